@@ -211,7 +211,7 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
     item[EC_GEMSTONES].supply = uint32_t((random_below(200) + 5) * ores);
     item[EC_INORGANIC_CHEMICALS].supply = uint32_t((random_below(1'500) + 70) * ores);
     item[EC_HYDROCARBONS].supply = uint32_t((random_below(100) + 20) * whole);
-    det_processed_goods(planet);  // sets the goods made of these, and what the planet needs
+    det_processed_goods(planet);  // sets the supply of manufactured goods, and the demand for all commodities
 }
 
 // Sets what a planet with life produces and needs. A planet without continents is all sea: it has much
@@ -244,7 +244,7 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
         item[EC_HYDROCARBONS].supply = uint32_t((random_below(1'400) + 200) * whole);
         item[EC_FOOD].supply = uint32_t((random_below(20'000) + 5'000) * whole);
     }
-    det_processed_goods(planet);  // sets the goods made of these, and what the planet needs
+    det_processed_goods(planet);  // sets the supply of manufactured goods, and the demand for all commodities
 }
 
 // ---- weapons and equipment
@@ -252,7 +252,7 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 namespace {
 struct Materials {       // what a product is made of
     int commodities[4];  // -1 for none
-    int spread;          // a random number below this is added to the sum of the materials
+    int spread;          // a random number below this is added to the total supply of the materials
 };
 }  // namespace
 constexpr Materials CANNON = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, EC_GEMSTONES}, 30},
@@ -435,7 +435,7 @@ static void det_planet_stocks(PLT_planet& planet) {
     for (const ECT_group& group : EC_GROUP) {
         for (int i = group.first; i < group.first + group.used; ++i) {
             items[i].base_stock = items[i].stock = 0;
-            if (planet.body_id != 0) ec_det_stock(items[i]);  // sets both stocks to about the supply
+            if (planet.body_id != 0) ec_det_stock(items[i]);  // sets both stocks to about items[i].supply
         }
         // Every body sells some fuel, so that no ship is stranded.
         if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)

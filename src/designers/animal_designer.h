@@ -10,7 +10,7 @@
 extern SDANT_animal_design sdan_designer_animal;  // the animal that is shown; it isn't part of the world
 extern SDANT_animation sdan_edit_animation;       // the animation that is being edited
 extern uint32_t sdan_anim_frame;   // 0 to 999: the frame that is being edited, and that the animal shows
-extern SDT_frame sdan_edit_frame;  // a copy of that frame, which the controls for the angles change
+extern SDT_frame sdan_edit_frame;  // copy of the edited frame; the controls for the joints change this copy
 extern WNT_win* sdanwn_windows[2];
 
 void sdan_create_windows();   // creates the windows at start-up, and clears the animation

@@ -20,7 +20,7 @@ constexpr int VERTEX_COUNT = 0;                        // slot of "NUMBER VERTIC
 static int sdwn_cyl_tab;                               // the tab that is shown: PROFILE_TAB and so on
 
 constexpr int WIDTH = 950, HEIGHT = 800;  // size of the window
-constexpr int STRIP_HEIGHT = 100;         // of the strip below the preview that shows the profile
+constexpr int STRIP_HEIGHT = 100;  // pixels: the strip below the preview, in which the profile is drawn
 constexpr WNT_box PREVIEW_BOX = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 1280 + STRIP_HEIGHT};
 
 // ---- the preview
@@ -164,7 +164,7 @@ static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     add(10, "HEIGHT/LENGTH 1", 180, 20, row.height_length[0]);
     add(11, "HEIGHT/LENGTH 2", 180, 68, row.height_length[1]);
     add(12, "HEIGHT/LENGTH 3", 180, 116, row.height_length[2]);
-    add(30, "LENGTH VERTEX", 10, 164, row.length_vertex);  // which cross-section is slanted
+    add(30, "LENGTH VERTEX", 10, 164, row.length_vertex);  // the vertex whose cross-section is slanted
     // The two points at which other parts of a ship are attached.
     add(20, "TOP MOUNT VERTEX", 10, 212, row.top_mount);
     add(21, "BOTTOM MOUNT VERTEX", 180, 212, row.bottom_mount);

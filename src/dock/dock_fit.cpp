@@ -109,7 +109,7 @@ static void create_mount_list(WNT_pane& list, HWSHT_ship& player) {
     wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
     for (int mount = 0, row = 0; mount < SDSH_MAX_MOUNTS; ++mount) {
         if (!sdshwp_is_usable_mount(player.ship, mount)) continue;
-        const int stored_in_button = mount;  // for choose_mount
+        const int stored_in_button = mount;  // read by choose_mount when the player clicks the button
         dc_add_mount_row(list, row++, mount, KIND_LENGTH, stored_in_button, mount == selected_mount);
     }
 }

@@ -57,7 +57,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
 // Lists the ship's missile racks, and shows what can be done with the selected rack. In the picture of the
 // ship, highlights the component (`marked`) that belongs to this rack.
 void dc_create_load_lists() {
-    constexpr int KIND_LENGTH = 7;  // cuts the kind of the rack's mount to its size class, "Class 2"
+    constexpr int KIND_LENGTH = 7;  // characters: shows only the size class of the rack's mount, "Class 2"
     const HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);

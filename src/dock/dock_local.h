@@ -10,7 +10,7 @@ constexpr int DC_SHOP_X = 100, DC_SHOP_Y = 150;  // position of a shop's window 
 //
 // `group` and `number` name a good: a group of the market, such as EC_GUNS, and the number of the good in
 // that group.
-enum { DC_CASH_PANE, DC_GOODS_PANE, DC_DETAIL_PANE };  // panes of such a shop
+enum { DC_CASH_PANE, DC_GOODS_PANE, DC_DETAIL_PANE };  // panes of a shop that sells goods
 // Lays out a shop's window: a line for cash and free capacity, and below it the list of goods.
 void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_size list,
                        WNT_callback callback);
@@ -43,7 +43,7 @@ void dcwp_create_waiting_lists();
 
 // ---- shops that work on the ship and show it turning: shipyard, workshop, weapon fitters and
 // missile loaders (dock_ship_shop.cpp)
-enum { DC_LIST_PANE, DC_SHIP_PANE, DC_VIEW_PANE, DC_ACTION_PANE };  // panes of such a shop
+enum { DC_LIST_PANE, DC_SHIP_PANE, DC_VIEW_PANE, DC_ACTION_PANE };  // panes of a shop that works on the ship
 struct DCT_ship_shop {
     WNT_win* win;
     DCT_ship_view view;  // how the ship is turned

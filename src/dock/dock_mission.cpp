@@ -22,7 +22,7 @@ namespace {
 static struct Office {  // the window of an employer
     WNT_win*& win;
     uint32_t employer;
-    WNT_row lines[MI_MAX_OFFERS] = {};  // `value`: the offer's id
+    WNT_row lines[MI_MAX_OFFERS] = {};  // `value` of a row: the id of its offer
     int count = 0, selected = 0;
     char text[5'000] = "";  // text of the selected offer
 } police = {dc_pol_miss_win, MI_POLICE}, navy = {dc_navy_miss_win, MI_NAVY};

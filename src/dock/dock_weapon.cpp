@@ -21,7 +21,7 @@ struct Shop {
     int name_width;
     int selected = 0;      // number of the weapon that is shown in detail
     int32_t angle = 0;     // turn of the picture that shows this weapon
-    bool waiting = false;  // the list must be built again as soon as the mouse is free
+    bool waiting = false;  // true: the list must be built again when the player releases the mouse button
 };
 }  // namespace
 // clang-format off

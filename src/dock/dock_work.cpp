@@ -163,7 +163,7 @@ static void fix(int button) {
         dc_fix_all(player);
         dc_create_work_list(DC_CLEAR_CHECK_MARKS);
     }
-    dc_create_fit_lists();  // the button "Remove & Repair Weapon" is only for damaged weapons
+    dc_create_fit_lists();  // weapon fitters must not offer "Remove & Repair Weapon" for a repaired weapon
     dc_update_cash_text();
 }
 

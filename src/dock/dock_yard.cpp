@@ -174,7 +174,7 @@ static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
     if (!sale) return;
     dc_draw_shop_ship(dc_yard, x, y, sale->ship);
     const Deal deal = det_deal(player, *sale);
-    constexpr int TEXT_COLUMNS = 37;  // width of the texts; the sums follow
+    constexpr int TEXT_COLUMNS = 37;  // width of the texts; the sums in pounds stand to their right
     dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Market Value of Selected Ship", deal.price},
                   {2, "Market Value of Current Ship", deal.old_value},

@@ -65,8 +65,8 @@ void gldbaa_read_galaxy_file(const char* path, GLT_galaxy_db* stars);
 void gldb_set_default_lum_class(GLT_galaxy_db* stars);
 // Computes radius and luminosity of all stars from their magnitudes and spectral classes.
 void gldb_calc_radius_luminosity(GLT_galaxy_db* stars);
-void gldb_create_hipparcos_table();  // fills gl_hip_index
-void gldb_create_x_index();          // fills gl_x_index
+void gldb_create_hipparcos_table();  // fills gl_hip_index, which finds a star by its Hipparcos number
+void gldb_create_x_index();  // fills gl_x_index, which finds the first star of each slice of the galaxy
 
 // ---- questions
 // Returns the first star with this Henry Draper number, or -1. This is slow, as it looks at every star.

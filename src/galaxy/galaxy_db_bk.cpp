@@ -39,7 +39,9 @@ static GLT_galaxy_db read_star(const char* line) {
     ut_copy_text(star.name, NAME_LENGTH + 1, read_field());
     for (float* value : {&star.ra, &star.dc, &star.parallax, &star.app_mag, &star.abs_mag})
         *value = strtof(read_field(), nullptr);
-    star.parallax = fabsf(star.parallax);  // this catalogue has distances, not parallaxes; a few are negative
+    // This catalogue has distances in parsecs, which gldb_place_star also expects in `parallax`. A few of the
+    // distances are negative: take them as positive.
+    star.parallax = fabsf(star.parallax);
     gldb_parse_spectra(read_field(), star);
     star.extra_value = strtof(read_field(), nullptr);  // the game doesn't use this value
     return star;

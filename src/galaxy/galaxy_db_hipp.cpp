@@ -41,7 +41,7 @@ static uint32_t read_durchmusterung(const char* record) {
     constexpr struct {
         int offset;
         uint32_t catalogue;
-    } COLUMNS[] = {{397, 0}, {408, 2}, {419, 1}};  // Bonner (0), Cordoba (2), Cape (1) Durchmusterung
+    } COLUMNS[] = {{397, 0}, {408, 2}, {419, 1}};  // the catalogues of Bonn (0), Cordoba (2) and the Cape (1)
     for (const auto& [offset, catalogue] : COLUMNS) {
         const std::string text = read_text(record, offset, 10);
         if (text.empty()) continue;

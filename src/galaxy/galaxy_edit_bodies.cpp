@@ -13,9 +13,9 @@ constexpr float LEAST_LARGE = 36'000;      // a body with a smaller radius can't
 constexpr double MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountains, in radii of the body
 
 // When the player adds or deletes a body in the editor, other bodies get new numbers. In the system that the
-// player flies through (pl_planets) they keep their old numbers. So remember where the numbers are new:
-static bool edit_renumbered;  // in the editor's system (gl_planets)
-static bool file_renumbered;  // in the system file, because the player has saved the editor's system
+// player flies through (pl_planets) they keep their old numbers.
+static bool edit_renumbered;  // whether the editor's system (gl_planets) has new body numbers
+static bool file_renumbered;  // whether the system file has them, because the player has saved this system
 
 void gled_note_new_system(bool preview) {
     (preview ? edit_renumbered : file_renumbered) = false;
@@ -97,7 +97,7 @@ static void make_small_rock(PLT_planet& body) {
     body.city_count = body.base_count = body.volcano_count = 0;
     body.population = 0;
     body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
-    if (body.parent) body.station_type = -1;  // small moons have no station
+    if (body.parent) body.station_type = -1;  // a small rock that is a moon has no station
 }
 
 // Inserts a body of this type as record `n`, and chooses its details at random. `parent` is the planet that a
@@ -202,7 +202,7 @@ GLEDT_details gled_get_details(const PLT_planet& body) {
 // Gives the body this radius, as far as its limits allow, and adapts its mountains and its ring.
 static void set_radius(PLT_planet& body, float radius) {
     const GLEDT_limits limits = gled_det_limits(body);
-    const float old_radius = floorf(body.radius);  // system files hold whole numbers
+    const float old_radius = floorf(body.radius);  // a star system's file holds only whole radii
     body.radius = std::clamp(floorf(radius), limits.least_radius, limits.greatest_radius);
     if (!pl_is_gas_giant(body.type)) body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
     if (body.radius != old_radius) hold_ring(body);

@@ -51,7 +51,9 @@ namespace {
 struct Solid_kind {
     const char* name;
     int least, below;
-    int random_range;  // without a radius in the file: a random one, less than `least + random_range`
+    // If the file has no radius for a body, the body gets a random one: from `least` to less than least +
+    // random_range.
+    int random_range;
 };
 }  // namespace
 constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 5'800},

@@ -79,7 +79,7 @@ void nm_create_planet_names(PLT_planet* bodies, int count) {
         const int type = bodies[i].type;
         const int wanted = type == PL_RED_DESERT     ? PL_RED_ROCK
                            : type == PL_BROWN_DESERT ? PL_BROWN_ROCK
-                                                     : type;  // deserts get the names of rocks
+                                                     : type;  // deserts get names meant for rocky planets
         int suitable[MOST_NAMES], suitable_count = 0;
         for (int k = 0; k < left; ++k)
             if (entries[k].type == wanted) suitable[suitable_count++] = k;

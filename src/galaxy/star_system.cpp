@@ -188,7 +188,9 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
         seed_random_for_body(bodies, i);
-        const int giants_moons = mt_random() % 4;  // drawn even if unused: later random numbers depend on it
+        // Call mt_random even if the planet is no gas giant, because each call changes all later random
+        // numbers.
+        const int giants_moons = mt_random() % 4;
         const bool giant = pl_is_gas_giant(planet.type);
         planet.moon_count = giant ? giants_moons : planet.radius > LEAST_RADIUS_WITH_MOON ? 1 : 0;
         for (int moon_no = 1; moon_no <= planet.moon_count; ++moon_no)

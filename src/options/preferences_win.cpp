@@ -16,7 +16,7 @@
 enum { SAVE = 0, AMBIENT_LEVEL = 33, HI_RES_TEXTURE = 56 };
 
 int32_t op_lang_selected;
-static bool hi_res_texture;  // check box for surface_detail: on for 1, off for 0 and for -1 (never chosen)
+static bool hi_res_texture;  // check mark of "Hi-Res Texture": true if surface_detail is 1
 
 // The player has switched the finer textures of the ground on or off (BM_GROUND_CLOSE_UPS): creates or
 // deletes these textures, and builds the ground around the player again.

@@ -24,8 +24,8 @@ static std::vector<WNT_row> mode_rows;
 // fr_fractal_state must be FR_PHASE_CYCLE_START.
 void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");
-    fr_release_vb();  // vertices and indices of the loaded surface
-    fr_release_ib();
+    fr_release_vb();  // vertex buffers of the loaded surface
+    fr_release_ib();  // index buffers of the loaded surface
     UT_TRACE("Initialising Screen");
     in_screen_init({op_video_options.width, op_video_options.height, op_video_options.bits}, in_windowed);
     scwn_lay_out_windows();
@@ -34,7 +34,7 @@ void op_change_video_mode() {
     ad_reset_ship_advert();  // the picture of the ship on the screens of stations is made again
     fr_restore_buffers();    // fills the buffers of the loaded surface (the ground) again
     sp_create_stars();       // not stars: specks of dust around the ship, which show its speed
-    ct_centre_steering();    // moves the pointer to the new middle
+    ct_centre_steering();    // moves the mouse pointer to the middle of the new picture
 }
 
 // Changes to this display mode, which may take a moment.

@@ -22,7 +22,7 @@ namespace {
 // picture, with a caption that says what it is, and then glides to its place among the others.
 struct Demo {
     const char* caption;
-    uint32_t format;  // the list of ship designs from which this ship comes
+    uint32_t format;  // the list that has the design of this ship, such as HWSH_ALIEN_FIGHTER
     int design;       // index of its design in this list
     int32_t skin;     // texture slot
     // The place to which the ship glides, and the height of its caption there. 0 is the middle of the
@@ -134,7 +134,7 @@ static void break_ships_up() {
     if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();
     for (int i = 0; i < counter / PAUSE; ++i)
         if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
-            scin_relaunch_demo_ship(*ship);  // the ship breaks up; then it is whole again, but out of sight
+            scin_relaunch_demo_ship(*ship);  // breaks the ship up; repaired, it waits behind the camera
 }
 
 // In each of the phases from SCIN_FIRST_SHIP on, one ship appears. Moves this ship on, and begins the next
@@ -182,7 +182,8 @@ static void scin_draw_title_words() {
     sdal_layout_word("vane", lower, 0, 0);
     // When the game starts, the camera flies to the station, and 100 times less far towards the name.
     constexpr float FLIGHT_SCALE = 0.01f;
-    scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);  // a light behind the camera, at the height of the name
+    // Set up camera and light for the letters. The light stands behind the camera, at the height of the name.
+    scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
     // Each row slides to where its letters stand in the whole word. joined[3] is the place of the "v".
     sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
     sdal_draw_word("vane", (joined[3].x - lower[0].x) * aside, row - rise, depth);

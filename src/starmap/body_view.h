@@ -10,7 +10,8 @@
 // body at another place and size.
 struct GLT_use_drawables {
     PLT_planet& body;
-    RNT_poly_object *const object, *const atmos_object;  // the body's own drawables, which it gets back
+    // The body's own drawables. The destructor puts them back into `body`.
+    RNT_poly_object *const object, *const atmos_object;
     GLT_use_drawables(PLT_planet& body, RNT_poly_object* object, RNT_poly_object* atmos_object);
     ~GLT_use_drawables();
 };

@@ -31,12 +31,12 @@ static void turn_pitch(int32_t by) {
 
 namespace {
 struct Steps {  // by how much the camera moves in this frame
-    int wheel;  // steps of the mouse wheel, 0 if it hasn't moved
+    int wheel;  // movement of the mouse wheel: ct_det_wheel_step(), or 0 over a window
     // How far the wheel, and each held key, moves the camera in this frame, in parsecs. If the wheel has
     // moved, its movement decides the distance, also for the keys: the distance is negative if the wheel was
     // turned back.
     double distance;
-    int32_t angle;  // by how much each held key turns the camera, thousandths of a degree
+    int32_t angle;  // thousandths of a degree by which each held key turns the camera in this frame
 };
 }  // namespace
 // Returns by how much a key or the mouse wheel moves the camera in this frame. While the key for slow
@@ -120,7 +120,8 @@ static void move_view() {
     if (pressed(KB_GALAXY_RESET))
         (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))
-        gl_look_at_star(gl_det_circled_star());  // while the key is held, the camera stays above its star
+        gl_look_at_star(
+            gl_det_circled_star());  // while the key is held, the camera looks at the circled star
 }
 
 // Chooses the star on which the player has clicked.

@@ -126,7 +126,7 @@ void gledwn_show_nebula_page() {
 
 // ---- details
 
-static GLEDT_details details;  // the settings on the page
+static GLEDT_details details;  // the settings on the page "Details"
 
 static void gledwn_details_cb(int, int component) {
     if (component != GLEDWN_APPLY) return;
@@ -160,7 +160,7 @@ void gledwn_show_details_page() {
 
 // ---- texture
 
-static int32_t text_seed;  // random seed of the body's texture, as the page shows it
+static int32_t text_seed;  // the random seed on the page "Texture", from which the body's texture is painted
 
 static void gledwn_texture_cb(int, int component) {
     if (component != GLEDWN_APPLY) return;
@@ -214,7 +214,7 @@ void gledwn_show_ring_page() {
 
 // ---- atmosphere
 
-static GLEDT_air air;  // the settings on the page
+static GLEDT_air air;  // the settings on the page "Atmosphere"
 
 // Reacts to a control of the page "Atmosphere". If the player is in the system that is being edited, "APPLY
 // SETTINGS" also changes the air of the real body in the world.

@@ -3,8 +3,10 @@
 // SETTINGS".
 #pragma once
 
-void gledwn_show_description_page();  // changes take effect immediately
-void gledwn_show_nebula_page();       // changes take effect immediately
+// On these two pages, what the player changes takes effect immediately.
+void gledwn_show_description_page();
+void gledwn_show_nebula_page();
+
 void gledwn_show_add_planet_page();
 void gledwn_show_details_page();
 void gledwn_show_texture_page();
@@ -19,4 +21,6 @@ enum { GLEDWN_HAS_RING = 1, GLEDWN_INNER = 10, GLEDWN_OUTER = 11 };  // on the p
 // Each colour that can be changed has five controls, which follow each other: sliders for red, green and
 // blue, a box that shows the colour, and a frame around them.
 enum { GLEDWN_FIRST_COLOUR = 40, GLEDWN_COLOUR_SLOTS = 5 };
-enum { GLEDWN_TYPE = 10, GLEDWN_FIRST_PLACE = 20 };  // on the pages "Add Planet" and "Add Moon"
+// On the pages "Add Planet" and "Add Moon": the list of types for the new body, and the first of the option
+// buttons that choose its place among the planets or moons.
+enum { GLEDWN_TYPE = 10, GLEDWN_FIRST_PLACE = 20 };

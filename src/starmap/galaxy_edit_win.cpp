@@ -130,7 +130,7 @@ void gledwn_select_body(int n) {
                                     gledwn_buttons_cb);
     wn_add_button(p, GLEDWN_SAVE, "SAVE", 0, Y, 44);
     int x = 48;
-    if (n > 0) {  // the sun can't be deleted, and always turns
+    if (n > 0) {  // the player can neither delete the sun nor stop its turning
         wn_add_button(p, GLEDWN_DELETE, "DELETE", x, Y, 54);
         x += 58;
         wn_add_check_box(p, GLEDWN_ROTATE, "ROTATE ", 515, Y, &gledwn_rotate);
@@ -226,7 +226,7 @@ void gledwn_window_init() {
     glwn_create_option_win(*gledwn_option_win, OPTIONS_HEIGHT);
     wn_set_error_window(*gledwn_error_win);
     wn_set_closable({gledwn_system_win, gledwn_option_win});
-    gledwn_system_win->hidden = 0;  // hidden by wn_set_closable, but open at first
+    gledwn_system_win->hidden = 0;  // undoes wn_set_closable: this window is open from the start
     // The menu bar opens the options. The letter in angle brackets is the key that does the same.
     wn_set_menu_bar(*gledwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*gledwn_menubar_win, 20, "MAIN");

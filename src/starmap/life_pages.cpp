@@ -116,7 +116,7 @@ static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
 static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     constexpr double MARGIN = 1.04;  // leaves some room between the animal and the edges of the view
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
-    const float low = 0.2f * animal.radius;  // how far below the middle the animal stands
+    const float low = 0.2f * animal.radius;  // how far below the middle of the view the animal stands
     // How far the camera sees up and sideways from the middle of the view, at a distance of 1; less the
     // margin.
     const double half_height = WN_VIEW_TANGENT / MARGIN,

@@ -147,7 +147,7 @@ namespace {
 enum SLMPT_layer { MOONS, PLANETS, PLACES, UNDER_POINTER };
 struct SLMPT_label {
     SLMPT_layer layer;
-    float depth;      // distance ahead of the camera; in each kind the nearest label is drawn last
+    float depth;      // distance ahead of the camera; in each layer the nearest label is drawn last
     int32_t x, y;     // the point on the screen that the label names
     uint32_t marker;  // colour of a marker at this point, or NO_MARKER
     uint32_t fill;    // colour of the label's box
@@ -175,7 +175,7 @@ static void draw_label(const SLMPT_label& label) {
         return;
     }
     constexpr int GAP = 12;  // pixels between the point and the label
-    constexpr int UP = 3;    // pixels from the top of the text down to the line
+    constexpr int UP = 3;    // the line to the marker begins this many pixels below the top of the text
     wn_draw_label({label.text, label.second_line}, x + GAP, y - UP, label.fill);
     rndd_draw_hline(x, x + GAP - 2, y, op_window_options.text);
     rndd_draw_marker(x, y, op_window_options.text, label.marker);
@@ -254,7 +254,7 @@ static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, 
 
 // Marks the cities of the body, if the player has explored the body and it is large enough on the screen.
 static void slmp_draw_city_markers(const SLMPT_object& o) {
-    constexpr float SMALLEST = 100;  // radius of the body, pixels
+    constexpr float SMALLEST = 100;  // pixels: bodies with a smaller radius get no markers
     const PLT_planet& body = pl_planets[o.slot];
     if (o.screen_radius < SMALLEST || !gldb_det_planet_explored(sl_cur_star_id, o.slot)) return;
     for (int i = 0; i < body.city_count; ++i)
@@ -263,7 +263,7 @@ static void slmp_draw_city_markers(const SLMPT_object& o) {
 
 // Marks the point that the player has chosen for the autopilot.
 static void slmp_draw_destination_marker(const SLMPT_object& o) {
-    constexpr float SMALLEST = 50;  // radius of the body, pixels
+    constexpr float SMALLEST = 50;  // pixels: a body with a smaller radius gets no marker
     const INT_d3d_poly_def* model = sp_find_model(o.object.model);
     if (slmp_dest_vertex == -1 || o.screen_radius < SMALLEST || !model) return;
     const D3DT_vertex& v = model->vertices[slmp_dest_vertex];

@@ -153,7 +153,7 @@ static void pick() {
 // Makes the body in the middle larger or smaller on the screen, as the player asks with keys or mouse wheel.
 static void zoom_by_keys_and_wheel() {
     constexpr float STEP = 3;           // pixels in each frame in which a key is held
-    constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
+    constexpr float WHEEL_STEP = 0.1f;  // pixels for each unit of ct_det_wheel_step; a notch is about 60
     const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
     // The second argument of `zoom` is the smallest radius in pixels to which the body can shrink.
     // det_smallest returns 0 for the sun: so the keys, but not the wheel, can zoom out until the whole system

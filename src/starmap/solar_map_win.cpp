@@ -107,7 +107,7 @@ void slmpwn_window_init() {
     miwn_create_contracts_win(*slmpwn_mission_win, slmpwn_mission_win_cb);
     wn_set_closable({slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_ship_win, slmpwn_msg_win,
                      slmpwn_mission_win});
-    slmpwn_system_win->hidden = 0;  // hidden by wn_set_closable, but open at first
+    slmpwn_system_win->hidden = 0;  // undoes wn_set_closable: this window is open from the start
     build_menu_bar();
     wn_link_windows(slmpwn_windows, count);
 }

@@ -51,7 +51,7 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
     // Move the label's two boxes up if they would cross the lower edge of the screen. The label of a star
     // below the edge stays outside.
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);
-    constexpr uint32_t BLACK = 0;  // colour of the boxes
+    constexpr uint32_t BLACK = 0;  // colour of the boxes behind the texts
     wn_draw_label({name, spectra, radius, distance}, x, y, BLACK, characters);
     if (show_fuel) wn_draw_label({fuel}, x, y + fuel_below, BLACK, characters);
 }

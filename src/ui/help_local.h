@@ -12,7 +12,7 @@
 // - A first line "PICTURE textures/radar.bmp" shows this bitmap beside the text, if the game has loaded it.
 struct HLT_page {
     const char* title;
-    const KBT_key_map* keys;  // the key table in which actions are looked up first
+    const KBT_key_map* keys;  // looked up first to find the key of an action, before all other key tables
     const char* text;
 };
 extern const HLT_page hl_general_pages[];

@@ -70,7 +70,7 @@ void rndd_start_dd() {
 }
 
 // ---- text
-constexpr int MARKER = 154;     // glyph with the ring of the maps' marker; the next one is its filling
+constexpr int MARKER = 154;     // glyph with the ring of the maps' marker; the next glyph fills the ring
 constexpr int MARKER_SIZE = 9;  // pixels: the marker is wider than a character
 // Each number is a row of pixels of a glyph. The lowest bit is the leftmost pixel.
 static uint16_t glyphs[256][wn_char_height];
@@ -184,8 +184,9 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
 // Mixes the picture in this box with the tint, so that `percent` per cent of the old colours remain.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint) {
     Area a;
-    if (!lock_area(x, y, width, height, a)) return;                           // nothing of the box is visible
-    const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;  // what remains, in 256ths
+    if (!lock_area(x, y, width, height, a)) return;  // nothing of the box is visible
+    // How much of the old colours remains: 0 is nothing, 256 is all.
+    const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;
     // A pixel has a byte for each colour. Its top byte says how brightly the 3D scene is seen through it.
     // Scaling all four bytes darkens the 3D scene as much as the colours.
     uint32_t add = 0;  // the tint's part of each pixel
@@ -249,7 +250,7 @@ static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, i
     for (int i = from; i <= to; ++i) {
         // The line's position on the other axis.
         const double exact = flat ? y1 + (double(i) - x1) * slope : x1 + (double(i) - y1) * slope;
-        if (exact < low - 2 || exact > high + 2) continue;  // outside, even with its sides
+        if (exact < low - 2 || exact > high + 2) continue;  // not visible here, not even a wide line
         const int middle = int(lrint(exact));
         for (int k = 0; k < count; ++k) {
             const int j = middle + (k == 0 ? 0 : k == 1 ? -1 : 1);

@@ -24,7 +24,7 @@ using WNT_draw_row = void (*)(int x, int y, int width, int height, int item);
 // writes more bytes than the variable has.
 struct WNT_value {
     enum Type : uint8_t { NONE, FLAG, I8, U8, I16, U16, I32, U32, REAL } type = NONE;
-    void* at = nullptr;  // the variable
+    void* at = nullptr;  // points to the variable that the control shows
     WNT_value() = default;
     WNT_value(bool* v) : type(FLAG), at(v) {}
     WNT_value(int8_t* v) : type(I8), at(v) {}
@@ -42,7 +42,7 @@ void wn_set_value(const WNT_value& value, double number);
 // ---- a control
 enum WNT_kind : uint8_t {
     WN_PUSH_BUTTON = 1,  // a button in the colours `button` and `button_edge` of op_window_options
-    WN_LABEL = 2,        // a text or, if the caption is empty, a box in the colour that the variable holds
+    WN_LABEL = 2,        // a text or, without a caption, a box whose colour is the control's variable
     WN_HEADING = 3,      // a label in the title colour
     WN_BUTTON = 4,
     WN_OPTION_ON = 5,   // an option button: the chosen one of its group
@@ -57,12 +57,12 @@ enum WNT_kind : uint8_t {
     WN_BAR = 14,       // like WN_REAL_BAR, for integers
     WN_BAR_2 = 15,     // the same as WN_BAR; no window uses it
     WN_LIST = 16,
-    WN_DRAWN_ROW = 17,     // drawn by a function of the screen, for example a row with a picture
+    WN_DRAWN_ROW = 17,     // a row that WNT_component::draw draws, for example with a picture
     WN_FRAME = 18,         // a titled frame around other controls of the pane
     WN_CHOICE = 19,        // a drop-down list
     WN_TEXT_FIELD_2 = 20,  // the same as WN_TEXT_FIELD; no window uses it
     WN_KEY_FIELD = 21,     // shows a key; after a click it takes the next key that is pressed
-    WN_FREE = 255,         // an unused place in the pane; a kind of 0 means the same
+    WN_FREE = 255,         // marks an unused slot of the pane, as a kind of 0 does
 };
 enum WNT_anchor : uint8_t { WN_LEFT, WN_CENTRE, WN_RIGHT };  // which point of a control lies at its x
 
@@ -92,7 +92,9 @@ struct WNT_component {
     uint32_t colour = 0;  // colour of a label's text or a bar's filling; 0: the usual one
     // for text fields
     char* text = nullptr;
-    int32_t length = 0;  // longest text, without the ending zero; for lists: their width; in characters
+    // The greatest length of the text, in characters, without the zero at its end. For lists: the width of
+    // the list in characters.
+    int32_t length = 0;
     // for lists and drop-down lists
     const WNT_row* rows = nullptr;
     int32_t row_count = 0, rows_shown = 0;
@@ -111,9 +113,9 @@ inline bool wn_in_use(const WNT_component& c) {
 enum WNT_pane_kind : uint8_t {
     WN_COMPONENTS = 1,     // holds controls
     WN_TEXT = 2,           // shows a text
-    WN_DRAW_AREA = 3,      // drawn by functions of the screen
+    WN_DRAW_AREA = 3,      // a picture, drawn by the pane's functions draw_3d and draw_2d
     WN_EDITABLE_TEXT = 5,  // shows a text that the player can edit
-    WN_NO_PANE = 255,      // unused; a kind of 0 means the same
+    WN_NO_PANE = 255,      // marks an unused pane, as a kind of 0 does
 };
 constexpr int WN_MAX_COMPONENTS = 320;  // controls in a pane
 constexpr int WN_PANES = 5;             // panes in a window

@@ -17,7 +17,7 @@
 // which is grey in its file and is tinted with the window colours.
 constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192;  // pixels
 constexpr int POINTER_ROW = 128;                      // the pictures of the mouse pointer begin in this row
-static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];   // the tinted image
+static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];   // this image, tinted with the window colours
 
 // Mixes two colours: 0 per cent gives `a`, 100 per cent gives `b`.
 uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {

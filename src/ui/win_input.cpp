@@ -293,7 +293,7 @@ static void click_open_choice(WNT_win& win) {
         c.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
     }
-    wn_capture_input(win, WN_PRESSED);  // closes the list, as the state is no longer WN_CHOOSING
+    wn_capture_input(win, WN_PRESSED);  // replaces the state WN_CHOOSING, which closes the drop-down list
     const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
     if (row < 0) return;
     c.selected = row;
@@ -406,7 +406,9 @@ bool wn_win_get_user_input(WNT_win& win) {
         // Go on here if the window is a menu bar, or if a click has ended the typing into a text. This click
         // is handled below like any other.
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
-        return false;  // another window has the mouse; while the player types there, it has only the keys
+        // The player is using another window with the mouse. (A window into which the player types has only
+        // the keys, so other windows can still use the mouse.)
+        return false;
     }
     if (win.hidden) return false;
     if (win.menu_bar) return wn_menu_get_user_input(win);

@@ -120,9 +120,9 @@ struct WNT_active_part {
     // knob
     int arrow;
     int dx, dy;      // distance from the pointer to the window's corner that is being dragged, in pixels
-    int frames;      // for how many frames the player has been using the part
+    int frames;      // for how many frames the player has been using this part of the window
     int caret;       // index in the text that is being edited: the next character is inserted there
-    bool was_asked;  // whether the window's screen has asked the window for input in this frame
+    bool was_asked;  // whether wn_win_get_user_input has been called for the window in this frame
 };
 extern WNT_active_part wn_active;
 struct WNT_hover {

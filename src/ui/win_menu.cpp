@@ -32,7 +32,7 @@ struct WNT_menu {
         uint32_t number;  // passed to `choose`
     } items[MAX_ITEMS];
     int32_t group_count, item_count;
-    const KBT_key_map* keys;  // the hot keys of the bar's screen; may be null
+    const KBT_key_map* keys;  // hot keys of the screen that shows this menu bar; may be null
 };
 
 // ---- building

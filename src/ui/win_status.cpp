@@ -39,9 +39,10 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     constexpr int width = 400, height = 50;
     const OPT_window_options& o = op_window_options;
     const int x = (d3d_screen_width - width) / 2;
+    // At the bottom, the box lies below the game's name in the picture that is shown while the game loads.
     const int y = place == WN_STATUS_TOP      ? 50
                   : place == WN_STATUS_MIDDLE ? (d3d_screen_height - height) / 2
-                                              : d3d_screen_height - 100;  // below the game's title
+                                              : d3d_screen_height - 100;
     const RNDDT_clip before = rndd_get_clip();
     rndd_clip_to_screen();
     // The box must be opaque: each step of the progress bar is drawn over the previous step.

@@ -25,7 +25,8 @@ constexpr int wnut_det_view_height(int width) {
 // Sets view port and projection, so that models are drawn into a view with this corner and width, cut to the
 // clip rectangle.
 WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width);
-WNT_view wn_set_view_port(int x, int y, int size);  // does the same for a square of `size` x `size` pixels
+// Sets view port and projection for a square view, `size` pixels wide and high.
+WNT_view wn_set_view_port(int x, int y, int size);
 
 // Before a pane is drawn, the toolkit saves the clip rectangle and narrows it to the pane. A drawing function
 // that wants to draw outside its pane first calls "restore", and "save" when it has finished. At present no

@@ -98,7 +98,7 @@ void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
     if (outcome == MI_FAILURE) record_failure(mission, record);
     if (outcome == MI_SUCCESS) {
         record[MI_POINTS] += mission.points;
-        record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;  // the count begins again
+        record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;  // forgets all earlier failures
     }
     mi_det_new_rank(PLAYERS_SHIP, mission.employer, old_rank);
 }

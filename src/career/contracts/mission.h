@@ -113,12 +113,13 @@ int miwn_add_mission(int id);
 void miwn_delete_mission(int id);
 
 // ---- what the CONTRACTS windows show: a row for each accepted contract, newest first
-extern WNT_row miwn_mission_lines[MI_MAX_ACCEPTED];  // `value`: index in miwn_user_missions
+extern WNT_row miwn_mission_lines[MI_MAX_ACCEPTED];  // `value` of a row: index in miwn_user_missions
 extern int32_t miwn_selected_mission;                // the row whose contract is shown in full
 extern char miwn_mission_text[5'000];                // text of the selected contract
 extern void (*miwn_list_changed)();  // called when the rows or the selection have changed; set by the windows
 
-void miwn_create_mission_list();  // updates these rows and the text after miwn_user_missions has changed
+// Call this when miwn_user_missions has changed: updates miwn_mission_lines and miwn_mission_text.
+void miwn_create_mission_list();
 void miwn_create_mission_text();  // called in every frame: writes miwn_mission_text with the time elapsed
 // Writes a contract's title, and the date and time at which the player accepted it.
 void mi_write_heading(const MIT_mission& mission, char* text, size_t size);

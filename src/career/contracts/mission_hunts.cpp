@@ -206,7 +206,7 @@ void mimd_update_destroy_mship(MIT_mission& mission) {
     int64_t total = 0;
     bool all_by_player = true;
     for (const MIT_mission_target& target : mi_targets(mission)) {
-        if (target.state == MI_ACTIVE)  // this member is left, so the contract goes on
+        if (target.state == MI_ACTIVE)  // a ship of the clan still exists, so the contract goes on
             return mi_send_statement(mission, "Contract Update");
         if (target.state == MI_DESTROYED || target.state == MI_CAPTURED)  // by the player
             total += target.reward;

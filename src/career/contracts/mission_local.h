@@ -121,5 +121,6 @@ using MIT_set_up = void (*)(const MIT_mission& mission, HWSHT_ship& ship);
 // for each to make it a pirate, a wreck and so on. Marks the contract as activated and returns true. If there
 // isn't room for all of them, creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up);
-int32_t mi_det_employer_skin(uint32_t employer);  // returns the skin of police or navy ships
-void mi_release_mission_ships(int id);            // makes the contract's ships belong to no contract
+// Returns the skin (a texture slot) of police ships for MI_POLICE, otherwise the skin of navy ships.
+int32_t mi_det_employer_skin(uint32_t employer);
+void mi_release_mission_ships(int id);  // makes the contract's ships belong to no contract

@@ -202,7 +202,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");
-        return mi_update_squadron_states(mission);  // notes which lent ships are lost
+        return mi_update_squadron_states(mission);  // notes which ships of the player's squadron are lost
     }
     dismiss_squadron(mission);
     mi_pay_total(mission.reward);

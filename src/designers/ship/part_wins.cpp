@@ -23,7 +23,7 @@ enum {  // numbers of the windows for cylinders. The windows for wings have the 
     REAR_UPPER_LEG,
     REAR_LOWER_LEG,
     BRIDGE,
-    CYLINDERS,  // number of the windows for cylinders
+    CYLINDERS,  // how many windows for cylinders there are
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
@@ -33,7 +33,7 @@ static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 static constexpr struct {
     const char *label, *caption;
     SDT_cyl_comp* part;
-    int32_t lowest, highest;  // range of "CYLINDER TYPE", the profile of the part
+    int32_t lowest, highest;  // range of the slider "CYLINDER TYPE", which chooses the part's profile
 } CYLINDER_WINS[CYLINDERS] = {
     {"sdshwn_body_win",    "FUSELAGE 1 ( MAIN)", &design.fuselage,              10, 30},
     {"sdshwn_body2_win",   "FUSELAGE 2",         &design.fuselage2,             10, 30},
@@ -93,8 +93,8 @@ static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
         if (part.type == noted_profiles[i]) continue;            // the player hasn't changed this part
-        part.type = find_profile(part.type, noted_profiles[i]);  // a number that has a profile
-        const bool had_part = noted_profiles[i] > 0;             // otherwise the number was 0 or -1
+        part.type = find_profile(part.type, noted_profiles[i]);  // avoids numbers without a profile
+        const bool had_part = noted_profiles[i] > 0;             // 0 or -1: the ship had no such part
         if (had_part) continue;
         part.segments = 10;  // a new part needs usable values, which the player can change
         part.distortion = SD_WIDTH;
@@ -135,7 +135,7 @@ static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2]
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];
         const int slot = 60 + 20 * i, x = 10 + 240 * i;  // first slot and left end of this column
-        constexpr int LINE_LENGTH = 23;                  // characters of the line behind the title
+        constexpr int LINE_LENGTH = 23;  // characters of the horizontal line to the right of the title
         add_title(p, slot + 19, "Projection", LINE_LENGTH, x, y - 10);
         // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. The first one chooses
         // between no projection, a single one and a pair.

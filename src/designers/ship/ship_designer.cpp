@@ -48,8 +48,9 @@ static void regenerate() {
 
 // ---- "MAIN OPTIONS" and "SHIP DETAILS"
 
-enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };       // slots of controls in "MAIN OPTIONS"
-enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };  // the same slots in both windows
+enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };  // slots of controls in "MAIN OPTIONS"
+// Slots of the sliders that "MAIN OPTIONS" and "SHIP DETAILS" both have.
+enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };
 
 // Name of the ship that SAVE may replace although it came with the game: the player has loaded it, or has
 // been warned.
@@ -217,7 +218,7 @@ void sdshwn_window_init() {
 static int32_t turn_rotors(int32_t angle) {
     if (sdshwn_animate_rotors) return mt_wrap_angle(int64_t(angle) + 5'000);
     static constexpr struct {
-        int32_t below, step;  // the step for angles below this one
+        int32_t below, step;  // at angles less than `below`, the rotors turn by `step`
     } SLOWING[] = {{90'000, 5'000}, {180'000, 4'000}, {270'000, 3'000}, {320'000, 2'000}, {358'000, 1'000}};
     for (const auto& [below, step] : SLOWING)
         if (angle > 0 && angle < below) return angle + step;

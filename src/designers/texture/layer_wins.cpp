@@ -271,7 +271,8 @@ static void use_band_editor(Layer& layer, int slot) {
 // and, for terrain, the heights at which beach, grass and so on begin. All positions are 0 to 1.
 static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
     const TXT_generator& g = *static_cast<const TXT_generator*>(pane.data);
-    const int width = pane.width - 4, bottom = top + pane.height;  // without the border of the pane
+    const int width = pane.width - 4;  // without the left and right border of the pane
+    const int bottom = top + pane.height;
     for (int i = 0; i < width; ++i)
         rndd_draw_vline(left + 3 + i, top, bottom, g.palette[i * TX_PALETTE / width]);
     const auto mark = [&](float position, int from, int to) {
@@ -384,7 +385,7 @@ static void apply_blend() {
 // and each step has two groups of check boxes. In each group, exactly one box is checked.
 static void txwn_blend_callback(int pane, int slot) {
     if (slot == APPLY) return apply_blend();
-    const int first = slot / STEP_SLOTS * STEP_SLOTS;  // first slot of the step that has the control
+    const int first = slot / STEP_SLOTS * STEP_SLOTS;  // first slot of the control's blending step
     WNT_pane& p = txwn_blend_win->panes[pane];
     check_only(p, {first + MIX, first + MULTIPLY}, slot);
     check_only(p, {first + COPY_INTO, first + MIX_INTO, first + MULTIPLY_INTO}, slot);

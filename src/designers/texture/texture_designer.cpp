@@ -197,9 +197,10 @@ static void draw_wires(RNT_poly_object& sphere) {
 
 // Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
-    txut_clear_borrowed_images();  // makes images black in which the game has painted a planet
+    txut_clear_borrowed_images();  // blackens the designer's images that the game has used to paint planets
     BMT_texture& result = find_result();
-    if (!result.texture) txut_send_picture(result.pixels, result);  // the first time: a black texture
+    // At first nothing has been painted: send the image as it is, black, so that the sphere has a texture.
+    if (!result.texture) txut_send_picture(result.pixels, result);
 
     ds_start_scene();
     d3d_set_render_state(D3D_AMBIENT, 0x505050);
@@ -211,7 +212,7 @@ void txwn_draw_design() {
     sphere.x_angle = txwn_view.x_angle;
     sphere.y_angle = txwn_view.y_angle;
     sphere.z_angle = txwn_view.z_angle;
-    sphere.model = txwn_sphere_poly_def;  // this model has the texture slot of `result`
+    sphere.model = txwn_sphere_poly_def;  // the model of a sphere with the texture `result`
     rn_render_poly(sphere);
     draw_wires(sphere);
 }
@@ -231,7 +232,7 @@ void txwn_window_init() {
     wn_set_closable({windows[0], windows[1], windows[2], windows[3], windows[BLEND_WIN], windows[FILES_WIN],
                      windows[OPTION_WIN]});
     windows[FILES_WIN]->hidden = 0;
-    std::ranges::copy(windows, txwn_windows);  // this list is later sorted from back to front
+    std::ranges::copy(windows, txwn_windows);  // txwn_windows is later sorted from back to front
     wn_link_windows(txwn_windows, TXWN_WINDOWS);
     txwn_create_planet();
 }

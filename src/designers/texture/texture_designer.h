@@ -8,7 +8,7 @@ constexpr int TXWN_WINDOWS = 8;
 extern WNT_win* txwn_windows[TXWN_WINDOWS];  // all windows; drawing sorts them from back to front
 extern DCT_ship_view txwn_view;
 
-void txwn_window_init();  // creates the windows and the sphere, at start-up
+void txwn_window_init();  // at start-up: creates the windows, and the sphere that shows the finished texture
 
 // ---- called in each frame
 void txwn_draw_design();

@@ -76,7 +76,8 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     hwsh_load_ship_textures();
     load_user_design(saved);
     HWSHT_ship_database& designs = *hwsh_ship_database;
-    load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);  // a fighter if its template is missing
+    // The wreck in tow. If its ship template is missing, the wreck becomes a simple fighter.
+    load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
@@ -218,7 +219,7 @@ static void load_other_ships(SVT_save_image& image) {
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;  // the leader is gone
     }
     ld_restore_station_ships();  // gives docked ships their bays back
-    co_det_near_stations();      // each ship's nearest station: tugs would drop their wrecks without it
+    co_det_near_stations();      // finds each ship's nearest station, to which tugs tow their wrecks
     hwst_count_station_ships();  // how many ships each station has
     hwshmv_count_roles();        // how many ships of each role (traders, pirates…) there are
     // How many miners the system had at first isn't saved: assume that none has been lost.
@@ -250,7 +251,7 @@ static void ld_load_station(const SVT_saved_station& saved, HWSTT_station& stati
 // Creates the missile in its old slot. Leaves it out if the ship that launched it is gone. A missile whose
 // target is gone flies straight on.
 static void ld_load_missile(SVT_saved_missile& saved) {
-    if (!hwsh_ships[saved.shooter].object) return;  // it would have exploded with that ship
+    if (!hwsh_ships[saved.shooter].object) return;  // when a ship is lost, its missiles explode
     HWMST_missile& missile = hwms_missiles[saved.slot];
     hwms_build_missile(missile, hwms_missile_defs[saved.row], hwsh_ships[saved.shooter]);
     sv_copy_missile(SV_LOADING, saved, missile);
@@ -453,7 +454,7 @@ int ld_load_game(const char* path, std::string& text) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) ld_load_debris(image.debris[i], i);
     load_messages_and_contracts(image);
     sl_set_system_levels();      // how strong pirates, police and so on are
-    mi_restore_system_levels();  // higher again if the player has a contract to rid the system of enemies
+    mi_restore_system_levels();  // stronger pirates or raiders if the player has a contract against them
     for (SVT_saved_squadron_ship& entry : sv_first_records(image.squadron, state.squadron_count))
         ld_load_squadron_ship(entry);
     choose_nearest_targets();
@@ -475,7 +476,7 @@ int ld_load_game_jump(const char* path, std::string& text) {
     wn_prepare_status();              // draws the picture behind the progress bar
     const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game
     show_progress("LOADING : System Spacecraft", 10);
-    load_user_design(image.designs);  // the jump chooses the designs of all other ships
+    load_user_design(image.designs);  // sl_jump_to_solar_system chooses the designs of all other ships
     HWSHT_ship& player = load_player(image.ships[0]);
     load_messages_and_contracts(image);
     opus_load_ship_skin(op_user_options.ship_skin);  // the skin that the player has chosen in the options

@@ -68,7 +68,7 @@ constexpr float FARTHEST = 1e11f;  // coordinates
 constexpr float LONGEST = 1e12f;   // distances
 constexpr float FASTEST = 2e6f;    // speeds, in world units a tick
 constexpr float LARGEST = 1e6f;    // sizes
-constexpr float UNIT = 10;         // coordinates of unit vectors: at most 1, with much room for rounding
+constexpr float UNIT = 10;         // coordinates of unit vectors, which are at most 1 in the game
 
 // Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {
@@ -96,7 +96,7 @@ constexpr size_t REGISTRATION_LENGTH = 36;  // most characters of a ship's regis
 // saved. Then the saved world doesn't fit it any more, and the button LOAD refuses the file.
 
 namespace {
-struct System_size {  // how many bodies and stations the saved star's system has today
+struct System_size {  // how many bodies and stations the star system has now, at the time of loading
     int bodies, stations;
 };
 }  // namespace
@@ -144,7 +144,7 @@ static bool has_grown_around_player(const SVT_save_image& image, const System_si
     // By rounding, a ship on the ground can be a little nearer to the body's middle than the radius.
     constexpr double ALMOST = 0.99;
     const SVT_saved_ship& player = image.ships[0];
-    const bool was_inside_before = player.altitude < 0;  // ships can fly into bodies
+    const bool was_inside_before = player.altitude < 0;  // the saved ship was already below the ground
     if (player.mode == HWSH_DESTROYED || was_inside_before) return false;
     for (int i = 0; i < system.bodies; ++i)
         if (mt_det_distance(player.object.position, image.planets[i].position) <
@@ -333,7 +333,9 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     const bool player = s.index == 0;
     require(s.user == player, "who flies it");
     check_design_number(s, designs);
-    if (player)  // `skin` is one of the texture slots into which the player's chosen skin can be loaded
+    // The skin of the player's ship lies in one of the BM_SHIP_SKINS texture slots from BM_SHIP_SKIN_SLOT on.
+    // Other ships can have any texture.
+    if (player)
         require_index(s.skin - int64_t(BM_SHIP_SKIN_SLOT), BM_SHIP_SKINS, "its skin");
     else
         require_index(s.skin, BM_MAX_TEXTURES, "its skin");
@@ -525,7 +527,7 @@ static void check_contract(MIT_mission& m) {
     for (MIT_mission_target& target : sv_first_records(m.targets, m.target_count)) {
         end_text(target.registration, REGISTRATION_LENGTH);
         require_index_or_none(target.ship_index, HWSH_MAX_SHIPS, "a target's ship");
-        require_index(target.format, 1 << HWSH_FORMATS, "a target's format");  // has a bit for each format
+        require_index(target.format, 1 << HWSH_FORMATS, "a target's format");  // each format is one bit
         require_range(target.design, int32_t(HWSH_SECOND_DESIGN), HWSH_DESIGNS - 1, "a target's design");
         require_index_or_none(target.skin, BM_MAX_TEXTURES, "a target's skin");
         require_index(target.state, MI_STATES, "a target's state");
@@ -586,7 +588,7 @@ const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     check_messages_and_contracts(image);
     if (reader == LD_LOAD && !is_edited)
         check_world(image, system);
-    else  // if LOAD refuses the file, the player is told whether JUMP would work
+    else  // of the saved world, the button JUMP loads only the player's ship
         check_ship_for_jump(image);
     return first_fault[0] ? first_fault
            : is_ship_lost ? ld_lost_ship

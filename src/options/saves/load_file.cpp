@@ -123,8 +123,9 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const char* fault = has_directory && gather_sections(directory, reader)
                             ? ld_check_image(*sv_save_image, reader)
                             : "a section outside the image";
-    if (fault == ld_edited_system || fault == ld_lost_ship)
-        return refuse(text, fault);  // the file is undamaged, but this button can't load it
+    // These two faults mean that the file is undamaged, but that the button which the player has clicked
+    // (LOAD or JUMP) can't load it.
+    if (fault == ld_edited_system || fault == ld_lost_ship) return refuse(text, fault);
     if (fault) {
         UT_ERROR("Damaged Save Game %s : %s", path, fault);
         return refuse(text, "Damaged Save Game");

@@ -84,7 +84,7 @@ static void copy_object(SVT_direction direction, SVT_saved_object& saved, RNT_po
 // Copies the fields of a ship, except for the fields of its components (sv_copy_fittings) and its target,
 // which is a pointer.
 void sv_copy_ship(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& live) {
-    constexpr int REGISTRATION = 37;  // characters that a file holds, with the 0 at the end
+    constexpr int REGISTRATION = 37;  // characters of a registration in a saved game, with the 0 at the end
     COPY(index), COPY(format), COPY(design), COPY(user);
     for (int i = 0; i < REGISTRATION; ++i) COPY(registration[i]);
     copy(direction, saved.skin, live.ship.skin);

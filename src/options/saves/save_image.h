@@ -65,15 +65,19 @@ struct SVT_game_state {
     int32_t star, planet;  // index in gl_galaxy_db, and the body that the player is near
     int32_t surface;       // 1: the ground or the asteroid ring of this planet is loaded
     int32_t ship_count, missile_count, station_count, planet_count;
-    uint32_t screen_mode;                             // SC_SOLAR_MAP and so on (player/screen_mode.h)
-    char skin_path[200];                              // written, but never read: the settings name the skin
-    MTT_vector origin_offset, origin_reference;       // how far all positions have moved: player/navigation.h
-    uint32_t ship_tick, far_cursor, altitude_cursor;  // see sv_copy_game_state
-    int32_t tactical_pitch, tactical_yaw;             // how the view of the tactical screen is turned
-    float tactical_distance;                          // from the camera of this view to the ship
-    int32_t tactical_steering;                        // 1: the player was turning this view
+    uint32_t screen_mode;         // SC_SOLAR_MAP and so on (player/screen_mode.h)
+    char skin_path[200];          // written, but never read: the settings name the skin
+    MTT_vector origin_offset;     // how far the origin of the world has moved since the last jump
+    MTT_vector origin_reference;  // the player's position when the origin last moved
+    uint32_t ship_tick;           // number of ticks that ships have moved
+    // In each tick only some distant ships move, and only some altitudes are measured. The cursors are the
+    // ships with which the next tick goes on.
+    uint32_t far_cursor, altitude_cursor;
+    int32_t tactical_pitch, tactical_yaw;  // how the view of the tactical screen is turned
+    float tactical_distance;               // from the camera of this view to the ship
+    int32_t tactical_steering;             // 1: the player was turning this view
     int32_t hover_ship;  // slot of the ship under the mouse pointer, -1 none; written, but never read
-    int32_t turret_row;  // not used, but a loaded value is written again
+    int32_t turret_row;  // the game only copies this value from a loaded file to the next saved game
     int32_t message_count, next_message;                 // `next_`: the slot that the next message will get
     int32_t contract_count, next_contract, offer_count;  // accepted contracts, and offers in this system
     int32_t squadron_count, window_count;
@@ -138,7 +142,9 @@ struct SVT_saved_ship {
     MTT_vector dest_point, waypoint;
     float arrival_radius;
     uint8_t attack_phase, unused3[3];
-    int32_t target, second_target;  // both: slot of the target ship, if the attack phase has one, otherwise 0
+    // Both are the slot of the ship that this ship attacks. In attack phases without such a ship
+    // (sv_has_target returns false) they are 0.
+    int32_t target, second_target;
     float aim_distance;
     int32_t unused4;
     int32_t purpose, first_purpose, leg;
@@ -197,7 +203,8 @@ struct SVT_saved_city {
 };
 
 struct SVT_saved_planet {
-    MTT_vector position, atmos_position;  // of the drawables for the body and for its atmosphere
+    // Positions of PLT_planet::object and atmos_object, which draw the body and its air.
+    MTT_vector position, atmos_position;
     int32_t spin_angle, orbit_angle;
     uint8_t unused[8];
     ECT_market market;
@@ -282,7 +289,9 @@ constexpr int SV_MAX_SQUADRON = 100, SV_MAX_WINDOWS = 200;  // most records that
 
 struct SVT_save_image {
     SVT_save_header header;
-    int32_t directory[SV_SECTIONS];  // offset of each section in the file; the game writes SV_SECTION_OFFSETS
+    // Offset of each section in the file. New files have SV_SECTION_OFFSETS, but files with other offsets can
+    // be loaded, too.
+    int32_t directory[SV_SECTIONS];
     uint8_t unused[12];
     uint8_t thumbnail[SN_THUMBNAIL_SIZE];  // small picture of the screen (device/picture/snap.h)
     SVT_game_state state;

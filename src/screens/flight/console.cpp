@@ -24,7 +24,7 @@ enum {  // slots of the controls in the pane
     RENDEZVOUS = 49,
     REPAIR = 50,
     SALVAGE = 51,
-    FIRST_SHIP = 60,  // box of the first squadron ship; the other ships have the next slots
+    FIRST_SHIP = 60,  // the first ship's box. The boxes of the other ships have the slots 61, 62…
 };
 
 using Entry = HWSHSQLT_squadron_ship;
@@ -116,7 +116,7 @@ static bool is_selected_after(int clicked, const Entry& entry, int box) {
 // buttons for commands. Updates which ships are selected, then gives the command to the selected ships. If
 // none of them can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
-    int box = FIRST_SHIP;      // slot of the ship's box
+    int box = FIRST_SHIP;      // slot of the box that shows the ship `entry` (below)
     int refusal = SC_SUCCESS;  // the reason why a ship didn't obey
     bool obeyed = false;
     for (Entry& entry : squadron()) {
@@ -129,7 +129,7 @@ static void tccmwn_win_cb(int, int component) {
         else
             refusal = result;
     }
-    if (!obeyed) scwn_show_result(refusal);  // SC_SUCCESS (no ship is selected) shows nothing
+    if (!obeyed) scwn_show_result(refusal);  // still SC_SUCCESS if no ship is selected: shows nothing
 }
 
 // ---- the window

@@ -302,7 +302,7 @@ void tg_draw_target() {
     const MTT_vector view = det_view_place(place.position);  // the target's position as the camera sees it
     if (Point at; project(view, place.radius, at)) {         // the target is in the picture
         if (tg_target_type == TG_SHIP) tg_draw_trajectory_sight(hwsh_ships[tg_target_ship], at);
-        tg_draw_lock_box(sc_det_range(place.position), at);  // the sight, and the brackets around it
+        tg_draw_lock_box(sc_det_range(place.position), at);  // a sight on the target, with four brackets
     }
     // How far the arrows stand from the point towards which the ship flies, in pixels.
     constexpr int TARGET_ARROW = 60, AGGRESSOR_ARROW = 80;

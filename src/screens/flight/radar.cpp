@@ -50,11 +50,13 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     mt_unrotate_point(seen, player.x_angle, player.y_angle, player.z_angle);
     // The radar shows the plane of the ship from above and behind: what lies ahead is higher on the screen.
     const int x = dish.x + int(seen.x * COLUMNS / range);
-    // Rows below the middle of the radar: the position in the plane, and the thick end.
+    // The mark of an object is a vertical line. It leads from the object's place in the plane, `foot`, to a
+    // thick end, `head`, that shows how far the object is above or below the plane. Both are counted in rows
+    // of pixels below the middle of the radar.
     const int foot = -int(seen.z * ROWS / range), head = foot + int(seen.y * ROWS / range);
     if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
     rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);
-    const int towards_foot = head > foot ? -1 : 1;  // the thick end is two rows high
+    const int towards_foot = head > foot ? -1 : 1;  // `head` and the row beside it are drawn thick
     for (const int row : {head, head + towards_foot}) rndd_draw_hline(x - 1, x + 1, dish.y + row, colour);
 }
 

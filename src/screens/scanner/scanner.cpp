@@ -263,7 +263,7 @@ void lr_create_scanner_page(WNT_win& win) {
 // Shows a tab for each page that the player's ship can show now. The pages of debris and asteroids need an
 // analyser.
 static void update_tabs() {
-    unsigned offered = 0;  // bit n: the ship can show page n
+    unsigned offered = 0;  // bit n is set if the ship has the equipment for page n
     for (size_t type = 0; type < std::size(PAGES); ++type)
         // -1: the page needs no analyser.
         if (PAGES[type].analyser < 0 || hwsh_player().equipment[PAGES[type].analyser] > 0)

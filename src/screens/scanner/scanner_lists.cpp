@@ -88,9 +88,10 @@ static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
 // Lists the ships that the scanners reach, with name, purpose and distance.
 void lr_list_ships() {
     lr_row_count = 0;
+    // add_contact leaves out the ships that the scanners don't reach.
     for (int32_t slot = 0; slot < HWSH_MAX_SHIPS; ++slot)
         if (const HWSHT_ship& ship = hwsh_ships[slot]; ship.object)
-            add_contact(slot, ship.object->position, det_ship_sort_value(ship));  // if it is in range
+            add_contact(slot, ship.object->position, det_ship_sort_value(ship));
     WNT_row* row = lr_rows;
     for (const Contact& contact : sort_contacts()) {
         const HWSHT_ship& ship = hwsh_ships[contact.slot];
@@ -134,9 +135,10 @@ static int64_t det_debris_sort_value(const HWEXT_debris& debris) {
 // Lists the debris that the scanners reach, with contents, mass and distance.
 void lr_list_debris() {
     lr_row_count = 0;
+    // add_contact leaves out the debris that the scanners don't reach.
     for (int32_t slot = 0; slot < HWEX_MAX_DEBRIS; ++slot)
         if (const HWEXT_debris& debris = hwex_debris[slot]; debris.type)
-            add_contact(slot, debris.object.position, det_debris_sort_value(debris));  // if it is in range
+            add_contact(slot, debris.object.position, det_debris_sort_value(debris));
     WNT_row* row = lr_rows;
     for (const Contact& contact : sort_contacts()) {
         const HWEXT_debris& debris = hwex_debris[contact.slot];

@@ -15,7 +15,7 @@ constexpr int LR_MAX_ROWS = 500;
 // asteroid in frrg_scan_asteroids.
 extern WNT_row lr_rows[LR_MAX_ROWS];
 extern int32_t lr_row_count;
-extern int32_t lr_selected;  // the selected slot or index, as in the value of a row; -1 none
+extern int32_t lr_selected;  // `value` of the selected row; -1: no row is selected
 // The identity of the selected asteroid. Its index in frrg_scan_asteroids changes from frame to frame.
 extern FRRGT_identity lr_selected_asteroid;
 
