@@ -95,7 +95,7 @@ static Samples missile() {
     Filter flame, roar, rough;
     return render(1.5, [&](double t) {
         const double hiss = noise.next();
-        const double engine =  // its loudness
+        const double engine =  // loudness of the engine
             smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
         const double flicker = 1 + 1.5 * rough.pass(hiss, 28).low;
         return 0.9 * thud.sine_wave(55 + 120 * decay(t, 0.03)) * decay(t, 0.06) +  // the thud

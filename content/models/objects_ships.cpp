@@ -197,7 +197,7 @@ Model make_weapon_keel() {
     split_sharp_edges(model);
     // The game hangs the weapon from vertex 4, and takes the last vertex for the rear end of the keel. So one
     // of the keel's lowest vertices and its rear end get these places in the list.
-    constexpr int LOWEST = 8, REAR_END = 29;  // the places that add_solid gave them
+    constexpr int LOWEST = 8, REAR_END = 29;  // indices of these vertices after add_solid
     swap_vertices(model, LOWEST, 4);
     swap_vertices(model, REAR_END, int(model.vertices.size()) - 1);
     return model;

@@ -12,7 +12,7 @@ static double distance(const D3DT_vertex& a, const D3DT_vertex& b) {
 // Returns the smallest sphere that has a vertex of the model as its centre and contains all other vertices.
 static INT_bounding_sphere find_smallest_sphere(const INT_d3d_poly_def& model) {
     int central = 0;          // the best centre so far
-    double least = INFINITY;  // its distance to the vertex that is farthest from it
+    double least = INFINITY;  // distance from this centre to the farthest vertex
     for (int i = 0; i < model.vertex_count; ++i) {
         double farthest = 0;
         for (int k = 0; k < model.vertex_count && farthest < least; ++k)

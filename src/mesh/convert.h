@@ -18,6 +18,7 @@ void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 // These three functions copy a working model into a record that sp_find_free_poly_def has returned. They are
 // for builders that put their models into the Poly Table themselves. If the model doesn't fit, they log an
 // error, leave the record free and return 1, otherwise 0.
+
 // Copies the model with indices, so that triangles can share vertices.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
 // Copies the model as a plain list of triangles.

@@ -38,7 +38,7 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
 // Returns true if a solid with this number of segments can be made from the profile, and has no more vertices
 // and faces than a part can hold. Otherwise logs an error and returns false.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
-    const int points = profile.vertex_count / 2;  // the second half repeats them for the next segment
+    const int points = profile.vertex_count / 2;  // the second half repeats the points for the next segment
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
         return true;
     UT_ERROR("Type %x can't be turned with %d segments: %d points, %d faces", unsigned(profile.type),

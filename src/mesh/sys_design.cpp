@@ -88,7 +88,7 @@ int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) 
 
     for (int i = 0; i < work.face_count; ++i) {
         SDT_face& face = work.faces[i];
-        if (face.flat)  // must not influence the shading of its vertices
+        if (face.flat)  // a flat face must not influence the shading of its vertices
             face.normal = {};
         else
             sd_det_face_normal(work.vertices, face);

@@ -256,7 +256,7 @@ void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp&
         for (uint32_t i = 0; i < count; ++i) {
             if (engines[i] < 0) continue;
             move_comp(engines[i]);
-            move_comp(engines[i] + 1);  // its flame
+            move_comp(engines[i] + 1);  // the component after an engine is the engine's flame
         }
     };
     move_engines(cluster.engines, cluster.engine_count);

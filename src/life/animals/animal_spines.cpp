@@ -76,7 +76,8 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
         // The angle around the body's axis at which the row stands; 0 is the top of the back.
         const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
         const bool webbed = row.web && (row.rows < 3 || i == 1);
-        MTT_vector last_foot = {}, last_top = {};  // of the previous spine: the skin begins there
+        // Foot and top of the previous spine, where the skin begins.
+        MTT_vector last_foot = {}, last_top = {};
         for (int j = 0; j < row.items; ++j) {
             const SDT_joint_angles angles =
                 det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);

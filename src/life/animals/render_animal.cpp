@@ -47,11 +47,12 @@ static MTT_vector det_position_on_skull(const SDANT_animal& animal, const SDANT_
 // Sets position and angles of an animal's part for the current pose. They are relative to the animal (in
 // spite of the name world_position).
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
-    const SDANT_chain& chain = sdan_chain_of(animal, part);  // the joints of its limb, neck, tail…
+    // Joints of the limb, neck or tail to which the part belongs.
+    const SDANT_chain& chain = sdan_chain_of(animal, part);
     const int joint = sdan_det_joint(part.type);
     if (part.type >= SDAN_PART_ANTENNA)
         part.world_position = det_position_on_skull(animal, chain, joint);
-    else if (part.type == SDAN_PART_JAW)  // lies at the skull's joint, but has angles of its own
+    else if (part.type == SDAN_PART_JAW)  // the jaw lies at the skull's joint, but has angles of its own
         part.world_position = det_position_on_body(animal, chain, SDAN_SKULL_JOINT);
     else
         part.world_position = det_position_on_body(animal, chain, joint);

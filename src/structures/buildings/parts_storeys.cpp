@@ -397,7 +397,7 @@ static void add_buttresses(const SDT_poly_def& buttress, float size) {
 // Builds the top and the five storeys of slim towers. Each storey is a square core with a buttress at each
 // corner; the buttresses get smaller from storey to storey.
 static void sdbd_create_tower6_parts() {
-    constexpr float CORE = 0.55f * HALF_WIDTH;  // half its width
+    constexpr float CORE = 0.55f * HALF_WIDTH;  // half the width of the core
     const SDT_poly_def ceiling =
         make_square_slab(0.6f * HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height - STOREY_HEIGHT);
     const SDT_poly_def buttress =

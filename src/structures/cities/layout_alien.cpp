@@ -63,7 +63,7 @@ static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
             const int32_t half_turns = tier * 180'000;  // every second tier is turned
-            const bool highest = tier == tiers - 1;     // in cities, ships land on its disks
+            const bool highest = tier == tiers - 1;  // in cities, ships land on the disks of the highest tier
             add_arm_with_disk(layout, tier + LOWEST_TIER, mt_wrap_angle(half_turns + k * FRBD_ARM_ANGLE),
                               highest ? SDBD_TOP_DISK : SDBD_STEM_DISK);
         }

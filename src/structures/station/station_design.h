@@ -64,7 +64,7 @@ MTT_vector sdst_det_comp_position(const SDT_component& comp);
 
 // ---- start-up
 void sdst_load_station_parts();    // reads the model files
-void sdst_create_station_parts();  // builds the parts from them
+void sdst_create_station_parts();  // builds the parts of stations from these models
 
 // ---- what each star system has of its own
 // Replaces the three kinds of trees that grow in stations. Restarts the random generator.
