@@ -69,7 +69,7 @@ static void dc_fix_selected(HWSHT_ship& player) {
         for (Row& row : std::span(rows, size_t(row_count))) {
             if (!row.checked || hwshdm_det_parent_destroyed(player, row.comp)) continue;
             row.checked = false;
-            if (is_lost_weapon(player.ship, row.comp)) {  // it was shot off: nothing is left to repair
+            if (is_lost_weapon(player.ship, row.comp)) {  // shot off: nothing is left to repair
                 weapon_lost = true;
                 continue;
             }

@@ -15,7 +15,7 @@ constexpr double MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountai
 // When the player adds or deletes a body in the editor, other bodies get new numbers. In the system that the
 // player flies through (pl_planets) they keep their old numbers.
 static bool edit_renumbered;  // whether the editor's system (gl_planets) has new body numbers
-static bool file_renumbered;  // whether the system file has them, because the player has saved this system
+static bool file_renumbered;  // whether the saved file of this system has new body numbers
 
 void gled_note_new_system(bool preview) {
     (preview ? edit_renumbered : file_renumbered) = false;

@@ -81,7 +81,7 @@ static void send_to_wait(HWSHT_ship& ship) {
 // Creates one of the ships that the title screen shows to the player. Returns its slot, or -1 if there is no
 // room.
 static int scin_create_demo_ship(const Demo& demo) {
-    constexpr const MTT_vector* NO_POSITION = nullptr;  // send_to_wait sets it below
+    constexpr const MTT_vector* NO_POSITION = nullptr;  // send_to_wait sets the position below
     constexpr HWSHT_ship* NO_TARGET = nullptr;
     const int slot = hwsh_generate_ship(NO_POSITION, demo.format, demo.design, WEAPON_GRADE, NO_TARGET);
     if (slot < 0) return -1;

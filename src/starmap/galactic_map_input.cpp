@@ -120,8 +120,7 @@ static void move_view() {
     if (pressed(KB_GALAXY_RESET))
         (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))
-        gl_look_at_star(
-            gl_det_circled_star());  // while the key is held, the camera looks at the circled star
+        gl_look_at_star(gl_det_circled_star());  // the camera looks at this star while the key is held
 }
 
 // Chooses the star on which the player has clicked.

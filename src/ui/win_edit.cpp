@@ -207,9 +207,8 @@ void wn_take_keys() {
     // The player can save the game while typing, but not while choosing a key for an action.
     const bool saves = presses_save_key() && !is_key_field_edited();
     edit(*wn_busy_win);
-    memset(di_key_state, 0,
-           sizeof di_key_state);  // hides the keys from the rest of the game in this frame
-    if (saves) {                  // end the typing, and let the game see the key that saves
+    memset(di_key_state, 0, sizeof di_key_state);  // the rest of the game sees no keys in this frame
+    if (saves) {                                   // end the typing, and let the game see the key that saves
         wn_release_input();
         di_key_state[kb_main_keys[KB_MAIN_SAVE_GAME].key] = 1;
     }

@@ -179,7 +179,7 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
 // bay names the ship again. If there is no such station, the ship forgets station and bay, and launches if
 // it was docking or docked.
 static void restore_docking_bay(HWSHT_ship& ship) {
-    if (ship.station == -1 || ship.bay == -1) return;  // it has no bay
+    if (ship.station == -1 || ship.bay == -1) return;  // the ship has no docking bay
     HWSTT_station& station = hwst_stations[ship.station];
     // A ship has a bay in the modes from HWSH_DOCK_TURNING to HWSH_DOCK_WAITING. Up to HWSH_DOCKED it flies
     // in or is docked. In the later modes it flies out or waits.

@@ -112,7 +112,7 @@ static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int lis
                                                      .name = "",
                                                      .x = w->x,
                                                      .y = w->y,
-                                                     .tab_x = w->tab_x,  // position while it is rolled up
+                                                     .tab_x = w->tab_x,  // place of the rolled-up window
                                                      .tab_y = w->tab_y,
                                                      .width = w->width,
                                                      .height = w->height,

@@ -39,7 +39,7 @@ void scwn_create_rem_view_win() {
     constexpr int BOTH_WINDOWS = 539, HIGHEST = 22, BELOW_PAUSED = 64;  // pixels
     const int y = std::clamp(d3d_screen_height - BOTH_WINDOWS, HIGHEST, BELOW_PAUSED);
     WNT_win& win = *scwn_rem_view_win;
-    constexpr WNT_size SIZE = {299, 269};  // the player can't change it
+    constexpr WNT_size SIZE = {299, 269};  // the player can't change the size of this window
     wn_set_window(win, "Remote View", {d3d_screen_width - 312, y, SIZE.width, SIZE.height}, SIZE);
     win.hidden = 1;
     win.tab_x = 10, win.tab_y = 120;  // place of the caption bar while the window is rolled up
