@@ -188,10 +188,9 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
 // corner. The texture must continue from each small triangle to the next, so it runs forwards in the first
 // half of the large triangle and backwards in the second half.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
-    const auto expected_texel = [](float way) {  // `way`: 0 or 8 at the ends of the large triangle
-        constexpr float MIDDLE = 4;
-        return way == MIDDLE ? 1 : 0;
-    };
+    // Returns the expected u or v at this point of an edge of the large triangle, which is 8 long: the
+    // texture begins at both ends (0), and the middle shows its opposite border (1).
+    const auto expected_texel = [](float point) { return point == 4 ? 1 : 0; };
     for (const int layout : {0, 4}) {
         const bool mirrored = layout == 4;  // the texture's u then follows y, and its v follows x
         start_work(work, {{0, 0, 0}, {8, 0, 0}, {0, 8, 0}});

@@ -54,18 +54,18 @@ struct ship_parts : Shipyard {
         part.length = part.top_length = part.bottom_length = length;
         return part;
     }
+    static constexpr float COCKPIT_LENGTH = 4;
     // Builds a cockpit in sd_part_poly_def, with this number of segments around its axis. Returns the number
     // of its faces.
     int build_cockpit(int segments) {
         ship_template.segments = segments;
         ship_template.cockpit = cylinder(SDSH_COCKPIT_PROFILE, COCKPIT_LENGTH);
         ship_template.cockpit.segments = segments;
-        sdshpt_scale_front_like_middle(
-            ship_template.cockpit);  // the front end stays narrower than the middle
+        // The front end stays narrower than the middle, as in the profile.
+        sdshpt_scale_front_like_middle(ship_template.cockpit);
         EXPECT_EQ(sdshpt_build_part(ship_template, ship_template.cockpit), 0);
         return sd_part_poly_def.face_count;
     }
-    static constexpr float COCKPIT_LENGTH = 4;
 };
 
 // A cluster of engines consists of normal engines and boosters, which are larger. Behind each engine is a

@@ -93,11 +93,14 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
 }
 
 TEST_F(fractal_ring, after_a_flight_to_another_part_of_the_ring_all_asteroids_are_as_new) {
-    const FRRGT_identity destroyed = destroy_nearest_asteroid();
+    const FRRGT_identity destroyed = destroy_nearest_asteroid(), damaged = frrg_det_identity(nearest());
+    frrg_damage_asteroid(nearest(), 777);
     tg_set_target_asteroid(nearest());
     scene_stay_in_ring(*saturn, {.across = 0.3, .longitude = 70, .height = 0});
     scene_stay_in_ring(*saturn, start);
     EXPECT_TRUE(frrg_find_asteroid(destroyed));
+    ASSERT_TRUE(frrg_find_asteroid(damaged));
+    EXPECT_EQ(frrg_find_asteroid(damaged)->damage, 0);
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
 
