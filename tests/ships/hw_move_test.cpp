@@ -55,26 +55,35 @@ static void fly_on(HWSHT_ship& ship) {
     hwmv_rotate_ship(ship, 0, 0, 0);
 }
 
+// Turns the ship by these angles (thousandths of a degree) in each tick.
+static void turn(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw, int ticks) {
+    for (int i = 0; i < ticks; ++i) hwmv_rotate_ship(ship, roll, pitch, yaw);
+}
+
 // Turns the ship by 90 degrees about each of its axes, one after the other.
 TEST(hw_move, steering_turns_the_ship_about_its_own_axes) {
     HWSHT_ship& ship = start_flight();
-    // Turns the ship by these angles (thousandths of a degree) in each tick.
-    const auto turn = [&ship](int32_t roll, int32_t pitch, int32_t yaw, int ticks) {
-        for (int i = 0; i < ticks; ++i) hwmv_rotate_ship(ship, roll, pitch, yaw);
-    };
-    turn(0, 1'000, 0, 90);  // lifts the nose until it points straight up
+    turn(ship, 0, 1'000, 0, 90);  // lifts the nose until it points straight up
     EXPECT_NEAR(nose(ship).y, -1, 1e-4);
-    turn(0, 0, 1'000, 90);  // turns the nose to the ship's own left, so that it is level again
+    turn(ship, 0, 0, 1'000, 90);  // turns the nose to the ship's own left, so that it is level again
     EXPECT_NEAR(nose(ship).x, -1, 1e-4);
-    turn(1'000, 0, 0, 90);  // rolls to the right until the top points up again
+    turn(ship, 1'000, 0, 0, 90);  // rolls to the right until the top points up again
     EXPECT_NEAR(top(ship).y, -1, 1e-4);
-    // The smallest possible turns must add up: lifts the nose and turns it right by 0.001 degrees a tick.
-    // Without steering, no angle may change.
+}
+
+TEST(hw_move, the_smallest_turns_add_up) {
+    HWSHT_ship& ship = start_flight();
     const int32_t before = ship.object->y_angle;
-    turn(0, 1, MT_TURN - 1, 500);
+    constexpr int UP = 1, RIGHT = MT_TURN - 1;  // by 0.001 degrees a tick
+    turn(ship, 0, UP, RIGHT, 500);
     EXPECT_NEAR(mt_wrap_angle(ship.object->y_angle - before), 500, 20);
+}
+
+TEST(hw_move, without_steering_no_angle_changes) {
+    HWSHT_ship& ship = start_flight();
+    turn(ship, 123, 456, 789, 50);  // any direction will do
     const RNT_poly_object still = *ship.object;
-    turn(0, 0, 0, 1'000);
+    turn(ship, 0, 0, 0, 1'000);
     EXPECT_EQ(ship.object->x_angle, still.x_angle);
     EXPECT_EQ(ship.object->y_angle, still.y_angle);
     EXPECT_EQ(ship.object->z_angle, still.z_angle);

@@ -236,5 +236,6 @@ TEST_F(hw_ship_damage, destroying_an_alien_raider_pays_a_bounty_in_human_space_o
         EXPECT_EQ(player().cash - cash, race == SL_HUMAN ? bounty : 0);
     }
     EXPECT_EQ(count_messages("Alien Raider Bounty"), 1);
-    EXPECT_EQ(count_messages("Ship Destroyed"), 1) << "only in alien space";
+    EXPECT_EQ(count_messages("Ship Destroyed"), 1)
+        << "in human space, the message about the bounty says it already";
 }

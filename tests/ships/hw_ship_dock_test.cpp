@@ -44,6 +44,21 @@ struct hw_ship_dock : testing::Test {
         holder.mode = HWSH_DOCKED;
         for (const int bay : bays) hwst_stations[slot].bays[bay].ship = int32_t(holder.index);
     }
+    // Puts the player's ship beside the station again and asks for permission to dock. Returns the bay, or -1
+    // if the request is refused.
+    int request_bay() {
+        scene_stand_at_station(slot, {-0.01f, 0, 1.5f});
+        return hwshdk_request_docking(player) == SC_SUCCESS ? player.bay : -1;
+    }
+    // Lets this many new ships fly to their bays in the station. Returns the last ship.
+    static HWSHT_ship& send_ships_to_bays(int count) {
+        HWSHT_ship* ship = nullptr;
+        for (int i = 0; i < count; ++i) {
+            ship = &add_ship();
+            EXPECT_EQ(hwshdk_dock_at_station(*ship, slot), SC_SUCCESS);
+        }
+        return *ship;
+    }
     // Flies the ship until it has this mode; nothing else in the world moves. Returns the number of ticks, or
     // -1 if the mode isn't reached.
     static int count_ticks_until(HWSHT_ship& ship, uint8_t mode) {
@@ -114,33 +129,28 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
 // A station has 36 bays in a circle, 0 to 35. The player's ship is nearest to bay 35, then to 0, 34, 1
 // and 33.
 TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_full) {
-    // Puts the player's ship beside the station again and asks for permission to dock. Returns the bay, or -1
-    // if the request is refused.
-    const auto request_bay = [this] {
-        scene_stand_at_station(slot, {-0.01f, 0, 1.5f});
-        return hwshdk_request_docking(player) == SC_SUCCESS ? player.bay : -1;
-    };
     EXPECT_EQ(request_bay(), 35);
     take_bays({35, 0, 34});
     EXPECT_EQ(request_bay(), 1);
     take_bays({1});
     EXPECT_EQ(request_bay(), 33);
 
-    // Fills the 32 bays that are still free.
     hwshdk_release_bay(player);
-    HWSHT_ship* last = nullptr;
-    for (int i = 0; i < HWST_BAYS - 4; ++i) ASSERT_EQ(hwshdk_dock_at_station(*(last = &add_ship()), slot), 0);
+    send_ships_to_bays(32);  // fills the station: four bays are already taken
     EXPECT_EQ(request_bay(), -1);
     EXPECT_EQ(hwshdk_request_docking(player), SC_NO_FREE_BAY);
     EXPECT_EQ(hwshdk_dock_at_station(add_ship(), slot), SC_NO_FREE_BAY);
+}
 
-    // A ship that is attacked on the way to its bay turns away to fight. It doesn't launch, which would free
-    // the bay. The station must notice that the bay is free, and give it to the player's ship.
-    const int left_bay = last->bay;
-    last->mode = HWSH_FIGHTING_BACK;
+// A ship is attacked on the way to its bay, and turns away to fight.
+TEST_F(hw_ship_dock, the_player_gets_the_bay_of_a_ship_that_no_longer_flies_to_it) {
+    HWSHT_ship& fighter = send_ships_to_bays(HWST_BAYS);
+    ASSERT_EQ(request_bay(), -1) << "the station is full";
+    const int left_bay = fighter.bay;
+    fighter.mode = HWSH_FIGHTING_BACK;
     EXPECT_EQ(request_bay(), left_bay);
-    hwshmv_move_ship_purpose(*last);
-    EXPECT_EQ(last->bay, -1);
+    hwshmv_move_ship_purpose(fighter);
+    EXPECT_EQ(fighter.bay, -1);
     EXPECT_EQ(hwst_stations[slot].bays[left_bay].ship, 0) << "the bay belongs to the player now";
 }
 

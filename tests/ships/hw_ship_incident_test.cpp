@@ -73,15 +73,14 @@ TEST_F(hw_ship_incident, with_few_free_slots_a_group_is_smaller) {
     EXPECT_EQ(hwshin_create_navy_warships(nullptr), 0);
 }
 
-// An incident is the arrival of a random group of ships. It can also bring new traders. Deletes all local
-// traders, and creates 40 incidents.
+// An incident is the arrival of a random group of ships. It also brings new traders if some are missing.
 TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
     scene_visit_system(gl_sol_index);
     const int traders = count(HWSH_LOCAL_TRADE);
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.purpose == HWSH_LOCAL_TRADE) hw_delete_ship(ship);
     for (int i = 0; i < 40; ++i) {
-        pass(1);
+        pass(1);  // a tick, in which the game counts the traders that are left
         hwshin_create_incident();
     }
     EXPECT_EQ(count(HWSH_LOCAL_TRADE), traders);

@@ -47,10 +47,14 @@ MTT_vector det_place_on_pad(const HWSHT_ship& ship, const MTT_vector& point) {
     return {place.x, place.y, place.z + pad.height};
 }
 
+float height_above_pad(const HWSHT_ship& ship) {
+    return -det_place_on_pad(ship, ship.object->position).z;
+}
+
 // Expects the ship to stand on its pad, with its centre at this height above it.
 void expect_on_pad(const HWSHT_ship& ship, float height) {
     const MTT_vector place = det_place_on_pad(ship, ship.object->position);
-    EXPECT_NEAR(-place.z, height, 2);  // 2: a pad isn't exactly level
+    EXPECT_NEAR(height_above_pad(ship), height, 2);  // 2: a pad isn't exactly level
     EXPECT_LT(hypot(place.x, place.y), frbd_city_db.cities[ship.land_settlement].pads[0].width);
 }
 
@@ -104,7 +108,6 @@ HWSHT_ship& add_trader(const MTT_vector& point, int planet, int city) {
     return ship;
 }
 
-// Selects a city as the target and lets the autopilot fly there.
 TEST_F(hw_ship_land_city, the_player_can_land_where_the_autopilot_ends) {
     constexpr int SUN = 0, CITY = 2;  // catalogue number of the star; index of the city
     scene_enter_ground(SUN, EARTH_BODY);
@@ -114,7 +117,7 @@ TEST_F(hw_ship_land_city, the_player_can_land_where_the_autopilot_ends) {
     tg_target_city = CITY;
     hwshnv_auto_pilot_request(ship);
     ASSERT_EQ(ship.mode, HWSH_FLYING_TO);
-    fly_and_list_modes(ship, HWSH_BY_HAND);
+    fly_and_list_modes(ship, HWSH_BY_HAND);  // flies until the autopilot has ended
     // The autopilot ends high above the city. From there the player flies straight down to an altitude of
     // 6,000 units.
     const MTT_vector above = ship.object->position;
@@ -178,10 +181,10 @@ TEST_F(hw_ship_land_city, touching_a_building_briefly_does_not_stop_a_landing) {
 }
 
 // Checks all modes (manoeuvres) of a trader from its approach to its departure. The mode HWSH_ENDED says that
-// a manoeuvre is over and the ship needs a new one. The player's ship hovers beside the city, because only
-// ships near the player fly each manoeuvre.
+// a manoeuvre is over and the ship needs a new one.
 TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
+    // The player's ship hovers beside the city: far from the player, traders skip manoeuvres.
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
     HWSHT_ship& ship = add_trader(scene_det_city_point(city.landing_base, 0, 0, 8'000), MARS_BODY, 0);
     std::vector<int> landing = CITY_LANDING_MODES;
@@ -193,7 +196,7 @@ TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     std::vector<int> take_off = TAKE_OFF_MODES;
     take_off.back() = HWSH_ENDED;  // in place of HWSH_BY_HAND, which is only for the player's ship
     EXPECT_EQ(fly_and_list_modes(ship, HWSH_ENDED), take_off);
-    EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -900) << "high above the pad";
+    EXPECT_GT(height_above_pad(ship), 900);
 }
 
 TEST_F(hw_ship_land_city, a_ship_that_landed_far_from_the_player_takes_off_from_a_pad) {
@@ -255,7 +258,7 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_
             fly_and_list_modes(ship, HWSH_ENDED),
             (std::vector<int>{HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_CLIMBING, HWSH_TAKE_OFF_LEAVING, HWSH_ENDED}))
             << stuck;
-        EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -1'000) << stuck << ": above the pads";
+        EXPECT_GT(height_above_pad(ship), 1'000) << stuck;
         hw_delete_ship(ship);
     }
 }
@@ -356,29 +359,35 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
     }
 }
 
-// The landing pads of alien cities are on a spire, a tall tower. Puts the player's ship on each pad, in all
-// directions. The picture must always show the spire behind the ship.
+// Puts the player's ship onto a pad of the city, and moves the camera to it. `heading` is the direction of
+// the ship's nose, thousandths of a degree.
+void stand_on_pad(const FRBDT_city& city, int pad_index, int32_t heading) {
+    const FRBDT_landing_pad& pad = city.pads[pad_index];
+    const MTT_vector down = hwshld_det_down(pad.position);
+    MTT_vector ahead = {1, 0, 0};
+    mt_rotate_point(ahead, 0, 0, heading);
+    mt_rotate_point(ahead, pad.x_angle, pad.y_angle, pad.z_angle);
+    HWSHT_ship& ship = hwsh_player();
+    ship.mode = HWSH_LANDED_AT_CITY;
+    ship.land_stage = pad_index;
+    ship.land_point = mt_add_vector(pad.position, down, -pad.height);  // on the pad's surface
+    scene_place_ship(ship.land_point, ahead, down);
+    // The camera would need some time to swing to the ship's new position. If a frame is left out, it jumps
+    // there, because the game takes this for a new view.
+    main_frame_count += 2;
+    hwshld_set_landed_view();
+}
+
+// The landing pads of an alien city stand around its spire, a tall tower.
 TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_city) {
-    for (const int number : {0, 1}) {  // a spaceport, and a city with a pad on its spire
+    for (const int number : {0, 1}) {  // only the spire of city 0 rises far above its pads, up to a station
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
-        HWSHT_ship& ship = hwsh_player();
-        ship.land_planet = ALIEN_BODY;
-        ship.land_settlement = number;
-        ship.mode = HWSH_LANDED_AT_CITY;
+        hwsh_player().land_planet = ALIEN_BODY;
+        hwsh_player().land_settlement = number;
         for (int pad_index = 0; pad_index < 3; ++pad_index)
             for (int32_t heading = 0; heading < MT_TURN; heading += 30'000) {
+                stand_on_pad(city, pad_index, heading);
                 const FRBDT_landing_pad& pad = city.pads[pad_index];
-                const MTT_vector down = hwshld_det_down(pad.position);
-                MTT_vector ahead = {1, 0, 0};  // direction of the ship's nose
-                mt_rotate_point(ahead, 0, 0, heading);
-                mt_rotate_point(ahead, pad.x_angle, pad.y_angle, pad.z_angle);
-                ship.land_stage = pad_index;  // land_stage: on which pad the ship stands
-                ship.land_point = mt_add_vector(pad.position, down, -pad.height);  // on the pad's surface
-                scene_place_ship(ship.land_point, ahead, down);
-                // The camera would need some time to swing to the ship's new position. If a frame is left
-                // out, it jumps there, because the game takes this for a new view.
-                main_frame_count += 2;
-                hwshld_set_landed_view();
                 const MTT_vector& spire = pad.obstacle;  // a point on the axis of the spire
                 const MTT_vector to_spire = hwmv_det_direction(pad.position, spire),
                                  view = hwmv_det_direction(sc_camera_pos, pad.position);

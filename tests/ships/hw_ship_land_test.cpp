@@ -43,7 +43,7 @@ TEST_F(hw_ship_land, keys_land_the_ship_on_its_legs_and_let_it_take_off) {
                                        HWSH_LAND_DESCENDING, HWSH_LAND_TOUCHING_DOWN, HWSH_LAND_SETTLING,
                                        HWSH_LANDED, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING,
                                        HWSH_TAKE_OFF_CLIMBING, HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND}));
-    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the legs are drawn in again";
+    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the legs are retracted again";
     EXPECT_GT(ship.altitude, 500);
 }
 
@@ -86,8 +86,8 @@ TEST_F(hw_ship_land, a_ship_disabled_during_a_landing_or_take_off_falls) {
         scene_disable_ship(ship);
         EXPECT_TRUE(hwshsv_is_adrift(ship));
         scene_run_frames(1);
-        EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
-        EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
+        EXPECT_EQ(sc_screen_mode, SC_FLIGHT) << "the ship is no longer landing";
+        EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT) << "the view of the landing ship has ended, too";
         const float altitude = ship.altitude;
         scene_run_frames(50);
         EXPECT_LT(ship.altitude, altitude - 100);
@@ -96,8 +96,7 @@ TEST_F(hw_ship_land, a_ship_disabled_during_a_landing_or_take_off_falls) {
     }
 }
 
-// While the ship descends with its legs out, the player lets it jump to another star. There the camera shows
-// the ship from outside, so the legs must be drawn in by then.
+// While the ship descends with its legs out, the player lets it jump to another star.
 TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     constexpr int ALPHA_CENTAURI = 71'683;  // catalogue number
     scene_hover(MEADOW, 1'500);
@@ -114,7 +113,7 @@ TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     hand.key(SDL_SCANCODE_W);
     ASSERT_EQ(ship.mode, HWSH_JUMPING_OUT);
     for (int frame = 0; frame < 3'000 && ship.mode == HWSH_JUMPING_OUT; ++frame) main_step();
-    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the legs are drawn in";
+    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the legs are retracted";
     EXPECT_EQ(ship.ship.rear_legs.angle, 0);
 }
 

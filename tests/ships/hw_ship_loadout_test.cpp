@@ -50,39 +50,37 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
     sl_system_race = SL_HUMAN;
 }
 
-// A trader buys goods in one market (`here`) and sells them in another (`there`). Traders between stations
-// buy only goods that are both plentiful here and lacking there. For local traders, which fly between a city
-// and a station, one of these is enough: on the way to the station, the goods must be plentiful here, and on
-// the way to the city, they must be lacking there.
+// A trader buys goods in one market (`here`) and sells them in another (`there`). System traders fly between
+// stations, local traders between a city and a station.
 TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {
-        int32_t purpose, leg;               // `leg`: where a local trader flies
-        bool buys_plentiful, buys_lacking;  // goods that are only plentiful here, or only lacking there
+        int32_t purpose, leg;  // `leg`: where a local trader flies
+        // Whether the trader buys goods that are plentiful here but not lacking there, and the reverse. All
+        // traders buy goods that are both.
+        bool buys_plentiful, buys_lacking;
     } cases[] = {{HWSH_SYSTEM_TRADE, TO_STATION, false, false},
                  {HWSH_LOCAL_TRADE, TO_STATION, true, false},
                  {HWSH_LOCAL_TRADE, TO_CITY, false, true}};
     for (const auto& c : cases) {
-        // Good 1 is plentiful here (surplus above 0), good 2 is lacking there (surplus below 0), good 3 is
-        // both, and good 0 neither.
+        enum { NEITHER, PLENTIFUL_HERE, LACKING_THERE, BOTH, GOODS };
         ECT_market here = {}, there = {};
-        for (int i = 0; i < 4; ++i) {
-            here.items[i].stock = 100;
-            here.items[i].surplus = i & 1;
-            there.items[i].surplus = -(i & 2);
-        }
+        for (int good = 0; good < GOODS; ++good) here.items[good].stock = 100;
+        for (const int good : {PLENTIFUL_HERE, BOTH}) here.items[good].surplus = 1;
+        for (const int good : {LACKING_THERE, BOTH}) there.items[good].surplus = -1;
         HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, {});
         ship.purpose = c.purpose;
         ship.leg = c.leg;
         hwsh_load_cargo(ship, &here, &there, HWSH_CHANGE_STOCK);
         const int32_t* tons = ship.commodities;
-        EXPECT_EQ(tons[0], 0);
-        EXPECT_EQ(tons[1] > 0, c.buys_plentiful);
-        EXPECT_EQ(tons[2] > 0, c.buys_lacking);
-        EXPECT_TRUE(tons[3] >= 20 && tons[3] < 70) << tons[3] << " of the 100 tons in stock";
+        EXPECT_EQ(tons[NEITHER], 0);
+        EXPECT_EQ(tons[PLENTIFUL_HERE] > 0, c.buys_plentiful);
+        EXPECT_EQ(tons[LACKING_THERE] > 0, c.buys_lacking);
+        EXPECT_TRUE(tons[BOTH] >= 20 && tons[BOTH] < 70) << tons[BOTH] << " of the 100 tons in stock";
         hwsh_unload_cargo(ship, there, HWSH_CHANGE_STOCK);
         EXPECT_EQ(ship.cargo_mass, 0);
-        for (int i = 0; i < 4; ++i) EXPECT_EQ(here.items[i].stock + there.items[i].stock, 100);
+        for (int good = 0; good < GOODS; ++good)
+            EXPECT_EQ(here.items[good].stock + there.items[good].stock, 100);
     }
 }
 

@@ -166,8 +166,8 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
             constexpr float DESTINATION_RADIUS = 1'000;
-            // The ship has arrived when it is slow and within 14,000 units of a destination as small as this
-            // one. Then it slows down to its top speed: the test allows 2,000 units for that.
+            // The ship arrives within 14,000 units of a destination as small as this one. There it is still
+            // faster than its top speed, and the test allows 2,000 units for slowing down.
             constexpr double FARTHEST_END = 14'000 + 2'000;
             hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees),
                                    DESTINATION_RADIUS);
@@ -181,22 +181,23 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
 // need wings to stay up, even over a moon without air.
 TEST(hw_ship_nav, a_ship_without_wings_stays_above_the_atmosphere) {
     start_flight();
-    for (const double height : {16'000, 1'000'000})  // altitude at the start
+    for (const double start_altitude : {16'000, 1'000'000})
         for (int degrees = 90; degrees <= 180; degrees += 10) {
             HWSHT_ship& ship = place_player(LUNA);
-            const MTT_vector station = place_over(LUNA, pl_planets[LUNA].radius, degrees);
+            const double station_altitude = pl_planets[LUNA].radius;
+            const MTT_vector station = place_over(LUNA, station_altitude, degrees);
             constexpr float STATION_RADIUS = 2'000;
             ship.wings_ok = 0;
-            ship.object->position = place_over(LUNA, height, 0);
+            ship.object->position = place_over(LUNA, start_altitude, 0);
             hwshnv_set_destination(ship, HWSH_TO_STATION, 0, station, STATION_RADIUS);
             ship.mode = HWSH_FLYING_TO;
-            double lowest = height;
+            double lowest = start_altitude;
             const auto fly_on = [&lowest] {
                 tick();
                 lowest = std::min(lowest, altitude_over(LUNA));
             };
             scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on);
-            EXPECT_GT(lowest, HWSH_ATMOSPHERE) << height << " " << degrees;
+            EXPECT_GT(lowest, HWSH_ATMOSPHERE) << start_altitude << " " << degrees;
         }
 }
 

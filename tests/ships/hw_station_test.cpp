@@ -137,8 +137,6 @@ TEST_F(hw_station, the_autopilot_flies_around_a_station_in_its_way) {
     EXPECT_THAT(fly_to_end(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
 }
 
-// The station must still stand above the city after the player has flown there. Ships near the station must
-// level out so that their top points up the station's axis.
 TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     constexpr int ALIEN_STAR = 53'740;  // catalogue number
     jump_to_star(ALIEN_STAR);
@@ -157,7 +155,7 @@ TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     expect_above_city();
     scene_fly_beside(station.planet);
     scene_run_frames(50);
-    expect_above_city();
+    expect_above_city();  // also while the player is near
     expect_levelling_out_at(station);
 }
 

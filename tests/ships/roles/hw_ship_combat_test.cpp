@@ -258,7 +258,7 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
 }
 
 // Ships far from the player skip long manoeuvres. So if the player flies away while a trader is docking or
-// landing, the trader skips the rest of this manoeuvre. Afterwards it must go on with its route.
+// landing, the trader skips the rest of this manoeuvre.
 TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     const struct {
         int32_t purpose;
@@ -275,7 +275,7 @@ TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
         ship.order_a_id = 1;
         ship.order_b_id = 3;
         ship.mode = c.mode;
-        ship.mode_limit = 0;  // the ship leaves the dock or city immediately
+        ship.mode_limit = 0;  // ticks that the ship stays in the dock or city
         EXPECT_TRUE(within(100, [&] { return ship.mode == HWSH_FLYING_TO; })) << &c - cases;
     }
 }

@@ -11,6 +11,7 @@
 #include "support/files.h"
 #include "support/own_folder.h"
 #include "support/ring.h"
+#include "weapons/guns/shots.h"
 
 struct hw_ship_mining : In_ring {
     // Enters Sol's system and deletes all ships but one miner that works in Saturn's ring. Empties the
@@ -53,9 +54,8 @@ struct hw_ship_mining : In_ring {
     HWSHT_ship* miner = nullptr;
 };
 
-// Follows the miner from its station to the ring and back. The station's stock must grow by exactly what
-// the miner had.
-TEST_F(hw_ship_mining, a_distant_miner_fills_its_hold_at_random_and_sells_the_ore) {
+// Follows a miner from its station to the ring and back, while the player is at Earth.
+TEST_F(hw_ship_mining, a_miner_far_from_the_player_fills_its_hold_and_sells_all_its_ore) {
     // Returns the tons of ore at the miner's station.
     const auto stock = [this] {
         return market().items[EC_FERROUS_METALS].stock + market().items[EC_STRATEGIC_METALS].stock;
@@ -67,7 +67,7 @@ TEST_F(hw_ship_mining, a_distant_miner_fills_its_hold_at_random_and_sells_the_or
     ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));  // the miner flies back to the station
     EXPECT_TRUE(hwshmn_det_hold_full(*miner));
     EXPECT_LE(miner->cargo_mass, int(miner->ship.cargo_capacity));
-    const auto expected = stock() + ore();
+    const auto expected = stock() + ore();  // the station's stock after the sale
     ASSERT_TRUE(run_until(HWSH_DOCK_WAITING, 100'000));
     ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));  // to the ring again
     EXPECT_EQ(stock(), expected);
@@ -95,13 +95,14 @@ TEST_F(hw_ship_mining, a_near_miner_shoots_at_its_asteroid_and_collects_the_ore)
         << "the asteroid is damaged, or has burst already";
 }
 
-// A miner 60,000 units from the player doesn't fire shots, because the player couldn't see them.
+// Where the player couldn't see the shots of a miner, the game damages its asteroid directly.
 TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_without_shots) {
-    arrive_in_ring(60'000);
+    arrive_in_ring(60'000);  // units from the player
     ASSERT_TRUE(run_until(HWSH_MINE_WORKING, 10'000));
     const FRRGT_identity rock = miner->asteroid;
-    frrg_find_asteroid(rock)->strength = 1;
+    frrg_find_asteroid(rock)->strength = 1;  // bursts at the first damage
     ASSERT_TRUE(run_until(HWSH_MINE_APPROACHING, 100));
+    EXPECT_EQ(hwgnrg_rail_gun_fire.count() + hwgnls_laser_gun_fire.count(), 0) << "shots";
     EXPECT_FALSE(frrg_find_asteroid(rock));
     EXPECT_LE(count_fragments(), 4) << "only one asteroid has burst";
     hwshmv_move_system_ships();

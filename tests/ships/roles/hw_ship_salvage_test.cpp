@@ -108,7 +108,7 @@ TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
         hwst_stations[pl_planets[NEPTUNE].station_slot].position + MTT_vector{0, 20'000, 0};
     HWSHT_ship &wreck = add_wreck(there), &pirate = add_cruising(HWSH_PIRATE, there);
     ASSERT_GT(wreck.player_distance, HWSH_FAR);
-    wreck.mission_id = 0;  // a wreck far from the player is deleted, unless it belongs to a contract
+    wreck.mission_id = 0;  // the wreck belongs to contract 0: other wrecks far from the player are deleted
     ASSERT_TRUE(within(10, [&] { return pirate.near_station != -1; }));
     hwshsv_start_salvage(pirate, wreck);
     ASSERT_TRUE(within(50, [&] { return wreck.mode == HWSH_DOCKED; }));
@@ -188,10 +188,10 @@ TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     EXPECT_EQ(wreck.commodities[EC_FOOD], 0);
 }
 
-// The player disables a pirate's ship, tows the wreck to a station and then destroys it. There is a reward
-// for each pirate, but only one. Usually it is paid at the station. If the player disables the ship low over
-// a planet, the ship falls and counts as destroyed. Then the reward is paid immediately, and the station pays
-// only for the wreck.
+// The player disables a pirate's ship, tows the wreck to a station and then destroys it. The reward for the
+// pirate is usually paid at the station. But low over a planet, a disabled ship falls, and already counts as
+// destroyed: the reward is paid immediately, even if the player then catches the wreck before it hits the
+// ground.
 TEST_F(hw_ship_salvage, the_reward_for_a_wreck_is_paid_only_once) {
     for (const bool low_over_planet : {false, true}) {
         HWSHT_ship& wreck = add(HWSH_PIRATE, {0, 500, 0});
@@ -200,8 +200,9 @@ TEST_F(hw_ship_salvage, the_reward_for_a_wreck_is_paid_only_once) {
         if (low_over_planet) wreck.altitude = 5'000;
         hwshdm_destroy_components_of_type(wreck, SDSH_COCKPIT);
         hwshdm_process_damage(wreck, &player());
+        // The player has towed the wreck to station 0.
         wreck.altitude = HWSH_NO_ALTITUDE;
-        wreck.order_a_id = wreck.station = 0;  // the player has towed the wreck to station 0
+        wreck.order_a_id = wreck.station = 0;
         mg_clear();
         hwshsv_hand_in_salvage(wreck);
         EXPECT_EQ(mg_count, low_over_planet ? 1 : 2) << "a message about the wreck, and one about the reward";

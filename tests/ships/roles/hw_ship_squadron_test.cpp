@@ -136,14 +136,14 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
         // The squadron ship has towed the wreck to station 1.
         wreck.station = 1;
         wreck.order_a_id = int32_t(tug.index);  // a wreck remembers its tug
-        const int32_t cash = player().cash + hwsh_det_cargo_value(wreck, hwst_stations[1].market),
-                      tug_cash = tug.cash;
+        const int32_t cargo_value = hwsh_det_cargo_value(wreck, hwst_stations[1].market);
+        const int32_t cash = player().cash, tug_cash = tug.cash;
         hwshsv_hand_in_salvage(wreck);
         const uint32_t reward_or_bounty =
             purpose == HWSH_PIRATE ? hwshcr_det_reward(wreck) : wreck.cost_totals.value / 10;
         ASSERT_GT(reward_or_bounty, 0u);
         const uint32_t wreck_price = wreck.cost_totals.value - wreck.cost_totals.repair_cost;
-        EXPECT_EQ(player().cash, cash + int32_t(wreck_price + reward_or_bounty));
+        EXPECT_EQ(player().cash - cash, int32_t(wreck_price + reward_or_bounty) + cargo_value);
         EXPECT_EQ(tug.cash, tug_cash);
     }
 }
@@ -155,7 +155,7 @@ TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship
     // Hands in the ship as a wreck that the ship in slot `tug` has towed. Returns true if the player is paid.
     // Also returns true if the station has taken the food from the player's ship, as it takes the cargo of
     // wrecks.
-    const auto pays = [](HWSHT_ship& wreck, int tug) {
+    const auto is_player_paid = [](HWSHT_ship& wreck, int tug) {
         scene_disable_ship(wreck);
         wreck.station = STATION;
         wreck.order_a_id = tug;
@@ -165,16 +165,16 @@ TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship
         return player().cash != cash || player().commodities[EC_FOOD] != 3;
     };
     scene_lend_squadron(2);
-    EXPECT_FALSE(pays(player(), 2)) << "the player's own ship";
+    EXPECT_FALSE(is_player_paid(player(), 2)) << "the player's own ship";
     hwshdm_repair_ship(player());
     player().purpose = HWSH_NO_PURPOSE;  // the player's ship is no longer a wreck
-    EXPECT_FALSE(pays(hwsh_ships[1], 0)) << "a ship of the squadron";
+    EXPECT_FALSE(is_player_paid(hwsh_ships[1], 0)) << "a ship of the squadron";
     // Empties the list of the squadron's ships, as a jump to another system does. Ship 2 is still a ship that
     // was only lent to the player.
     hwshsql_squadron_count = 0;
-    EXPECT_FALSE(pays(hwsh_ships[2], 0));
-    EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "the ship can't return to the squadron";
-    EXPECT_TRUE(pays(add(HWSH_SYSTEM_TRADE, {}), 0)) << "any other ship";
+    EXPECT_FALSE(is_player_paid(hwsh_ships[2], 0));
+    EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "only ships in the list are repaired";
+    EXPECT_TRUE(is_player_paid(add(HWSH_SYSTEM_TRADE, {}), 0)) << "any other ship";
 }
 
 // A squadron ship flies into the player's missile. That is a crime only if the player has aimed at this ship,
