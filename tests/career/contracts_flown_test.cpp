@@ -112,7 +112,8 @@ TEST_F(contracts_flown, a_squadron_still_obeys_after_loading_a_game) {
     };
     fly([&] {
         accept_and_jump(MI_PURGE);
-        const int lent_ships = int(contract.target_count);  // the "targets" of a purge are the lent ships
+        // The target_count of a purge is the number of ships that the employer lends.
+        const int lent_ships = int(contract.target_count);
         pilot_save();
         pilot_load();
         EXPECT_EQ(hwshsql_squadron_count, lent_ships);

@@ -195,7 +195,7 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
     scene_fly_beside(FIRST_PLANET);
     wanted.mode = HWSH_PATROL_CRUISING;  // otherwise the ship would fly away at light speed
-    scene_damage_ship(wanted, 90);       // percent, because the player's first guns are weak
+    scene_damage_ship(wanted, 90);       // 90 % damage, as the player's first guns are weak
     constexpr int AHEAD = 400;           // units from the player's ship to the wanted one
     EXPECT_TRUE(within(20'000, [&] {
         if (has_ended()) return true;
@@ -228,8 +228,9 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     ASSERT_EQ(scene_count_contract_ships(contract.id), 1) << "the wreck has come along";
     keep_only_ships_of(contract.id);
 
-    constexpr int STATION = 1;                       // slot
-    scene_stand_at_station(STATION, {0, 0, -1.6f});  // radii: near enough for the wreck to dock
+    constexpr int STATION = 1;  // slot
+    // 1.6 radii from the station's centre: ships can dock from less than 1.8 radii, and so can the wreck.
+    scene_stand_at_station(STATION, {0, 0, -1.6f});
     pass(25);
     hand.key(SDL_SCANCODE_RIGHTBRACKET);  // releases the wreck
     ASSERT_TRUE(within(6'000, has_ended)) << int(wreck.mode);
@@ -322,7 +323,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     };
     ASSERT_TRUE(finish_jump());
     EXPECT_FALSE(is_player_a_target());
-    scene_stand_at_station(find_station(), {0, 0, -1.7f});  // 1.8 radii are near enough to dock
+    scene_stand_at_station(find_station(), {0, 0, -1.7f});  // radii; the limit for docking is 1.8
     pass(5);
     ASSERT_EQ(hwshdk_request_docking(player()), SC_SUCCESS);
     ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }));

@@ -82,7 +82,7 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     EXPECT_EQ(count_offers_at(EVERY_DOCK), 21);
 
     // Three samples: a delivery, and two groups of wanted ships.
-    constexpr size_t TRIBE = 42;  // index of this offer
+    constexpr size_t TRIBE = 42;  // index of the offer to destroy an alien tribe
     const MIT_mission &delivery = mi_offers()[0], &tribe = mi_offers()[TRIBE], &clan = mi_offers()[60];
     EXPECT_THAT((std::array{int(delivery.type), int(delivery.employer), hip_of(delivery),
                             delivery.dest_planet, delivery.reward, int(delivery.duration)}),
@@ -329,7 +329,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     mi_ship_destroyed(enemy, PLAYER);
     enemy.first_purpose = police ? HWSH_PIRATE : HWSH_RAIDER;
     for (const int stranger : {MI_NOBODY, 1}) mi_ship_destroyed(enemy, stranger);
-    mi_accepted()[0].dest_star = gl_alien_home_index;  // as if the purge were in another system
+    mi_accepted()[0].dest_star = gl_alien_home_index;  // as if the contract were for another system
     mi_ship_destroyed(enemy, PLAYER);
     mi_accepted()[0].dest_star = purge.dest_star;
     EXPECT_EQ(mg_count, 0);
@@ -405,7 +405,8 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
         if (first != nobody) ++expected;
         ASSERT_EQ(counted, expected) << "after the loss of the cockpit";
         hwshdm_destroy_all_components(enemy, second);
-        if (first == nobody) ++expected;  // the enemy hasn't been counted before
+        // An enemy whose cockpit nobody had destroyed counts only now.
+        if (first == nobody) ++expected;
         ASSERT_EQ(enemy.mode, HWSH_DESTROYED);
         ASSERT_EQ(counted, expected) << "after the destruction";
         hwshdm_repair_ship(enemy);
@@ -547,7 +548,8 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     new_career();
     constexpr uint32_t HOUR = 3'600;
     for (int i = 0; i < 2; ++i) accept(MI_DELIVER).duration = HOUR;
-    accept(MI_PURGE);  // has more time than an hour, and is left when both deliveries have ended
+    // A purge lasts longer than an hour, so this contract goes on after both deliveries have ended.
+    accept(MI_PURGE);
     pass_seconds(3'600);
     EXPECT_EQ(miwn_user_mission_count, 3);
     pass_seconds(1);

@@ -97,7 +97,7 @@ TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
 TEST_F(economy_drift, reports_when_the_market_where_the_player_is_has_changed) {
     hwsh_player().mode = HWSH_DOCKED;
     hwsh_player().station = pl_planets[EARTH].station_slot;
-    at_station() = {};  // all goods have their normal stock (0), so none changes
+    at_station() = {};  // stock and base_stock of all goods are 0, so no stock changes
     EXPECT_EQ(update_all_markets(), 0);
     at_station().items[0].base_stock = 100;
     EXPECT_EQ(update_all_markets(), 1);

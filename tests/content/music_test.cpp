@@ -30,7 +30,7 @@ Piece read_piece(const std::string& path) {
     constexpr int DRUMS = 9;                        // MIDI channel of all drums
     constexpr int TOGETHER = 20;                    // most ticks between the first and last note of a chord
     Piece piece;
-    std::map<int, int> down;                 // notes that sound now, by channel and key
+    std::map<int, int> down;                 // how many notes sound now on each key of each channel
     std::vector<std::pair<int, int>> begun;  // tick and key of each note so far
     int now = 0;                             // ticks since the beginning
     double beat = 0.5;                       // length of a beat, in seconds

@@ -274,12 +274,12 @@ TEST(pictures, lights_are_bright_with_black_edges) {
     enum { DARK, BRIGHT, BLUE, RED };
     const struct {
         const char* name;
-        int x, y, look;  // pixel, and how it must look
+        int x, y, look;  // position of the pixel; DARK, BRIGHT, BLUE or RED
     } texels[] = {
         {"weapon4.bmp", 5, 230, BLUE},  // the blue and the red light of police ships
         {"weapon4.bmp", 130, 230, RED},
         {"weapon4.bmp", 120, 40, BRIGHT},  // a tractor beam
-        {"weapon4.bmp", 185, 200, DARK},   // a flash of lightning: left edge, right edge, middle and end
+        {"weapon4.bmp", 185, 200, DARK},   // a flash of lightning: its left edge
         {"weapon4.bmp", 233, 200, DARK},
         {"weapon4.bmp", 209, 200, BRIGHT},
         {"weapon4.bmp", 418, 400, DARK},
@@ -308,7 +308,7 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         {"animals/animal2.bmp", 26, 216, BRIGHT},
         {"cloud1.bmp", 64, 64, BRIGHT},
         {"cloud1.bmp", 127, 64, DARK},
-        {"ship_part.bmp", 60, 130, BRIGHT},  // the flame of an engine: at the nozzle, and at its tip
+        {"ship_part.bmp", 60, 130, BRIGHT},  // the flame of an engine, at the nozzle
         {"ship_part.bmp", 60, 255, DARK},
     };
     for (const auto& texel : texels) {

@@ -85,14 +85,14 @@ TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
     const struct {
-        float height, length;  // of a vertex
+        float height, length;  // position of a vertex in the profile
         int x, y;              // pixel in the middle of the expected cross
     } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     for (const auto& p : points) profile.vertices[profile.vertex_count++] = {0, p.height, p.length};
     sc_draw_view_scene();
     WNT_pane& preview = sdwn_cyl_comp_win->panes[4];
-    preview.width = preview.max_width;  // the whole preview, even if the window has been cut
+    preview.width = preview.max_width;  // full size, even if the window was made smaller
     preview.height = preview.max_height;
     preview.draw_2d(preview, 0, 0);
     constexpr uint32_t CROSS_COLOUR = 0xdfdf;

@@ -57,7 +57,8 @@ TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
                 mt_reseed(1);
                 if (designer.enter) designer.enter();
             }
-            choose_animal(0);  // also runs a frame of the world, so `own` must be gone
+            // This call also runs a frame of the world, which needs the world's own random numbers again.
+            choose_animal(0);
             return std::pair(count_models(), std::ranges::count_if(bm_textures, [](const BMT_texture& t) {
                                  return t.texture;
                              }));

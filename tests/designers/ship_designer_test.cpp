@@ -109,7 +109,7 @@ TEST_F(ship_designer, keys_open_and_close_windows_and_return_rebuilds_the_ship) 
     // V opens the view, S the details of the ship, and M closes the main window.
     for (SDL_Scancode key : {SDL_SCANCODE_V, SDL_SCANCODE_M, SDL_SCANCODE_S}) hand.key(key, 3);
     EXPECT_TRUE(!sdshwn_view_win->hidden && !sdshwn_ship_win->hidden && sdshwn_main_win->hidden);
-    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // a much larger fuselage, built only by RETURN
+    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // much larger, but not built before the key Return
     EXPECT_LT(design.hull_radius, 150);
     hand.key(SDL_SCANCODE_RETURN);
     EXPECT_GT(design.hull_radius, 150);

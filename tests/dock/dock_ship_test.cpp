@@ -209,7 +209,7 @@ TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {
     press(dc_load_win, LIST, row_slot(0));  // selects the first missile rack
     hand.key(SDL_SCANCODE_F5);              // opens the tactical screen
     ASSERT_EQ(sc_screen_mode, SC_TACTICAL);
-    hand.key(SDL_SCANCODE_1);  // would launch a missile in flight
+    hand.key(SDL_SCANCODE_1);  // launches a missile if the ship isn't docked
     EXPECT_STREQ(scwn_error_win->error_text, "Cannot launch Missiles whilst Docked");
     hand.key(SDL_SCANCODE_F5);  // back to the dock
     EXPECT_EQ(count_belongings(player), before);

@@ -81,7 +81,7 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_
     click_arrow(hand, PRECIOUS_METALS, MORE_100);
     EXPECT_EQ(player.commodities[PRECIOUS_METALS], 35);
     EXPECT_STREQ(dc_eqp_win->panes[0].components[0].caption, "CASH 200        FREE HOLD CAPACITY -1");
-    hand.key(SDL_SCANCODE_U);  // launches the ship
+    hand.key(SDL_SCANCODE_U);  // asks to launch, with one ton too much
     EXPECT_EQ(player.mode, HWSH_DOCKED);
     EXPECT_EQ(take_error(), "Cannot undock. Cargo capacity exceeded");
     click_arrow(hand, PRECIOUS_METALS, LESS_1);

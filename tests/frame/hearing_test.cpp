@@ -105,7 +105,7 @@ struct hearing : testing::Test {
                                  0x20746d66, 16,                      // fmt, size of this part
                                  1 | 2 << 16, Loopback::RATE,         // uncompressed, 2 channels; samples in a second
                                  4 * Loopback::RATE, 4 | 16 << 16,    // bytes in a second; 4 for left and right, 16 bits
-                                 0x61746164, bytes};                  // data, size of the samples
+                                 0x61746164, bytes};                  // the word "data", size of the samples in bytes
         // clang-format on
         std::ofstream(name + ".wav", std::ios::binary)
             .write(reinterpret_cast<const char*>(head), sizeof head)
@@ -146,7 +146,7 @@ TEST_F(hearing, every_weapon_is_heard_in_a_fight) {
 TEST_F(hearing, engines_and_the_police_siren_are_heard_while_docking) {
     scene_visit_system(gl_sol_index);
     scene_fly_beside(EARTH);
-    scene_remove_other_ships();  // a passing ship would drown the player's own engine
+    scene_remove_other_ships();  // the engine of a passing ship would be louder than the player's
     op_user_options.passive_pirates = 1;
     const int station = pl_planets[EARTH].station_slot;
     play([&] {

@@ -61,7 +61,7 @@ TEST_F(main_loop, seconds_and_frame_rate_follow_the_clock) {
     const auto run = [&ms](int frames, int step) {  // `step`: milliseconds for each frame
         for (int i = 0; i < frames; ++i) main_frame(ms += uint32_t(step), 0);
     };
-    run(1, 0);  // the frame of 10 seconds counts as one second
+    run(1, 0);  // this frame comes after 10 seconds, but counts as one second
     const uint32_t start = main_seconds;
     run(100, 30);
     EXPECT_EQ(main_seconds - start, 3u);

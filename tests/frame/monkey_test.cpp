@@ -45,7 +45,7 @@ TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recordi
     ASSERT_EQ(run.frames.size(), size_t(FRAMES));
     ASSERT_TRUE(scene_enter_game_folder(folder.path / "played"));
     in_start(&run.mode);
-    hwsh_player().cash = run.newcomer_cash;  // the monkey begins with a random amount of money
+    hwsh_player().cash = run.newcomer_cash;  // the recorded player began with a random amount of money
     di_play_input(&run.frames);
     while (di_next_input()) main_step();
     EXPECT_EQ(std::to_string(rec_det_world_sum()), read_text(first / "world.txt"));

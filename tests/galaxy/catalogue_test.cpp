@@ -211,13 +211,13 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
 // number (9, IV), the high four bits the second one (5, V).
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
-        {"G2V", "476205 "},  // 47: G, 62: subclass 2 (6: no second number), 05: V
+        {"G2V", "476205 "},  // 47: the letter G; 62: subclass 2, no second subclass (6); 05: V
         {"B9.5IV-V", "425954 "},
         {"G8III/IV", "476843 "},
         {"K1:III", "4b6103 "},
         {"F8/G0V", "4668ff 476005 "},
         {"M", "4dffff "},
-        {"kA2", "6bffff "},  // nothing is read after a lower-case letter
+        {"kA2", "6bffff "},  // 6b: the letter k; after a lower-case letter nothing is read
         {"DA2", ""},         // a white dwarf: the game doesn't know this type
         {"A0 Ib-", "416001 "},
         {"B9.", "4269ff "},
@@ -237,7 +237,7 @@ TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
 // "Hi-1".
 TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
     const struct {
-        bool combined;  // true: as the combined catalogue writes it, false: as the main one does
+        bool combined;  // `text` is from the combined catalogue, not from the main one
         const char *text, *name;
     } cases[] = {
         {false, "pi.05 Ori", "Pi 5 Orionis "},

@@ -220,7 +220,7 @@ TEST_F(jump, a_player_ship_whose_design_file_is_lost_is_replaced_by_a_complete_o
     ship.comp_count = 5;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_STREQ(ship.name, "Lost");
-    const SDSHT_ship& built = hwsh_ship_database->user;  // the simple ship that the game has built
+    const SDSHT_ship& built = hwsh_ship_database->user;  // the simple ship that replaces the lost design
     ASSERT_EQ(ship.comp_count, built.comp_count);
     ASSERT_GT(ship.comp_count, 30u);
     for (uint32_t i = 0; i < ship.comp_count; ++i) {

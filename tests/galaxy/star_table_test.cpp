@@ -191,7 +191,7 @@ TEST(star_table, the_nearer_home_star_owns_a_system_and_distance_sets_its_danger
     EXPECT_EQ(sl_det_system_race(star), SL_UNOWNED);
     place(gl_sol_index, 25, 10);  // as far from Sol as from the aliens' home star
     EXPECT_EQ(sl_det_system_race(star), SL_ALIEN);
-    float home, sol;  // distances to the owner's home star and to Sol
+    float home, sol;  // distances from `star` to the home star of its owners, and to Sol
     place(gl_alien_home_index, 10, 0);
     EXPECT_EQ(sl_det_system_race(star, &home, &sol), SL_ALIEN);
     EXPECT_EQ(home, 10);

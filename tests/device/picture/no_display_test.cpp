@@ -9,7 +9,7 @@
 TEST(no_display, ends_the_game_with_a_message) {
     const auto open = [] {
         for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR"}) unsetenv(name);
-        SDL_setenv("SDL_VIDEODRIVER", "", 1);   // also in SDL's own copy of the environment, if it has one
+        SDL_setenv("SDL_VIDEODRIVER", "", 1);   // SDL may have its own copy of the environment
         if (d3d_list_modes().empty()) exit(3);  // there must be modes even without a display
         exit(d3d_open({1280, 1024, 32}, true));
     };

@@ -70,7 +70,7 @@ TEST_F(music_fx, midi_and_ogg_files_play_and_continue_after_a_long_frame) {
     EXPECT_NEAR(heard, 34, 3);  // the file lasts a second, about 34 frames; then the next track begins
     EXPECT_STREQ(playing(), "a.mid");
     mx_mute = 1;
-    play(1);  // a rest of the music may still be heard in this frame
+    play(1);  // the end of the music may still be heard in this frame
     EXPECT_EQ(play(10), 0);
 }
 
@@ -81,7 +81,7 @@ TEST_F(music_fx, music_has_no_gaps_when_frames_are_slow) {
     play(30);
     int heard = 0;
     for (int i = 0; i < 40; ++i)
-        heard += play(1) + play(5, NOT_PUMPING);  // as if the game drew only 6 frames a second
+        heard += play(1) + play(5, NOT_PUMPING);  // sends music only in every sixth frame
     EXPECT_EQ(heard, 240);
 }
 
@@ -155,7 +155,8 @@ TEST_F(music_fx, damaged_files_are_left_out) {
 }
 
 TEST_F(music_fx, files_that_are_left_out_are_named_in_the_error_log_with_the_reason) {
-    const std::string longest(75, 'x'), too_long(76, 'y');  // ".mid" follows: the longest name has 79 letters
+    // A file name can have 79 letters, and ".mid" is added to these names.
+    const std::string longest(75, 'x'), too_long(76, 'y');
     for (const std::string& name : {longest, too_long, std::string(200, 'z')})
         write_text("midi/" + name + ".mid", "");
     // 41 more files. With the one MIDI file whose name is short enough, that makes 42. There is room for 40.

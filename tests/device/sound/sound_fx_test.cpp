@@ -60,7 +60,7 @@ struct sound_fx : testing::Test {
 };
 
 TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
-    const auto level = [&](MTT_vector position) {  // how loud an explosion there is
+    const auto level = [&](MTT_vector position) {  // returns how loud an explosion at this position is
         sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, AT_REST);
         const Level l = level_of(frames(8));
         sx_stop_all_sound_fx();
@@ -83,7 +83,7 @@ TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
 }
 
 TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
-    constexpr float NOT_HEARD = 9'999'999;  // the distance of a sound type of which none is playing
+    constexpr float NOT_HEARD = 9'999'999;  // sx_det_sfx_distance returns this if no such sound is playing
     // An explosion, 100 ahead of the listener.
     ASSERT_GE(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 100}, AT_REST), 0);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 100);
