@@ -88,30 +88,38 @@ static void check_record(const HWSHT_ship& s) {
     report_unless(s.damage_total <= s.damage_limit, "a ship is damaged beyond its limit");
 }
 
-// Checks the ship's shield, missiles and cargo.
-static void check_load(const HWSHT_ship& s) {
+static void check_shield(const HWSHT_ship& ship) {
     // Allows a little more than the full strength of the ship's shield units, because the last step of
     // charging can exceed it.
-    const double strongest = 1.1 * hwsh_det_full_shield(s) + 1'000;
-    report_unless(s.mode == HWSH_DESTROYED || s.shield <= strongest, "a shield is stronger than its units",
-                  tolerated_frames(2));
-    const bool valid_count = s.missile_rack_count <= HWSH_MAX_RACKS;
+    const double strongest = 1.1 * hwsh_det_full_shield(ship) + 1'000;
+    report_unless(ship.mode == HWSH_DESTROYED || ship.shield <= strongest,
+                  "a shield is stronger than its units", tolerated_frames(2));
+}
+
+static void check_missile_racks(const HWSHT_ship& ship) {
+    const bool valid_count = ship.missile_rack_count <= HWSH_MAX_RACKS;
     report_unless(valid_count, "a ship has too many missile racks");
-    for (const HWSHT_missile_rack& rack :
-         std::span(s.missile_racks, valid_count ? s.missile_rack_count : 0)) {
+    if (!valid_count) return;
+    for (const HWSHT_missile_rack& rack : std::span(ship.missile_racks, ship.missile_rack_count)) {
         const bool fits = rack.loaded <= rack.capacity && rack.capacity <= std::size(rack.missiles);
         report_unless(fits, "a rack holds more missiles than it can");
-        for (const int32_t row : std::span(rack.missiles, fits ? rack.loaded : 0))
+        if (!fits) continue;
+        for (const int32_t row : std::span(rack.missiles, rack.loaded))
             report_unless(row >= 0 && row < HWMS_MISSILE_COUNT, "a rack holds no known missile");
     }
-    // To save time, checks the cargo of the player's ship (slot 0) in each frame, but that of every other
-    // ship only in every 16th frame.
-    constexpr uint32_t TURNS = 16;
-    if (checked_slot && (uint32_t(checked_slot) + main_frame_count) % TURNS) return;
-    for (int group = 0; group < EC_GROUPS; ++group)
-        report_unless(std::ranges::all_of(std::span(hwsh_find_goods(s, group), size_t(EC_GROUP[group].used)),
-                                          [](int32_t count) { return count >= 0; }),
-                      "a hold has less than nothing of its goods");
+}
+
+// Checks the cargo of the player's ship in each frame, but to save time that of every other ship only in
+// every 16th frame. checked_slot is the slot of the ship.
+static void check_cargo(const HWSHT_ship& ship) {
+    const bool is_player = checked_slot == 0;
+    const bool has_turn = (uint32_t(checked_slot) + main_frame_count) % 16 == 0;
+    if (!is_player && !has_turn) return;
+    const auto is_valid = [](int32_t count) { return count >= 0; };
+    for (int group = 0; group < EC_GROUPS; ++group) {
+        const std::span goods(hwsh_find_goods(ship, group), size_t(EC_GROUP[group].used));
+        report_unless(std::ranges::all_of(goods, is_valid), "a hold has less than nothing of its goods");
+    }
 }
 
 // Checks that everything to which the ship refers still exists: targets, leader, attackers, station and
@@ -366,7 +374,9 @@ static void check_ships() {
         if (!ship.object) continue;
         ++ship_count;
         check_record(ship);
-        check_load(ship);
+        check_shield(ship);
+        check_missile_racks(ship);
+        check_cargo(ship);
         check_references(ship);
         check_tug(ship);
         check_drifting(ship);
