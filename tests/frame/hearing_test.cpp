@@ -105,7 +105,7 @@ struct hearing : testing::Test {
                                  0x20746d66, 16,                      // fmt, size of this part
                                  1 | 2 << 16, Loopback::RATE,         // uncompressed, 2 channels; samples in a second
                                  4 * Loopback::RATE, 4 | 16 << 16,    // bytes in a second; 4 for left and right, 16 bits
-                                 0x61746164, bytes};                  // the word "data", size of the samples in bytes
+                                 0x61746164, bytes};                  // "data", bytes of samples
         // clang-format on
         std::ofstream(name + ".wav", std::ios::binary)
             .write(reinterpret_cast<const char*>(head), sizeof head)

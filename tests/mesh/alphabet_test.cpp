@@ -127,7 +127,7 @@ struct Extent {
 // Returns the extent of the large words in the picture: the smallest rectangle with all pixels that aren't
 // (nearly) black. Leaves out the top and bottom of the picture, where the game writes small text.
 static Extent det_extent() {
-    constexpr uint32_t BRIGHT = 0xe0e0e0;  // a pixel with one of these bits has a colour of 32 or more
+    constexpr uint32_t BRIGHT = 0xe0e0e0;  // bits that are set if red, green or blue is 32 or more
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
     int left = d3d_screen_width, right = 0, top = d3d_screen_height, bottom = 0;
@@ -209,7 +209,7 @@ TEST_F(alphabet, letters_are_bright_on_their_ridge_and_darker_on_their_sides) {
         const uint32_t p = picture_pixel(640 + int(x * UNIT), 512);
         return int(p >> 16 & 255) + int(p >> 8 & 255) + int(p & 255);
     };
-    EXPECT_GT(light(0), 600);  // the ridge
+    EXPECT_GT(light(0), 600);  // the ridge along the middle of the letter
     for (const int side : {-1, 1}) {
         EXPECT_LT(light(side * 1.3), light(0) / 2) << side;
         EXPECT_GT(light(side * 1.3), 60) << side;

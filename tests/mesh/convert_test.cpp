@@ -44,7 +44,7 @@ TEST_F(convert, a_vertex_is_split_if_its_faces_need_different_texture_coordinate
             EXPECT_TRUE(vertex.u == corner.u && vertex.v == corner.v);
         }
 
-    make_cube(work);  // all faces have the same texture coordinates, so nothing is split
+    make_cube(work);  // all faces have the same texture coordinates, so no vertex is split
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
     EXPECT_EQ(work.vertex_count, 8);
 }
@@ -58,8 +58,9 @@ TEST_F(convert, a_two_sided_face_gets_a_back_with_vertices_of_its_own) {
     sd_det_vertex_normals(work);
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
     EXPECT_EQ(work.face_count, 2);
-    EXPECT_EQ(work.vertex_count, 7);  // three for each side, and one that belongs to no face
-    EXPECT_EQ(work.size_count, 7);    // the number of vertices for which the finished model needs room
+    // The front and the back have three vertices each. The seventh belongs to no face.
+    EXPECT_EQ(work.vertex_count, 7);
+    EXPECT_EQ(work.size_count, 7);  // the number of vertices for which the finished model needs room
     const SDT_face &back = work.faces[0], &front = work.faces[1];
     EXPECT_EQ(front.normal.z, 1);
     EXPECT_EQ(back.normal.z, -1);
@@ -84,12 +85,12 @@ TEST_F(convert, the_backs_of_faces_with_a_common_edge_share_their_vertices) {
 // triangles. The cube's first side has no texture, the others have a texture of 11 x 1 pixels.
 TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     constexpr int TEXTURE = 200;     // slot in bm_textures
-    constexpr int SIDES = 6 + 1;     // the cube's sides, and the back of the two-sided one
+    constexpr int SIDES = 6 + 1;     // the cube's faces, and the back of the two-sided face
     constexpr int QUAD_CORNERS = 6;  // a side has four corners, but is drawn as two triangles
     make_cube(work);
     work.faces[1].two_sided = 1;
     bm_textures[TEXTURE].width = 11;
-    bm_textures[TEXTURE].height = 1;  // v is divided by height - 1, but must not be divided by 0
+    bm_textures[TEXTURE].height = 1;  // height - 1 is 0 now: the game must not divide v by it
     for (int i = 0; i < 6; ++i)
         for (int k = 0; k < 4; ++k) work.faces[i].texels[k] = {5, 1};
     for (int i = 1; i < 6; ++i) work.faces[i].texture_a = TEXTURE;

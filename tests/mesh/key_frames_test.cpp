@@ -19,7 +19,7 @@ TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_star
     const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };
     const struct {
         int keys, frames;
-        std::vector<int> at;  // the frame of each key, and at the end the frame of the first key's copy
+        std::vector<int> at;  // the frame of each key; at last the frame where the first key is repeated
     } cases[] = {{4, 8, {0, 2, 4, 6, 8}},
                  {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},  // ends one frame early, because of rounding
                  {3, 2, {0, 0, 1, 2}}};

@@ -149,7 +149,8 @@ TEST_F(topology, spheres_stay_closed_however_fine) {
         else
             sdpg_create_base_sphere(work, radius, true);
         for (const auto& [vertices, faces] : c.counts) {
-            if (!vertices) continue;  // this sphere can be split only three times
+            // The table has no numbers here: this sphere can be split only three times.
+            if (!vertices) continue;
             EXPECT_EQ(work.vertex_count, vertices);
             EXPECT_EQ(work.face_count, faces);
             EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
@@ -224,7 +225,7 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
         << "the number of indices: 3 for a triangle, 6 for a quad";
     EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
     EXPECT_NEAR(mt_vector_length(work.vertices[0]), 19.8, 1e-4) << "the old vertices move a little inwards";
-    const SDT_texel& frame_corner = work.faces[TRIANGLES].texels[1];  // of the first quad
+    const SDT_texel& frame_corner = work.faces[TRIANGLES].texels[1];  // a corner of the first quad
     EXPECT_EQ(frame_corner.u, 1);
     EXPECT_EQ(frame_corner.v, 4);
 
@@ -325,7 +326,8 @@ TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
 // caller may ask for 1,000 vertices (LIMIT), but the band ends after 30.
 TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
     constexpr int LIMIT = 1'000, LEVELS = 255;
-    constexpr uint8_t NO_LEVEL = 1, SEED = 255;  // marks of vertices; levels replace them
+    // Marks in `levels` before the band grows: SEED for its first vertex, NO_LEVEL for all others.
+    constexpr uint8_t NO_LEVEL = 1, SEED = 255;
     sdpg_create_planet_sphere(work, 1'000);
     for (int i = 0; i < 3; ++i) sdpg_subdivide_sphere(work);
     mt_seed_random(3);

@@ -56,7 +56,7 @@ TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
             for (size_t i = 0; i < now.size(); ++i) changed += now[i] != before[i];
             return changed;
         };
-        const int by_animals = count_changed();  // they move from picture to picture
+        const int by_animals = count_changed();  // pixels that change only because animals move
         use(c.change);
         // Far more pixels than animals can change
         EXPECT_GT(count_changed(), 10'000 + 3 * by_animals) << c.what;

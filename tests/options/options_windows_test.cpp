@@ -347,7 +347,7 @@ TEST_F(options_windows, the_ship_gets_the_chosen_skin_immediately) {
 // the player with the word "CLASH". On the galactic map, some keys work only while the camera is locked to a
 // star, and others only while the camera is free.
 TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_the_same_time) {
-    const auto count_clashes = [] {  // returns how many commands have this warning
+    const auto count_clashes = [] {  // returns how many commands have the warning "CLASH"
         int count = 0;
         for (const KBT_key_map* entry : kb_tables)
             for (; entry->action != -1; ++entry) count += entry->mark == KB_CLASH;
@@ -455,7 +455,8 @@ TEST_F(options_windows, changes_apply_only_to_the_selected_track) {
     EXPECT_EQ(mx_tracks[0].duration, 55);
     EXPECT_EQ(mx_tracks[0].themes, first.themes | MX_LIFE);
     EXPECT_EQ(memcmp(&mx_tracks[1], &second, sizeof second), 0) << "the second track hasn't changed";
-    constexpr int TRACKS = 10, DURATION = 23;  // the list of tracks, and the duration of the selected one
+    // The slots of two controls: the list of tracks, and the duration of the selected track.
+    constexpr int TRACKS = 10, DURATION = 23;
     EXPECT_EQ(wn_get_value(win.panes[0].components[DURATION].value), second.duration);
     EXPECT_THAT(win.panes[0].components[TRACKS].rows[0].text, HasSubstr("-300      55  "));
 }

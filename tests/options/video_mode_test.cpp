@@ -127,7 +127,7 @@ TEST_F(video_mode, only_the_applied_mode_is_saved) {
     op_video_options.bits = 32;
 
     scene_set_control(win, 0, LIST, LARGE);  // selected, but not applied
-    constexpr int SELECTED_MODE = 62;        // a label
+    constexpr int SELECTED_MODE = 62;        // slot of the label that shows the selected mode
     EXPECT_STREQ(win.panes[0].components[SELECTED_MODE].caption, "1152 x 864  x 32");
     scene_press_control(win, 0, SAVE);
     op_video_options = {};

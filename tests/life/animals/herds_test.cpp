@@ -200,7 +200,7 @@ TEST_F(herds, animals_are_drawn_turning_smoothly) {
     };
     int sharp_turns = 0;
     for (int i = 0; i < fran_active.count; i += 50) {
-        FRANT_animal animal = all_animals()[i];  // a copy, which can be moved alone
+        FRANT_animal animal = all_animals()[i];  // a copy; the animal itself stays where it is
         if (sdan_is_flier(*animal.slot.animal)) continue;
         // `straight` counts the ticks since the animal last changed its heading.
         for (int tick = 0, straight = 0; tick < 2'000; ++tick, ++straight) {

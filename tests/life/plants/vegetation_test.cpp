@@ -27,7 +27,7 @@ struct vegetation : testing::Test {
         }
         return sum;
     }
-    static constexpr int STAR = 12'345, PLANET = 2;  // a planet whose trees and plants are known
+    static constexpr int STAR = 12'345, PLANET = 2;  // the tests know the trees and plants of this planet
     VET_vegetation_db table;
     VET_vegetation_entry design;
 };
@@ -40,7 +40,7 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
         int number, type, bark;
         double size, height, width;
         int triangles[VE_LEVELS];  // of each detail level
-        int32_t next_random;       // the next random number shows whether the creation took as many as always
+        int32_t next_random;       // what mt_random must return after the plant was created
     } cases[] = {
         {true, 0, 6, 3, 22.30, 195.4, 145.4, {792, 426, 148, 92}, 715853801},
         {true, 1, 0, 3, 14.30, 125.0, 83.7, {910, 520, 76, 24}, 1797022068},

@@ -78,7 +78,7 @@ TEST_F(damaged_saves, a_refused_file_changes_nothing_and_jump_checks_only_what_i
 // At the end of the file, there is a number for each star: what the player has explored there. If some or all
 // of these numbers are missing, the game can still be loaded. Shorter files must be refused.
 TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
-    constexpr size_t SHORTEST = 16'323'848;  // bytes before the numbers of the stars
+    constexpr size_t SHORTEST = 16'323'848;  // size in bytes of a file that has no numbers of stars
     gl_explore_db[1] = 0x55;
     const Image image = take_image();
     EXPECT_EQ(load("user/none.sav"), "Failed to open File");

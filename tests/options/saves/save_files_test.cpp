@@ -128,8 +128,8 @@ TEST_F(save_files, a_crash_saves_the_game_unless_the_world_is_incomplete) {
         EXPECT_EXIT((prepare(), raise(SIGSEGV)), testing::ExitedWithCode(1), "");
     };
     crash(scin_init_title);
-    crash([] { new SLT_rebuilding; });            // exists during a jump, while the world is incomplete
-    crash([] { hwsh_ship_database = nullptr; });  // saving reads it
+    crash([] { new SLT_rebuilding; });  // as in a jump: the world is incomplete while this object exists
+    crash([] { hwsh_ship_database = nullptr; });  // saving reads the ship designs, so it crashes, too
     crash([] { hwsh_player().mode = HWSH_DESTROYED; });
     EXPECT_THAT(list(), IsEmpty());
     crash([] { hwsh_player().cash = 99; });
@@ -199,15 +199,15 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
 
     const struct {
         WNT_win* win;
-        int chosen, button, clicks;  // selects the game of day `chosen` and clicks `button`
-        int then_load, then_bin;     // day that is then selected in each list; 0: the list is empty
+        int chosen, button, clicks;  // day of the saved game to select; button to click, and how often
+        int then_load, then_bin;     // days of the games selected then in both windows; 0: the list is empty
     } steps[] = {
         {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes the games of days 4 and 3
         {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // deletes days 2 and 1, the last two games
-        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // deletes day 30, the first game
+        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // deletes day 30, the newest game, at the top
         {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // restores a game in the middle of the bin
         {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // restores the last two games of the bin
-        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores day 30, then day 4: the bin is empty
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores days 30 and 4, the last games in the bin
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);
@@ -290,7 +290,7 @@ TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     for (const auto& c : cases) {
         image->header.version = c.version;
         image->header.assets = c.assets;
-        constexpr size_t HEADER = 164;  // all that this button needs
+        constexpr size_t HEADER = 164;  // bytes; the button ASSETS reads only this part of the file
         std::filesystem::rename(write(*image, HEADER), "user/saves/a.sav");
         click(scene_open_options("load"), OP_SAVES_ASSETS);
         EXPECT_EQ(take_error(), c.answer);

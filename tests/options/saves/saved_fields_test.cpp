@@ -154,7 +154,7 @@ const Field FIELDS[] = {
     FIELD(ship->mode_ticks, 25),
     FIELD(ship->mode_limit, 26),
     FIELD(ship->attack_phase, HWSHCB_RUN_OUT),
-    FIELD(ship->target, ship),  // not the player's ship, because ships of the squadron never aim at it
+    FIELD(ship->target, ship),  // any ship but the player's: squadron ships never aim at the player
     FIELD(ship->nav_stage, 27),
     FIELD(ship->nav_stop, 28),
     FIELD(ship->dest_kind, HWSH_TO_PLANET_POINT),
@@ -249,7 +249,8 @@ TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     image->state.turret_row = 81;  // the game doesn't use this field, but copies it from file to file
     const char* path = write(*image);
 
-    for (const Field& field : FIELDS) field.set(false);  // the jump leaves some fields as they are
+    // Sets all fields to 0, because the jump doesn't change every field.
+    for (const Field& field : FIELDS) field.set(false);
     constexpr int TIME = 77;  // seconds; any other time than that of the saved game
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, TIME);
     ASSERT_EQ(load(path), "") << why();

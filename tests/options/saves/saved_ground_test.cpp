@@ -110,7 +110,7 @@ TEST_F(saved_ground, asteroids_and_picture_are_the_same_after_loading_in_a_ring)
     expect_round_trip_with_picture();
     ASSERT_TRUE(frrg_ring_active && nearest());
     EXPECT_LT(mt_det_distance(nearest()->position, place), 100);
-    run_without_drawing(1'000);  // the loaded game must go on
+    run_without_drawing(1'000);  // the loaded game must run on without a crash
 }
 
 }  // namespace

@@ -188,7 +188,8 @@ TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     gl_explore_db[EXPLORED_STAR] = 6;
     mg_add_message("Subject", "Sender", "Body");
     const Image image = take_image();
-    image->header.version = SV_JUMP_VERSION;  // an older version, which only JUMP can read
+    // An older version of the file, which only the button JUMP can load.
+    image->header.version = SV_JUMP_VERSION;
     const char* path = write(*image);
     in_restart_game();
     ASSERT_EQ(load(path, LD_JUMP), "");
