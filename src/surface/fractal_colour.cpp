@@ -60,8 +60,8 @@ static Band frts_det_texture_band(float height) {
 // Returns which three corners of a square texture a face with this orientation shows. For each corner of the
 // face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
-    // One row for each orientation. Four different triangles cover half of the square texture. Each of them
-    // occurs twice: rows 4 to 7 show the texture mirrored.
+    // One row for each orientation. There are four different triangles, each of them half of the square
+    // texture. Each occurs twice: rows 4 to 7 show the texture mirrored.
     static constexpr uint8_t CORNERS[8][3][2] = {
         {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
         {{1, 0}, {1, 1}, {0, 0}}, {{0, 0}, {1, 0}, {0, 1}}, {{1, 1}, {0, 1}, {1, 0}},

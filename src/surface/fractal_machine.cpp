@@ -308,9 +308,9 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Completes the ground around the player immediately, instead of in the next frames. While the player moves,
-// the ground is built again and again. If one ground is complete and the next hasn't been begun, builds the
-// whole next one.
+// Completes the ground around the player immediately, instead of in the next frames. If one ground is
+// complete and the next hasn't been begun, builds the whole next one. But if the phases that are done once
+// after loading a planet aren't complete, does only these.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();
@@ -355,7 +355,7 @@ static void paint_whole_planet() {
 // frame. If `start` is FR_PHASE_DESIGNS, also creates the planet's plants, animals and cities again.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
-    // First the work that is done only once for a planet or ring
+    // First the phases that come before the cycles
     if (fr_planet->ring) {
         build_until(FR_PHASE_CYCLE_START);
     } else {

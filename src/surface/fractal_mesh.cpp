@@ -88,8 +88,9 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
 }
 
 // Returns the two numbers that identify a new face at a corner of the face `parent`, which is being split
-// into four. One bit of `history` depends on the detail level, so that faces of different levels never get
-// the same numbers.
+// into four. One bit of `history` depends on the detail level. Without it, a face that was at a corner in the
+// first split and in the middle in the second would have the same numbers as one for which it was the other
+// way round.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

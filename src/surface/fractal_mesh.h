@@ -60,8 +60,9 @@ struct FRT_fractal_poly {
 // the same numbers. When a face is split into four, the new face in the middle keeps the numbers. The new
 // faces at the three corners get other ones (frts_det_child_lineage).
 struct FRT_lineage {
-    // Tells faces of different detail levels apart. It is 1 for a face of the planet's model. A new face at a
-    // corner gets twice the old face's history, and one more bit, which stands for the detail level.
+    // Says in which splits the face was one of those at the corners. It is 1 for a face of the planet's
+    // model. A new face at a corner gets twice the old face's history, and one more bit, which stands for the
+    // detail level.
     uint32_t history;
     // The index of a face of the planet's model. A new face at a corner gets four times the old face's path,
     // plus 1, 2 or 3 for the corner.
@@ -77,7 +78,7 @@ struct FRT_midpoint {
 // Tables for building a mesh
 struct FRT_fractal_db {
     // ---- by vertex
-    // Midpoints of edges, while faces are being split. An edge has its entry in the row of one of its ends.
+    // Midpoints of edges, while faces are being split. An edge has an entry in the row of each of its ends.
     FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];
     float height[FR_MAX_VERTICES];   // height value of the ground: about 0 to 1, with the sea's level at 0.5
     uint32_t seed[FR_MAX_VERTICES];  // random seed. Base vertex: its index; midpoint: sum of both ends' seeds

@@ -1,8 +1,8 @@
 // fractal_sites.cpp: shapes the ground of settlements, craters and volcanoes.
 //
 // Each settlement, crater or volcano takes up one coarse face of the planet's model. When this face is split,
-// the new vertices in the middles of the edges (midpoints) don't follow the planet's noise. Instead, a table
-// (a profile) says how far each midpoint is raised or lowered.
+// each edge gets a new vertex in its middle (a midpoint). A table (a profile) says which midpoints are raised
+// or lowered, and how far. Only around the streets of a settlement does the ground follow the planet's noise.
 #include "surface/fractal_sites.h"
 
 #include <algorithm>
@@ -24,7 +24,7 @@
 //
 // There is one string for each split. It has a word for each face that exists before the split, in the order
 // of FRT_face::path. The word has a letter for each edge of the face, in the order 0-1, 2-0, 1-2:
-//   0        the new vertex isn't moved
+//   0        the new vertex isn't moved; in a settlement it gets its natural height
 //   1, p     it is raised
 //   n, m, d  it is lowered (det_weight has the numbers)
 // For example, "111 001" raises the new vertices on all edges of the first face, and on the edge 1-2 of the
@@ -163,8 +163,7 @@ using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 // plus 0 to 3 for a child.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
-    // The coarse face has path 1, its children have the paths 4 to 7, and their children 16 to 31. Splitting
-    // these again isn't worth it: the triangles would be smaller than the texels of the texture.
+    // The coarse face has path 1, its children have the paths 4 to 7, and their children 16 to 31.
     constexpr int FIRST_PATH_AFTER_TWO_SPLITS = 16;
     if (path >= FIRST_PATH_AFTER_TWO_SPLITS) {
         // Paint the triangle only if the settlement has changed its ground: if a corner was levelled or

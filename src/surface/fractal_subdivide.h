@@ -10,7 +10,7 @@
 // Each edge gets a new vertex in its middle. The vertex is moved away from the planet's centre (or towards
 // it) by a random distance, from -0.04 to 0.16 times amplitude / 2^level. This distance depends only on
 // fr_planet_salt and the vertex's seed, so it is the same each time. `level` is the detail level before the
-// split. Each new face shows a whole square texture of `tile_size` texels.
+// split. Each new face shows half of a square texture, whose side is `tile_size` texels.
 //
 // The table db.midpoints must be clear before the call (frts_clear_midpoints), and is clear afterwards.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,

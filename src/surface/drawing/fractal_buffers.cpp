@@ -252,7 +252,7 @@ static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const double at_a = det_radius(a), at_b = det_radius(b);
     // The vertex begins on the straight edge between a and b, where the line from the planet's centre to the
     // vertex meets the edge. The distance of this point from the centre is the harmonic mean of the distances
-    // of a and b. It is stored as a share of the vertex's own distance.
+    // of a and b (all measured by det_radius). It is stored as a share of the vertex's own distance.
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.wetness + to.wetness) / 2};

@@ -140,8 +140,8 @@ static void set_fog(double daylight, double fade) {
     rn_haze_dist2 = rn_haze_dist1 / 12.5f;                      // at this distance the fog begins
 }
 
-// The next four functions return colours of the light on the land. `nearness` is 0 for a camera high up, and
-// 1 near the ground. `dusk` is 0 by day and 1 when the sun sets. All numbers are tuned by eye.
+// The next four functions return colours of light. `nearness` is 0 for a camera high up, and 1 near the
+// ground. `dusk` is 0 by day and 1 when the sun sets. All numbers are tuned by eye.
 
 // Light from the sky: the sky's colour, made greyer
 static Colour det_light_from_sky(double dusk, double nearness) {
@@ -150,7 +150,7 @@ static Colour det_light_from_sky(double dusk, double nearness) {
 }
 
 // The ambient light, which also reaches the ground at night: white near the ground. From high up it is blue,
-// as on all planets in space (common/night.txt), but whiter if the player has set a brighter ambient light.
+// as on all planets in space (common/night.txt), but greyer if the player has set a brighter ambient light.
 static Colour det_ambient_light(double nearness) {
     const double ambient = op_user_options.ambient_level / 255.0;  // the player's setting, 0 to 1
     const Colour in_space =
@@ -173,7 +173,7 @@ static Colour det_glow(double sun_height, double dusk) {
 }
 
 // Sets the light on the land. `sun_height` is the sine of the sun's height over the horizon. `growth` rises
-// from 0 to 1 while the newly loaded surface appears.
+// from 0 to 1 while the camera approaches, and in the first frames after the surface was loaded.
 static void set_land_light(double sun_height, double growth) {
     const bool has_air = fr_planet->atmos_object != nullptr;
     const double nearness = fr_viewer.descent * growth;                    // 0 high up, 1 near the ground
@@ -285,10 +285,10 @@ static Colour det_haze() {
 }
 
 // Sets the fog of the standard shaders, which draw the objects on the ground. This fog grows evenly between
-// two distances, unlike the fog of the land. Both distances are chosen so that, at a medium distance, objects
-// are hidden as much as the land. When the camera is high up, the haze of the air (det_haze) also covers
-// objects, the near ones as much as the distant ones. `haze_share` says how much of this haze is added, from
-// 0 (none) to 1 (all). The shares in which colours are mixed are tuned by eye.
+// two distances. The land has fog and haze, which together grow unevenly. So both distances are chosen so
+// that, at a medium distance, objects are hidden as much as the land. When the camera is high up, the haze
+// also covers objects, the near ones as much as the distant ones. `haze_share` says how much of this haze is
+// added, from 0 (none) to 1 (all). The shares in which colours are mixed are tuned by eye.
 static void set_even_fog(double haze_share) {
     constexpr double MEDIUM = 0.15;  // distance in planet radii where the fog hides objects as much as land
     constexpr double HAZE = 1.4;     // haze near the ground hides 1 - exp(-HAZE * distance in planet radii)

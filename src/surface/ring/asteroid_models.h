@@ -12,8 +12,8 @@ constexpr int FRRG_SHADES = 20, FRRG_COLUMNS = 256;
 extern uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];
 
 constexpr int FRRG_TYPES = 20, FRRG_VARIANTS = 4;
-// Number of vertices of a rock. All rocks are made from the sphere pl_small_planet_mesh, by moving its
-// vertices.
+// Number of points at which the faces of a rock meet. All rocks are made from the sphere
+// pl_small_planet_mesh, by moving its vertices.
 constexpr int FRRG_POINTS = 122;
 // No vertex of a rock is farther from the rock's middle than this many times FRRGT_variant::size.
 constexpr float FRRG_HIGHEST_POINT = 1.18f;

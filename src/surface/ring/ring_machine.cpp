@@ -178,8 +178,9 @@ struct Range {         // the range of a random number
 };
 }  // namespace
 
-// Returns how much of each of the four materials an asteroid may have. Of a hundred asteroids, five consist
-// mainly of strategic metals, one of gemstones, one of precious metals, and all others of iron.
+// Returns how much of each of the four materials an asteroid may have. Of a hundred asteroids, about four
+// consist mainly of strategic metals, two of gemstones, two of precious metals, and all others of iron. (Half
+// of the values of `percentile` never occur, because `path` is four times a number, plus 0 or 1.)
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
     static constexpr Range KINDS[][FRRG_MATERIALS] = {
