@@ -52,19 +52,18 @@ TEST(maths, angles_of_a_vector_turn_the_axes_onto_it) {
     }
 }
 
-// mt_combine_rotations adds a rotation to an orientation: the result turns a point as the added rotation
-// followed by the old orientation would.
+// Turns the same point by two rotations one after the other, and by both combined.
 TEST(maths, a_combined_rotation_turns_like_both_in_a_row) {
     mt_init_tables();
     int32_t x = 30'000, y = 40'000, z = 50'000;
-    MTT_vector p = {1, 2, 3}, q = p;
-    mt_rotate_point(p, 10'000, 20'000, 60'000);
-    mt_rotate_point(p, x, y, z);
-    mt_combine_rotations(10'000, 20'000, 60'000, x, y, z);
-    mt_rotate_point(q, x, y, z);
-    EXPECT_NEAR(p.x, q.x, 1e-4);
-    EXPECT_NEAR(p.y, q.y, 1e-4);
-    EXPECT_NEAR(p.z, q.z, 1e-4);
+    MTT_vector turned_twice = {1, 2, 3}, turned_once = turned_twice;
+    mt_rotate_point(turned_twice, 10'000, 20'000, 60'000);
+    mt_rotate_point(turned_twice, x, y, z);
+    mt_combine_rotations(10'000, 20'000, 60'000, x, y, z);  // x, y and z are now the combined rotation
+    mt_rotate_point(turned_once, x, y, z);
+    EXPECT_NEAR(turned_once.x, turned_twice.x, 1e-4);
+    EXPECT_NEAR(turned_once.y, turned_twice.y, 1e-4);
+    EXPECT_NEAR(turned_once.z, turned_twice.z, 1e-4);
 }
 
 // mt_turn_angle(angle, target, least step, greatest step) turns an angle one step towards another, in
@@ -85,15 +84,14 @@ TEST(maths, an_angle_turns_the_shorter_way_and_reaches_its_end) {
 TEST(maths, a_shot_is_aimed_at_where_the_target_will_be) {
     const MTT_vector target = {100, 0, 0}, heading = {0, 1, 0}, shooter = {0, 0, 0};
     constexpr float TARGET_SPEED = 10;
-    for (float speed : {20.0f, 10.0f, 9.99f}) {  // shots faster than the target, as fast, and slower
-        MTT_vector direction;
-        const float ticks = mt_det_intercept(target, heading, TARGET_SPEED, shooter, direction, speed);
-        if (speed < TARGET_SPEED) {  // the shot can't reach the target
-            EXPECT_EQ(ticks, 0);
-            EXPECT_EQ(mt_vector_length(direction), 0);
-        } else {
-            EXPECT_NEAR(direction.x * speed * ticks, 100, 100 * 1e-3);
-            EXPECT_NEAR(mt_vector_length(direction), 1, 1e-4);
-        }
+    MTT_vector direction;
+    // A shot as fast as the target counts as slightly faster. So it hits, but only after a long flight.
+    for (const float shot_speed : {2 * TARGET_SPEED, TARGET_SPEED}) {
+        const float ticks = mt_det_intercept(target, heading, TARGET_SPEED, shooter, direction, shot_speed);
+        EXPECT_NEAR(direction.x * shot_speed * ticks, 100, 100 * 1e-3);
+        EXPECT_NEAR(mt_vector_length(direction), 1, 1e-4);
     }
+    const float too_slow = 9.99f;
+    EXPECT_EQ(mt_det_intercept(target, heading, TARGET_SPEED, shooter, direction, too_slow), 0);
+    EXPECT_EQ(mt_vector_length(direction), 0);
 }

@@ -40,9 +40,20 @@ TEST(objects, every_model_file_can_be_read) {
     }
 }
 
-// A closed model has no missing face and none that is inside out. The game scales the models in the table, so
-// these must also have exactly this size.
-TEST(objects, solid_models_are_closed_and_have_their_size) {
+// Reads a model into `part`, and expects that no face is missing or inside out.
+static void expect_closed(const std::string& name) {
+    read(name);
+    EXPECT_TRUE(faces_outwards(part.vertices, part.faces, part.face_count)) << name;
+}
+
+TEST(objects, limbs_and_jaws_of_animals_are_closed) {
+    for (const char* name :
+         {"animal_foot1", "animal_foot2", "animal_hand1", "animal_rmand1", "animal_lmand1"})
+        expect_closed(name);
+}
+
+// The game scales these models to the size that it needs. This works only if they have the expected bounds.
+TEST(objects, scaled_models_are_closed_and_have_fixed_bounds) {
     const struct {
         const char *names, *bounds;  // model files, and least and greatest x, y and z of each of these models
     } cases[] = {
@@ -59,15 +70,9 @@ TEST(objects, solid_models_are_closed_and_have_their_size) {
     for (const auto& c : cases) {
         std::string names = c.names;
         for (char* name = strtok(names.data(), " "); name; name = strtok(nullptr, " ")) {
-            read(name);
-            EXPECT_TRUE(faces_outwards(part.vertices, part.faces, part.face_count)) << name;
+            expect_closed(name);
             EXPECT_EQ(bounds(sd_det_vertex_bounds(part.vertex_count, part.vertices)), c.bounds) << name;
         }
-    }
-    for (const char* name :
-         {"animal_foot1", "animal_foot2", "animal_hand1", "animal_rmand1", "animal_lmand1"}) {
-        read(name);
-        EXPECT_TRUE(faces_outwards(part.vertices, part.faces, part.face_count)) << name;
     }
 }
 

@@ -77,22 +77,20 @@ TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
     EXPECT_EQ(count_controls(BELOW_PREVIEW), 9) << "these controls are the same on each tab";
 }
 
-// The profile is the line that is turned around an axis to make a solid. The length of a vertex is its
-// position along the axis, its height is its distance from the axis; both are 0 or negative. The preview
-// marks each vertex with a cross, and stretches the profile so that it fills a strip of the window: the
-// vertex whose length is farthest from 0 (here -10) is at the right end of the strip, and the vertex whose
-// height is farthest from 0 (-4) at the top.
+// The profile is the line that is turned around an axis to make a solid. The preview marks each vertex of the
+// profile with a cross, and stretches the profile to fill a strip of the window: the vertex with the length
+// -10 must be at the right end of the strip, and the vertex with the height -4 at the top.
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
     const struct {
-        float height, length;  // position of a vertex in the profile
+        float height, length;  // of a vertex: above the axis (up is negative), and along the axis
         int x, y;              // pixel in the middle of the expected cross
     } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     for (const auto& p : points) profile.vertices[profile.vertex_count++] = {0, p.height, p.length};
     sc_draw_view_scene();
     WNT_pane& preview = sdwn_cyl_comp_win->panes[4];
-    preview.width = preview.max_width;  // full size, even if the window was made smaller
+    preview.width = preview.max_width;  // shows the whole preview, without scrolling
     preview.height = preview.max_height;
     preview.draw_2d(preview, 0, 0);
     constexpr uint32_t CROSS_COLOUR = 0xdfdf;

@@ -67,16 +67,16 @@ static uint64_t checksum_after(void (*visit)()) {
 // Runs the game twice: once the player presses all buttons of all designers, except those that save files,
 // and once no button at all. Both runs must lead to the same world.
 TEST(designers_and_world, no_button_of_a_designer_changes_the_world) {
-    const uint64_t idle = checksum_after([] { ds_enter(SC_TEXTURE_DESIGNER); });
-    ASSERT_NE(idle, 0u);
-    const uint64_t busy = checksum_after([] {
-        // The player chooses another type of ship and another skin than the first ones, 0. The ships of the
-        // world must not get them.
+    const uint64_t without_buttons = checksum_after([] { ds_enter(SC_TEXTURE_DESIGNER); });
+    ASSERT_NE(without_buttons, 0u);
+    const uint64_t with_buttons = checksum_after([] {
+        // The player has chosen another type of ship and another skin in the ship designer. Only the designed
+        // ship may get them, no ship of the world.
         sdshwn_ship_type = sdshwn_texture_map = 4;
         for (const DST_designer& designer : ds_designers()) {
             ds_enter(designer.mode);
             press_buttons(designer, [](std::string_view caption) { return !caption.starts_with("SAVE"); });
         }
     });
-    EXPECT_EQ(busy, idle);
+    EXPECT_EQ(with_buttons, without_buttons);
 }

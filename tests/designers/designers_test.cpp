@@ -33,35 +33,37 @@ TEST_F(designers, have_random_numbers_of_their_own) {
     ct_paused = 0;
 }
 
+// Chooses this type of animal and runs a frame, if this is the designer of animals.
+static void choose_animal(const DST_designer& designer, int type) {
+    if (designer.mode != SC_ANIMAL_DESIGNER) return;
+    EXPECT_TRUE(scene_set_control(scene_find_designer_window("MAIN WINDOW"), 0, 10, type));
+}
+
+// Opens a designer with the same random numbers at every call, so that it always makes the same models.
+static void open_with_fixed_random_numbers(const DST_designer& designer) {
+    const DST_own_state own;  // while it exists, random numbers are those of the designers, not of the world
+    mt_reseed(1);
+    if (designer.enter) designer.enter();
+}
+
+static auto count_textures() {
+    return std::ranges::count_if(bm_textures, [](const BMT_texture& t) { return t.texture; });
+}
+
 // Visits each designer a hundred times. Each visit makes a new design: it presses REGENERATE or APPLY, or
 // chooses another type of animal. The models and textures of the old design must be deleted.
 TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
     for (const DST_designer& designer : ds_designers()) {
-        const auto choose_animal = [&designer](int type) {  // other designers have no such choice
-            if (designer.mode != SC_ANIMAL_DESIGNER) return;
-            EXPECT_TRUE(scene_set_control(scene_find_designer_window("MAIN WINDOW"), 0, 10, type));
-        };
         const auto visit = [&](int number) {
             ds_enter(designer.mode);
             press_buttons(designer, [](std::string_view c) { return c == "REGENERATE" || c == "APPLY"; });
-            choose_animal(1 + number % 5);
+            choose_animal(designer, 1 + number % 5);
             scene_run_frames(1);
         };
-        // Opens the designer again and returns how many models and textures are in use. This number can
-        // depend on the random numbers with which the designer makes a model. So uses the same ones on each
-        // call.
         const auto open_and_count = [&] {
-            {
-                // While `own` exists, random numbers are those of the designers, not those of the world.
-                const DST_own_state own;
-                mt_reseed(1);
-                if (designer.enter) designer.enter();
-            }
-            // This call also runs a frame of the world, which needs the world's own random numbers again.
-            choose_animal(0);
-            return std::pair(count_models(), std::ranges::count_if(bm_textures, [](const BMT_texture& t) {
-                                 return t.texture;
-                             }));
+            open_with_fixed_random_numbers(designer);
+            choose_animal(designer, 0);
+            return std::pair(count_models(), count_textures());
         };
         visit(0);
         const auto first = open_and_count();
@@ -77,8 +79,9 @@ TEST_F(designers, have_no_two_controls_for_the_same_value) {
         for (const WNT_win* win : designer.windows) expect_own_values(*win);
     }
     ds_enter(SC_TEXTURE_DESIGNER);
-    // The buttons that choose the type of a layer. Each type has other controls.
-    for (const char* type : {"1:6", "1:70", "1:7", "1:5"}) {
+    // The type of a layer decides which controls there are. These buttons choose the type ("PANE:CONTROL").
+    constexpr const char *VORONOI = "1:6", *GAS_BANDS = "1:70", *TERRAIN = "1:7", *PERLIN = "1:5";
+    for (const char* type : {VORONOI, GAS_BANDS, TERRAIN, PERLIN}) {
         use("TEXTURE 1", {type});
         expect_own_values(scene_find_designer_window("TEXTURE 1"));
     }

@@ -87,7 +87,7 @@ struct model_designers : testing::Test {
              set(FIRST_ANGLE, 2000), NEXT, set(FIRST_ANGLE, 3000), NEXT, set(FIRST_ANGLE, 4000)});
     }
     // Returns whether the designer is editing this animation.
-    static bool is_being_edited(const SDANT_animation& animation) {
+    static bool equals_edited(const SDANT_animation& animation) {
         return !memcmp(&animation, &sdan_edit_animation, sizeof animation);
     }
 };
@@ -237,13 +237,14 @@ TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_moti
     EXPECT_EQ(sdan_anim_frame, walk->frame_count - 1) << "using a control also runs a frame of the game";
     scene_run_frames(1);
     EXPECT_EQ(sdan_anim_frame, 0);
-    use("ANIMATION", {RUN, set(FRAME, 999), NEXT});  // pressed again, RUN stops the animation
-    EXPECT_EQ(sdan_anim_frame, 999) << "999 is the last possible frame, so NEXT does nothing";
+    use("ANIMATION", {RUN});         // pressed again, RUN stops the animation
+    constexpr int LAST_FRAME = 999;  // of the longest animation that the designer can edit
+    use("ANIMATION", {set(FRAME, LAST_FRAME), NEXT});
+    EXPECT_EQ(sdan_anim_frame, LAST_FRAME) << "no frame follows, so NEXT does nothing";
 }
 
-// Runs the animation from frame 0 for a moment, so that a later frame is shown, and then changes one angle.
-// The designer must change this angle in the shown frame and keep its other angles, not copy those of frame
-// 0.
+// Runs the animation until a later frame than 0 is shown, and then changes one angle. The other angles of the
+// shown frame must stay as they are, and not become those of frame 0.
 TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     edit_four_key_frames();
     use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_HOOFED), WALK});
@@ -266,7 +267,7 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);
     use("ANIMATION", {UNDO});
-    EXPECT_TRUE(is_being_edited(*keys)) << "there is nothing to undo";
+    EXPECT_TRUE(equals_edited(*keys)) << "there is nothing to undo";
 
     use("ANIMATION", {set(EXPAND_TO, 40), EXPAND});
     EXPECT_EQ(sdan_edit_animation.frame_count, 40);
@@ -278,18 +279,18 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
     }
     const auto expanded = std::make_unique<SDANT_animation>(sdan_edit_animation);
     use("ANIMATION", {set(NAME, "wing_fly1"), SAVE, UNDO});
-    EXPECT_TRUE(is_being_edited(*keys));
+    EXPECT_TRUE(equals_edited(*keys));
     use("ANIMATION", {ADD});  // appends the file's 40 frames to the four key frames
     EXPECT_EQ(sdan_edit_animation.frame_count, 44);
     use("ANIMATION", {LOAD});
-    EXPECT_TRUE(is_being_edited(*expanded));
+    EXPECT_TRUE(equals_edited(*expanded));
     EXPECT_EQ(take_error(), "");
 
     use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_LONG_FLIER), FLY});
     const SDANT_animation& played = *sdan_designer_animal.animal.states[SDAN_WINGS].animation;
-    EXPECT_FALSE(is_being_edited(played));
+    EXPECT_FALSE(equals_edited(played));
     sdan_load_animations();  // the next start of the game does this
-    EXPECT_TRUE(is_being_edited(played));
+    EXPECT_TRUE(equals_edited(played));
 }
 
 TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_loses_no_work) {
@@ -315,7 +316,7 @@ TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_lo
         const auto before = std::make_unique<SDANT_animation>(sdan_edit_animation);
         use("ANIMATION", {set(NAME, c.name), c.button});
         EXPECT_THAT(take_error(), HasSubstr(c.message)) << c.name;
-        EXPECT_TRUE(is_being_edited(*before)) << c.name;
+        EXPECT_TRUE(equals_edited(*before)) << c.name;
     }
     EXPECT_TRUE(read_text("animations/sdan_none.anim") == old_file);
 }

@@ -114,18 +114,20 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
-    // Changes the red of band 1 to 10, and moves the slider POSITION away from this band. From then on, RED
-    // is meant for a new band: the 99 must not change band 1. MOVE then moves band 1 to the slider's
-    // position.
-    use(LAYER1, {set(BAND, 1), set(RED, 10), set(POSITION, "0.9"), set(RED, 99), MOVE});
+    use(LAYER1, {set(BAND, 1), set(RED, 10)});  // changes the red of band 1
+    // Now the slider POSITION leaves the band. From then on, RED is meant for a new band, so the 99 must not
+    // change band 1.
+    use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
+    use(LAYER1, {MOVE});  // moves band 1 to the slider's position
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
     // The palette has 10,000 colours, so 9,000 is the position 0.9.
     EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
-    // The first and the last band always stay at the positions 0 and 1. So none of these buttons may do
-    // anything: no other band can be moved or added there, and the last band (4) can't be deleted.
-    use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD, set(BAND, 4), DELETE});
+    // The first band always stays at position 0, and the last one at 1. No other band can get there.
+    use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD});
     EXPECT_EQ(layer1.band_count, 5u);
+    use(LAYER1, {set(BAND, 4), DELETE});
+    EXPECT_EQ(layer1.band_count, 5u) << "the last band can't be deleted";
     use(LAYER1, {set(POSITION, "0.1"), ADD});
     EXPECT_TRUE(list.row_count == 6 && list.selected == 1);
     use(LAYER1, {DELETE});
@@ -214,9 +216,8 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
     EXPECT_FALSE(is_black(tx_text_generators[2])) << "the game has borrowed only the image of layer 1";
 }
 
-// The designer shows a sphere with the texture that the button APPLY has made. Here the texture is layer 1
-// alone, which is black at the first APPLY. Then the test paints the layer with blue noise: the sphere must
-// stay black until the next APPLY.
+// The designer shows a sphere with the texture that the button APPLY has made from the layers. When layer 1
+// is painted blue, the sphere must stay black until the next APPLY.
 TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
     // Returns how many pixels in the middle of the 3D view are blue.
     const auto count_blue = [this] {
@@ -224,10 +225,10 @@ TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
         const auto is_blue = [](uint32_t pixel) { return (pixel & 255) > (pixel >> 16 & 255) + 40; };
         return std::ranges::count_if(picture_part(350, 250, 450, 350), is_blue);
     };
-    txut_fill_image(*layer1.image, 0);
-    use(BLEND, {APPLY});
-    use(LAYER1, {NOISE});
-    EXPECT_LT(count_blue(), 100);  // only the mouse pointer
+    txut_fill_image(*layer1.image, 0);  // black
+    use(BLEND, {APPLY});                // no layer is chosen yet: then the texture is layer 1
+    use(LAYER1, {NOISE});               // paints the layer blue
+    EXPECT_LT(count_blue(), 100) << "only the mouse pointer is blue";
     use(BLEND, {USE_LAYER1, APPLY});
     EXPECT_GT(count_blue(), 3'000);
     EXPECT_EQ(scene_find_designer_window(BLEND).panes[0].data, &layer1)
