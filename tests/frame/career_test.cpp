@@ -8,8 +8,7 @@
 
 #include "base/clock.h"
 #include "frame/init.h"
-#include "scenes/game_folder.h"
-#include "support/own_folder.h"
+#include "frame/own_game_folder.h"
 #include "world/world.h"
 
 // Starts the game, plays these chapters of the player's career, and shuts the game down. Writes a line for
@@ -33,11 +32,8 @@ static bool play(std::span<const Career_chapter> chapters, const std::filesystem
 
 // The career is played in two sittings: in between, the player saves and quits.
 TEST(career, can_be_played_from_the_title_to_a_new_game) {
-    const Own_folder folder;
-    // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's data:
-    // scene_enter_game_folder fills the new folder with links to the files in the working folder.
-    std::filesystem::current_path(folder.before);
-    ASSERT_TRUE(scene_enter_game_folder(folder.path));
+    const Own_game_folder folder;
+    ASSERT_TRUE(folder.has_data);
     const std::filesystem::path report = folder.before / "../career.txt";  // the script `check` reads it
     std::filesystem::remove(report);
     // The game can be started only once in a process, so the first part of the career runs in a new process.

@@ -4,14 +4,13 @@
 #include <gtest/gtest.h>
 
 #include "device/picture/d3d_lib.h"
-#include "scenes/game_folder.h"
+#include "frame/own_game_folder.h"
 #include "scenes/pilot.h"
 #include "ships/hw_ship.h"
-#include "support/own_folder.h"
 
-// Plays the first hour from this date. Returns true if the ship is undamaged at the end, the player has
-// earned money and the error log is empty. Call it in a new process, because the game can be started only
-// once.
+// Starts a new game on this date and plays its first hour. Returns true if the ship is undamaged at the end,
+// the player has earned money and the error log is empty. Call it in a new process, because the game can be
+// started only once.
 static bool ends_richer_and_undamaged(int64_t date) {
     constexpr int LOADS = 2;  // of ore, which the player sells
     constexpr int FIRST_CASH = 10'000;
@@ -31,11 +30,8 @@ TEST(first_hour, leaves_the_ship_undamaged_and_the_player_richer) {
     // The date, in seconds since 1970, decides at which station the player begins.
     constexpr int64_t AT_SATURN = 1'000'000'000, AT_TRITON = AT_SATURN + 2;
     for (const int64_t date : {AT_SATURN, AT_TRITON}) {  // each date in a new process and a new folder
-        const Own_folder folder;
-        // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's
-        // data: scene_enter_game_folder fills the new folder with links to the files in the working folder.
-        std::filesystem::current_path(folder.before);
-        ASSERT_TRUE(scene_enter_game_folder(folder.path));
+        const Own_game_folder folder;
+        ASSERT_TRUE(folder.has_data);
         EXPECT_EXIT(_exit(!ends_richer_and_undamaged(date)), testing::ExitedWithCode(0), "")
             << "began at " << date;
     }

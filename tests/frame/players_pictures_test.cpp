@@ -9,6 +9,7 @@
 #include "device/picture/bmp.h"
 #include "device/picture/bmp_list.h"
 #include "frame/init.h"
+#include "frame/own_game_folder.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "life/animals/animal.h"
@@ -16,11 +17,9 @@
 #include "options/saves/save.h"
 #include "player/options_user.h"
 #include "scenes/game.h"
-#include "scenes/game_folder.h"
 #include "ships/hw_ship.h"
 #include "structures/station/station_design.h"
 #include "support/files.h"
-#include "support/own_folder.h"
 
 namespace {
 
@@ -31,17 +30,14 @@ constexpr const char* FOLDERS[] = {"ships/ship_", "stations/", "building/build",
 constexpr const char* OWN_SKIN = "textures/ships/ship_zebra.bmp";
 
 struct players_pictures : testing::Test {
-    Own_folder folder;
+    Own_game_folder folder;
     // The contents of two bitmap files. The game can't read the second file, because it has 32 bits for each
     // pixel.
     std::string good, with_32_bits;
 
     void SetUp() override {
         d3d_no_window = true;
-        // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's
-        // data: scene_enter_game_folder fills the new folder with links to the files in the working folder.
-        std::filesystem::current_path(folder.before);
-        ASSERT_TRUE(scene_enter_game_folder(folder.path));
+        ASSERT_TRUE(folder.has_data);
         good = with_32_bits = read_text("textures/ships/ship_olive.bmp");
         constexpr size_t BITS = 28;  // where the header has the number of bits for each pixel
         with_32_bits[BITS] = 32;

@@ -17,8 +17,8 @@ static std::vector<D3DT_vertex> corners;
 static bool from_memory;  // copy the vertices to the graphics card again for each draw
 static D3DT_texture* texture;
 
-// Makes the buffers of the sheet that all objects share, and a texture with a colourful pattern.
-static void make_scene() {
+// Makes the wavy sheet. All objects are drawn from it.
+static void make_sheet() {
     std::vector<uint16_t> indices;
     corners.clear();
     for (int y = 0; y <= DOWN; ++y)
@@ -37,6 +37,9 @@ static void make_scene() {
     sheet_indices = d3d_create_index_buffer(uint32_t(indices.size() * sizeof(uint16_t)));
     d3d_copy_vert_to_vb(sheet_vertices, uint32_t(corners.size()), corners.data());
     d3d_copy_index_to_ib(sheet_indices, uint32_t(indices.size()), indices.data());
+}
+
+static void make_colourful_texture() {
     std::vector<uint32_t> pixels(256 * 256);
     for (uint32_t i = 0; i < pixels.size(); ++i) pixels[i] = 0xff000000 | (i * 2'654'435'761u >> 8);
     texture = d3d_create_texture(256, 256, 0);
@@ -52,7 +55,7 @@ static void draw_sheet(float x, float y, float z, float scale) {
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, sheet_vertices, sheet_indices, 0, ACROSS * DOWN * 6);
 }
 
-// Draws all objects, in front of the camera.
+// Draws the sheet once for each object: side by side, in front of the camera.
 static void draw_scene() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
@@ -62,8 +65,10 @@ static void draw_scene() {
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(300));
     d3d_enable_light(true);
-    for (int i = 0; i < OBJECTS; ++i)  // 20 x 15 sheets side by side
-        draw_sheet(float(i % 20) * 5.8f - 55, float(i / 20) * 6 - 42, 100, 6);
+    constexpr int COLUMNS = 20, ROWS = OBJECTS / COLUMNS;
+    for (int row = 0; row < ROWS; ++row)
+        for (int column = 0; column < COLUMNS; ++column)
+            draw_sheet(float(column) * 5.8f - 55, float(row) * 6 - 42, 100, 6);
 }
 
 // Draws 8 windows as the game does: darkens the picture behind them, writes letters (here a pattern of 7 x 11
@@ -118,7 +123,8 @@ TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, std::pair{1032, 802}, std::pair{1920, 1080}}) {
         if (width != 1280 && !wants_exact_times) break;
         open(width, height);
-        make_scene();
+        make_sheet();
+        make_colourful_texture();
         // Milliseconds for an empty frame, for the objects, and for objects with windows in front of them.
         const double present = det_ms([] { d3d_clear_picture(0), d3d_flip_back_buffer(); });
         from_memory = false;

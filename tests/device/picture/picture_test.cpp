@@ -290,19 +290,19 @@ TEST_F(picture, the_second_texture_is_multiplied_with_the_first) {
     for (int i = 0; i < 2; ++i) d3d_set_sampler_state(i, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_texture(0, four);
     d3d_set_texture(1, two);
-    struct {
-        float x, y, z, nx, ny, nz;
+    // A wall that fills the picture. (u0, v0) are the coordinates in the first texture, (u1, v1) those in the
+    // second one, which is turned by 90 degrees: its grey half is at the top.
+    const struct {
+        float x, y, z, normal[3];
         uint32_t colour;
         float u0, v0, u1, v1;
-    } wall[4];
-    static_assert(sizeof wall == 4 * 44);
-    const float x[4] = {-10, -10, 10, 10}, y[4] = {-5, 5, 5, -5};
-    // The second texture is turned by 90 degrees: its grey half is at the top.
-    for (int i = 0; i < 4; ++i)
-        wall[i] = {
-            x[i], y[i], 10, 0, 0, -1, ~0u, x[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, 0};
+    } wall[4] = {{-10, -5, 10, {0, 0, -1}, 0xffffffff, 0, 0, 0, 0},
+                 {-10, 5, 10, {0, 0, -1}, 0xffffffff, 0, 1, 1, 0},
+                 {10, 5, 10, {0, 0, -1}, 0xffffffff, 1, 1, 1, 0},
+                 {10, -5, 10, {0, 0, -1}, 0xffffffff, 1, 0, 0, 0}};
+    static_assert(sizeof wall[0] == 44);  // bytes of a vertex in D3D_GROUND_FORMAT
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_GROUND_FORMAT, wall, 4);
-    EXPECT_EQ(picture_pixel(10, 10), 0xff0000u) << "the second stage is off at first";
+    EXPECT_EQ(picture_pixel(10, 10), 0xff0000u) << "at first, only the first texture is drawn";
     d3d_set_stage_state(1, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
     d3d_set_stage_state(1, D3D_COORDINATES, 1);
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_GROUND_FORMAT, wall, 4);
@@ -313,27 +313,36 @@ TEST_F(picture, the_second_texture_is_multiplied_with_the_first) {
     d3d_release_texture(two);
 }
 
-TEST_F(picture, fog_depends_on_the_distance_ahead) {
+// Blue fog gets thicker from the distance `start` to the distance `end`, and hides everything beyond.
+static void set_fog(float start, float end) {
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_COLOUR, 0x0000ff);
-    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(5));
-    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(25));
-    cover_picture();
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(start));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(end));
+}
+
+TEST_F(picture, fog_depends_on_the_distance_ahead) {
+    set_fog(5, 25);
+    cover_picture();  // with a white wall, 10 ahead
     EXPECT_TRUE(picture_near(middle_pixel(), 0xbfbfff)) << "a quarter of the way from 5 to 25";
-    // Fog is also right within one long triangle: it depends on each pixel's distance, not on the corners'.
-    // This triangle is flat ground, 2 below the camera. In the picture, the horizon is in row 50, and the
-    // ground n rows below it is 200 / n ahead.
+}
+
+// Draws flat ground, 2 below the camera, as one triangle that reaches to the horizon in row 50. Each pixel
+// must get the fog of its own distance, not one that is mixed from the distances of the corners.
+TEST_F(picture, fog_is_right_within_a_long_triangle) {
+    set_fog(5, 25);
     const D3DT_vertex ground[3] = {{-9'000, 2, 9'000, 0, -1, 0, 0, 0},
                                    {0, 2, -9'000, 0, -1, 0, 0, 0},
                                    {9'000, 2, 9'000, 0, -1, 0, 0, 0}};
-    d3d_clear_picture(0);
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, ground, 3);
     EXPECT_TRUE(picture_near(picture_pixel(100, 95), 0xffffff)) << "the near ground, 4.4 ahead";
-    EXPECT_TRUE(picture_near(picture_pixel(100, 52), 0x0000ff)) << "below the horizon, 80 ahead";
-    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(3e38f));
-    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(3e38f));
+    EXPECT_TRUE(picture_near(picture_pixel(100, 52), 0x0000ff)) << "just below the horizon, 80 ahead";
+}
+
+TEST_F(picture, there_is_no_fog_if_it_starts_and_ends_at_the_same_distance) {
+    set_fog(3e38f, 3e38f);
     draw_wall(-10, -5, 10, 5, 1);
-    EXPECT_EQ(middle_pixel(), 0xffffffu) << "if fog starts and ends at the same distance, there is none";
+    EXPECT_EQ(middle_pixel(), 0xffffffu);
 }
 
 // Vertices can be blended between two world matrices. Here the first matrix leaves a white square in its

@@ -47,6 +47,14 @@ struct lost_sound_card : testing::Test {
         const rlimit limit = {works ? usual_limit.rlim_max : 1, usual_limit.rlim_max};
         setrlimit(RLIMIT_FSIZE, &limit);
     }
+    void lose_card() {
+        make_card_work(false);
+        scene_repeat_until(ds_card_is_lost, frame);
+    }
+    void bring_card_back() {
+        make_card_work(true);
+        scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
+    }
     static void frame() {  // takes 10 ms, but for the game 30 ms have passed
         main_frame_ms += 30;
         sx_play_3d_sfx();
@@ -67,36 +75,30 @@ struct lost_sound_card : testing::Test {
     }
 };
 
-// The sound card is simulated. count_heard() returns how many seconds of sound it has recorded.
-TEST_F(lost_sound_card, music_continues_where_it_stopped_and_loops_sound_again) {
+// The sound card is simulated. count_heard() returns how many seconds of sound it has recorded. After each
+// loss, the card begins a new recording.
+TEST_F(lost_sound_card, music_continues_where_it_stopped_and_repeating_sounds_start_again) {
     sx_init();
     mx_init();
     ASSERT_TRUE(ds_ready);
-    // Plays track 1, an Ogg file that lasts a second, and loses the sound card in the middle of it.
-    mx_play_music_fx(1);
+    mx_play_music_fx(1);  // a track that lasts a second
     scene_repeat_until([] { return count_heard() > 0.3; }, frame);
-    make_card_work(false);
-    scene_repeat_until(ds_card_is_lost, frame);
+    lose_card();
     const double before = count_heard();
     EXPECT_LT(before, 0.8);
     for (int i = 0; i < 50; ++i) frame();
     EXPECT_TRUE(dm_is_playing()) << "the music waits for a card";
-    make_card_work(true);
-    scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
+    bring_card_back();
     scene_repeat_until([] { return !dm_is_playing(); }, frame);
-    // The sound card has begun a new recording, which has only the rest of the music.
-    EXPECT_NEAR(before + count_heard(), 1, 0.1);
+    EXPECT_NEAR(before + count_heard(), 1, 0.1) << "the new recording has only the rest of the music";
 
-    // Loses the sound card again and brings it back, now during the sound of an engine, which repeats.
     const MTT_vector place = {0, 0, 100};
-    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 0, place, {});
+    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 0, place, {});  // repeats until it is stopped
     const double before_engine = count_heard();
     scene_repeat_until([&] { return count_heard() > before_engine + 0.1; }, frame);
-    make_card_work(false);
-    scene_repeat_until(ds_card_is_lost, frame);
-    make_card_work(true);
-    scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
-    scene_repeat_until([] { return count_heard() > 0.1; }, frame);
+    lose_card();
+    bring_card_back();
+    scene_repeat_until([] { return count_heard() > 0.1; }, frame);  // the engine is heard again
     EXPECT_EQ(alGetError(), AL_NO_ERROR);
     mx_close();
     sx_close();

@@ -60,26 +60,28 @@ struct sound_fx : testing::Test {
 };
 
 TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
-    const auto level = [&](MTT_vector position) {  // returns how loud an explosion at this position is
+    // Plays an explosion at this position. Returns how loud it is on the left and on the right.
+    const auto explode_at = [&](MTT_vector position) {
         sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, AT_REST);
         const Level l = level_of(frames(8));
         sx_stop_all_sound_fx();
         frames(2);
         return l;
     };
-    const Level right = level({1'600, 0, 0}), left = level({-1'600, 0, 0}), ahead = level({0, 0, 1'600});
+    const Level right = explode_at({1'600, 0, 0}), left = explode_at({-1'600, 0, 0}),
+                ahead = explode_at({0, 0, 1'600});
     EXPECT_GT(right.right, 2 * right.left);
     EXPECT_GT(left.left, 2 * left.right);
     EXPECT_NEAR(ahead.left / ahead.right, 1, 0.05);
-    EXPECT_NEAR(level({0, 0, 3'200}).left / ahead.left, 0.5, 0.05);
+    EXPECT_NEAR(explode_at({0, 0, 3'200}).left / ahead.left, 0.5, 0.05);
     // When the listener looks along +x, a sound on the +z axis comes from the left.
     const int32_t angles[3] = {0, 90'000, 0};
     sx_set_listener({}, angles, AT_REST);
-    const Level turned = level({0, 0, 1'600});
+    const Level turned = explode_at({0, 0, 1'600});
     EXPECT_GT(turned.left, 2 * turned.right);
     // Now and then the game moves the origin of all positions. Sounds and the listener must move together.
     sx_reposition({5'000, 0, 0});
-    EXPECT_NEAR(level({5'000, 0, 1'600}).left / turned.left, 1, 0.05);
+    EXPECT_NEAR(explode_at({5'000, 0, 1'600}).left / turned.left, 1, 0.05);
 }
 
 TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
