@@ -197,7 +197,9 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     ASSERT_EQ(gl_star_count, 3) << "stars 9 and 7, and Sol";
     const GLT_galaxy_db &bare = gl_galaxy_db[0], &full = gl_galaxy_db[2];
     EXPECT_EQ(name_of(bare), "Gl 1");
-    EXPECT_FLOAT_EQ(bare.x, -3);  // 3 parsecs away, at 12 hours of right ascension: opposite to the x axis
+    // 3 parsecs away, at 12 hours of right ascension, which is opposite to the x axis. (This catalogue has a
+    // few negative distances. Their sign means nothing.)
+    EXPECT_FLOAT_EQ(bare.x, -3);
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
               "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");
@@ -206,13 +208,12 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
 }
 
 // A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes, here in
-// hexadecimal: its letter, its subclass, and its luminosity class (ff if it isn't given). Subclass and
-// luminosity class can have a second number, as in "B9.5IV-V": the low four bits of the byte hold the first
-// number (9, IV), the high four bits the second one (5, V).
+// hexadecimal: its letter, its subclass, and its luminosity class. ff means that the star has no subclass or
+// luminosity class.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
-        {"G2V", "476205 "},  // 47: the letter G; 62: subclass 2, no second subclass (6); 05: V
-        {"B9.5IV-V", "425954 "},
+        {"G2V", "476205 "},       // 47: G, 62: 2 without a decimal (6 stands for none), 05: V
+        {"B9.5IV-V", "425954 "},  // 42: B, 59: 9.5, 54: IV to V
         {"G8III/IV", "476843 "},
         {"K1:III", "4b6103 "},
         {"F8/G0V", "4668ff 476005 "},
@@ -233,8 +234,8 @@ TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     }
 }
 
-// If the game doesn't understand the designation, the star has no name and no number here, and is shown as
-// "Hi-1".
+// Each catalogue has its own way to write a star's designation. A star whose designation can't be read is
+// shown with its Hipparcos number: "Hi-1", as the star of this test has no number, which is stored as -1.
 TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
     const struct {
         bool combined;  // `text` is from the combined catalogue, not from the main one

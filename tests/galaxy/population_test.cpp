@@ -119,7 +119,6 @@ TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_to_sol) {
 
 // A system has levels from 0 to 5 for crime, raiders, navy and police. They decide how many ships each force
 // may have: 30 at level 3, 60 at level 5. The raider level counts for alien raiders and for the alien navy.
-// Pirates and the human navy have half as many ships outside human systems, the alien navy inside them.
 TEST_F(population, pirates_and_navies_have_fewer_ships_outside_their_own_space) {
     sl_system_levels.crime_level = sl_system_levels.raider_level = 5;
     sl_system_levels.navy_level = sl_system_levels.police_level = 3;
@@ -129,6 +128,8 @@ TEST_F(population, pirates_and_navies_have_fewer_ships_outside_their_own_space) 
                            sl_det_alien_navy_count(), sl_det_police_count()};
     };
     // Expected ships of pirates, alien raiders, human navy, alien navy and police
-    EXPECT_EQ(quotas(SL_HUMAN), (std::vector<uint32_t>{60, 60, 30, 30, 30}));
-    EXPECT_EQ(quotas(SL_UNOWNED), (std::vector<uint32_t>{30, 60, 15, 60, 30}));
+    EXPECT_EQ(quotas(SL_HUMAN), (std::vector<uint32_t>{60, 60, 30, 30, 30}))
+        << "the alien navy has half of its 60 ships";
+    EXPECT_EQ(quotas(SL_UNOWNED), (std::vector<uint32_t>{30, 60, 15, 60, 30}))
+        << "pirates and the human navy have half of their 60 and 30 ships";
 }

@@ -190,7 +190,8 @@ TEST(system_file, small_faults_are_logged_and_the_file_is_still_used) {
         std::string file;
         const char* message;
     } cases[] = {
-        {"PLANET_NAME \"" + long_name + " RING\"", "String too Long"},
+        {"PLANET_NAME \"" + long_name + " RING\"",
+         "String too Long"},  // RING must not give the planet a ring
         {"DESCRIPTION {" + std::string(6'000, 'y') + "}",
          "yyy ( max len = 5000) : galaxy/systems/hip_70890.txt, body 1"},
         {"ATMOS_TYPE -50", "Illegal Atmosphere Type -50"},
@@ -208,14 +209,14 @@ TEST(system_file, small_faults_are_logged_and_the_file_is_still_used) {
         const Star_with_file star(body("PLANET_TYPE 6\n" + c.file));
         EXPECT_NE(star.log.text().find(c.message), std::string::npos) << c.file << star.log.text();
         EXPECT_EQ(gl_planet_count, 2) << c.file;
-        EXPECT_EQ(gl_planets[1].atmos_type_req, -1);
-        EXPECT_EQ(gl_planets[1].ring, 0);
+        EXPECT_EQ(gl_planets[1].atmos_type_req, -1) << "the illegal type of atmosphere was used";
+        EXPECT_EQ(gl_planets[1].ring, 0) << "a word of the planet's name was read as a setting";
     }
 }
 
 // Damages copies of Sol's file: changes or deletes characters at random places, and cuts off the end of every
 // tenth copy. Later copies are damaged at more places.
-TEST(system_file, randomly_damaged_files_give_a_sound_system) {
+TEST(system_file, a_randomly_damaged_file_still_gives_a_system_with_valid_bodies) {
     scene_start_galaxy();
     const std::string sol = read_text("galaxy/systems/hip_0.txt");
     ASSERT_FALSE(sol.empty());

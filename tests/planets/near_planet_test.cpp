@@ -58,7 +58,7 @@ TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
         {{1, 2, 3}, 1, 2},
         {{2, 1, 3}, 1, 2},        // the same two planets: both textures stay, although planet 2 is nearer now
         {{2, 3, 1}, 3, 2},        // planet 3 gets the texture that has shown planet 1
-        {{7, 4, 5}, 5, 4},        // 7 is a gas giant: the third nearest body, 5, takes its place in the list
+        {{7, 4, 5}, 5, 4},        // 7 is a gas giant, so 4 and 5 are the two nearest solid planets
         {{6, NONE, NONE}, 6, 4},  // only one planet is near: the second texture still shows planet 4
         {{0, 7, NONE}, 6, 4},     // neither the sun nor a gas giant gets a large texture
     };
@@ -90,9 +90,14 @@ TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     fly_near({1, NONE, NONE}, 1);
     EXPECT_EQ(plnr_near_planets[0].body, -1) << "near its surface, a planet needs no large texture";
 
-    op_user_options.near_planet_texels = 0;  // even then, one row is painted in each frame
     fr_text_planet_id = -1;
-    fly_near({1, NONE, NONE}, EDGE + 2);
+    op_user_options = {};
+}
+
+TEST_F(near_planet, at_least_one_row_of_a_large_texture_is_painted_in_each_frame) {
+    op_user_options.near_planet_texels = 0;  // pixels to paint in each frame
+    constexpr int ROWS = EDGE;
+    fly_near({1, NONE, NONE}, ROWS + 2);  // enough frames to paint all rows
     EXPECT_EQ(find_shown_texture(1), LARGE_1);
     op_user_options = {};
 }
@@ -116,7 +121,7 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     EXPECT_EQ(find_shown_texture(1), SMALL) << "a map must not show the large texture of a near planet";
 
     sc_screen_mode = SC_FLIGHT;
-    EXPECT_EQ(find_shown_texture(2), SMALL) << "the second texture still shows the body that was on the map";
+    EXPECT_EQ(find_shown_texture(2), SMALL) << "LARGE_2 still shows the body from the map, not planet 2";
     fly_near({1, 2, NONE}, 10);
     EXPECT_EQ(find_shown_texture(2), LARGE_2);
 }

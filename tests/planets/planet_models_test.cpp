@@ -62,9 +62,9 @@ TEST_F(planet_models, spheres_are_round_and_closed) {
     }
 }
 
-// A corona is a model of rays around a sun: thin triangles that begin in the sun's middle. Checks the least
-// and the greatest length of the rays in 100 frames.
-TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_evenly) {
+// A corona is a model of rays around a sun: thin triangles that begin in the sun's middle. Measures one ray
+// in each of 100 frames.
+TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_between_two_lengths) {
     pl_create_coronas();
     const struct {
         uint16_t row;  // of the corona's model in the Poly Table, the table of all models
@@ -293,15 +293,14 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
     for (int n = 0; n < 20; ++n) {
         const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
         SCOPED_TRACE("Hipparcos " + std::to_string(hip));
-        // Make the system twice: with its ground in pl_planets, and without ground in gl_planets. A city or
-        // town that finds no ground to stand on is missing in pl_planets. None may be missing.
-        scene_enter_system(hip);
+        scene_enter_system(hip);  // makes the bodies and their ground, in pl_planets
+        // Makes the same bodies without ground, in gl_planets.
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
                                  SL_PREVIEW);
         for (int i = 0; i < pl_planet_count; ++i) {
             const PLT_planet& body = pl_planets[i];
-            EXPECT_EQ(body.city_count, gl_planets[i].city_count) << body.name;
-            EXPECT_EQ(body.base_count, gl_planets[i].base_count) << body.name;
+            EXPECT_EQ(body.city_count, gl_planets[i].city_count) << "no ground for a city: " << body.name;
+            EXPECT_EQ(body.base_count, gl_planets[i].base_count) << "no ground for a town: " << body.name;
             sum = ut_add_to_checksum(sum, &body.text_temp, sizeof body.text_temp);
             sum = ut_add_to_checksum(sum, &body.text_seed, sizeof body.text_seed);
             if (i == 0) continue;  // the sun has no cities; its record holds the system's total

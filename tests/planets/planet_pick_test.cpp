@@ -22,11 +22,11 @@ struct planet_pick : testing::Test {
         sc_camera_angles[0] = 20'000;
         sc_camera_angles[1] = 130'000;
         sc_camera_angles[2] = 5'000;
-        sc_camera_pos = from_camera(0, 0, -4);
+        sc_camera_pos = beside_planet(0, 0, -4);
     }
     // Returns the point that lies x radii to the right of the planet's centre, y radii below and z radii
     // behind it, as the camera sees it.
-    MTT_vector from_camera(float x, float y, float z) {
+    MTT_vector beside_planet(float x, float y, float z) {
         const float r = earth.radius;
         MTT_vector p = {x * r, y * r, z * r};
         mt_rotate_point(p, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
@@ -46,21 +46,21 @@ struct planet_pick : testing::Test {
 
 // Points with the mouse at the middle of the planet, at a point to the upper right of the middle, and at the
 // sky. For the first two, pl_find_sel_vertex must find a vertex near the point of the surface that is seen
-// there: from_camera returns this point, and det_miss its distance from the vertex, in radii.
+// there. det_miss returns the distance between the two, in radii.
 TEST_F(planet_pick, the_vertex_under_the_mouse_is_found) {
     const int middle = pl_find_sel_vertex(earth, 320, 240, VIEW);
     ASSERT_GE(middle, 0);
-    EXPECT_LT(det_miss(middle, from_camera(0, 0, -1)), 0.05);  // the point nearest to the camera
+    EXPECT_LT(det_miss(middle, beside_planet(0, 0, -1)), 0.05);  // the point nearest to the camera
     // The planet's centre is four radii away from the camera. The second point lies on the surface, half a
     // radius to the right and half a radius up. So it is 0.707 radii nearer than the centre. On the screen,
     // it appears `offset` pixels to the right of the middle and as many above it.
     const int offset = int(FOCAL_LENGTH * 0.5 / (4 - 0.707));
     const int upper_right = pl_find_sel_vertex(earth, 320 + offset, 240 - offset, VIEW);
     ASSERT_GE(upper_right, 0);
-    EXPECT_LT(det_miss(upper_right, from_camera(0.5f, -0.5f, -0.7071f)), 0.05);
+    EXPECT_LT(det_miss(upper_right, beside_planet(0.5f, -0.5f, -0.7071f)), 0.05);
     EXPECT_EQ(pl_find_sel_vertex(earth, 10, 10, VIEW), -1) << "the sky";
-    sc_camera_pos = from_camera(0, 0, 4);
-    EXPECT_EQ(pl_find_sel_vertex(earth, 320, 240, VIEW), -1) << "the planet lies behind";
+    sc_camera_pos = beside_planet(0, 0, 4);  // beyond the planet, looking away from it
+    EXPECT_EQ(pl_find_sel_vertex(earth, 320, 240, VIEW), -1) << "the planet is behind the camera";
 }
 
 TEST_F(planet_pick, the_nearest_city_and_town_are_found) {

@@ -72,12 +72,12 @@ TEST_F(planet_texture, a_temperate_planet_has_blue_seas_and_green_land) {
     EXPECT_GT(green, 64 * 64 / 10);
 }
 
-// Lets the game paint the texture of a body of each type. Then paints the template that this type should use,
-// and expects the same pixels. For numbers that aren't types of bodies, nothing must be painted.
+// Lets the game paint the texture of a body. Then paints the template that the body's type should use, and
+// expects the same pixels. For numbers that aren't types of bodies, nothing must be painted.
 TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     enum { GIANT, ROCK, LIFE, DESERT, SUN, NONE };
     const struct {
-        int type, kind;
+        int type, kind;  // the first and last type of each kind, and numbers that aren't types
     } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
                  {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
     constexpr int SLOT = 122;     // a texture slot of planets

@@ -25,11 +25,11 @@ struct ring : testing::Test {
     const uint32_t* row(int k) {
         return bm_textures[BM_PLANET_RINGS_SLOT].pixels + (saturn.ring_row + k) * EDGE;
     }
+    std::vector<uint32_t> copy_rows() { return {row(0), row(RING_ROWS)}; }  // all rows of Saturn's ring
 };
 
 // Seen from afar, a ring is a flat band of 90 quads. Its vertices lie in turn on the inner and on the outer
-// edge. plrg_create_ring_model builds the ring for a player who is near it: a broad ring then consists of two
-// or three such bands, one around the other.
+// edge.
 TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     const INT_d3d_poly_def& model = *sp_find_model(saturn.model_slot);
     EXPECT_EQ(model.vertex_count, 180);
@@ -41,10 +41,14 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
         ASSERT_EQ(v.u, i % 2);
     }
     EXPECT_EQ(saturn.outer_radius, saturn.ring_outer);
+}
 
+// plrg_create_ring_model builds the ring for a player who is near it. The ring then consists of one to three
+// bands, one around the other.
+TEST_F(ring, a_broad_ring_has_more_bands_when_the_player_is_near) {
     const struct {
         float inner, outer;  // edges of the ring, in radii of the planet
-        int faces;           // 90 for each band; a ring is broad if its width is above 0.9 radii
+        int faces;           // 90 for each band
     } cases[] = {{1.5f, 2.25f, 90}, {1.5f, 2.5f, 180}, {1.5f, 3.25f, 270}};
     for (const auto& c : cases) {
         PLT_planet& body = gl_planets[0];
@@ -56,33 +60,37 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     }
 }
 
-// The texture has 20 rows of pixels for Saturn's ring. Row 0 is painted, and all other rows are copies of it.
-// The ring is drawn with row 1. The rows from 4 on are darker copies: only the ring's asteroids take colours
-// from them. The highest byte of a pixel is its opacity. Row 1 must have gaps (pixels of low opacity) and
-// solid parts; in the darker rows the opacity is 0.
-TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
-    const std::vector<uint32_t> first(row(0), row(RING_ROWS));
+// The ring is drawn with row 1 of its pixels, a copy of row 0. The last row is only for the colours of the
+// ring's asteroids.
+TEST_F(ring, a_ring_has_gaps_and_solid_parts) {
+    const auto opacity = [](uint32_t pixel) { return pixel >> 24; };  // 0 to 255
     EXPECT_TRUE(std::equal(row(0), row(1), row(1))) << "rows 0 and 1 must be equal";
     int gaps = 0, solid = 0;  // pixels of row 1
     for (int i = 0; i < EDGE; ++i) {
-        gaps += row(1)[i] >> 24 < 64;
-        solid += row(1)[i] >> 24 > 192;
-        EXPECT_EQ(row(RING_ROWS - 1)[i] >> 24, 0u);
+        gaps += opacity(row(1)[i]) < 64;
+        solid += opacity(row(1)[i]) > 192;
+        EXPECT_EQ(opacity(row(RING_ROWS - 1)[i]), 0u);
     }
     EXPECT_GT(gaps, 5);
     EXPECT_GT(solid, 100);
+}
 
+TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
+    const std::vector<uint32_t> first_visit = copy_rows();
     scene_enter_system(70890);  // Proxima Centauri
     scene_enter_system(0);      // Sol again
-    EXPECT_EQ(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
+    EXPECT_EQ(copy_rows(), first_visit);
+}
 
-    const uint32_t asked[] = {0xff0000, 0x00ff00, 0x0000ff};  // as if a system file asked for these colours
-    std::copy(asked, asked + 3, saturn.ring_colour);
+TEST_F(ring, a_system_file_can_choose_all_three_colours_of_a_ring) {
+    const std::vector<uint32_t> random_colours = copy_rows();
+    const uint32_t chosen[] = {0xff0000, 0x00ff00, 0x0000ff};
+    std::copy(chosen, chosen + 3, saturn.ring_colour);
     plrg_create_planet_ring(saturn);
-    EXPECT_NE(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
-    saturn.ring_colour[1] = 0;  // if one of three colours is missing, the ring gets its random colours again
+    EXPECT_NE(copy_rows(), random_colours);
+    saturn.ring_colour[1] = 0;  // one of the three colours is missing
     plrg_create_planet_ring(saturn);
-    EXPECT_EQ(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
+    EXPECT_EQ(copy_rows(), random_colours);
 }
 
 // pl_det_surface_point returns the point of a planet's ring that is nearest to a ship, for the ship to fly
@@ -107,11 +115,12 @@ TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
 // All rings share one texture, in which each ring has 20 rows. Paints Saturn's rows with 1,000 random seeds,
 // by a painter that makes evenly spaced bands of colour.
 TEST_F(ring, painting_a_ring_changes_no_other_ring) {
-    const auto copy_other_rows = [this] {  // returns the pixels of all other rings
+    const auto copy_other_rows = [this] {  // returns the pixels before and after Saturn's rows
         const uint32_t* all = bm_textures[BM_PLANET_RINGS_SLOT].pixels;
-        std::vector<uint32_t> texels(all, row(0));
-        texels.insert(texels.end(), row(RING_ROWS), all + EDGE * EDGE);
-        return texels;
+        const uint32_t *saturns_first = row(0), *saturns_end = row(RING_ROWS);
+        std::vector<uint32_t> others(all, saturns_first);
+        others.insert(others.end(), saturns_end, all + EDGE * EDGE);
+        return others;
     };
     const std::vector<uint32_t> before = copy_other_rows();
     PLT_planet body = saturn;

@@ -37,8 +37,7 @@ struct older_meshes : testing::Test {
 };
 
 // A marked face is divided into four faces, and each of its three neighbours into two. So each marked face
-// adds three vertices and six faces to the mesh. None of these four old faces can be marked again, and
-// neither can the faces next to them.
+// adds three vertices and six faces to the mesh. A face near a marked one can't be marked, too.
 TEST_F(older_meshes, dividing_marked_faces_leaves_no_cracks) {
     const struct {
         int tried, marked;    // how many faces to mark, and how many of them can be marked
@@ -76,27 +75,31 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
     }
 }
 
-// A mesh has room for at most 11,999 faces. The functions return 1 if there is no room for the new faces,
-// otherwise 0. This test doesn't really fill the mesh, but only sets its number of faces.
-TEST_F(older_meshes, a_full_mesh_is_not_divided_and_missing_neighbours_are_ignored) {
-    constexpr int MOST = 11'999;
+constexpr int MOST_FACES = 11'999;  // that a mesh has room for
+
+// Dividing a face into four adds three faces. The function returns 1 if there is no room for them, otherwise
+// 0.
+TEST_F(older_meshes, a_face_is_divided_only_if_the_mesh_has_room) {
     uint32_t middles[3];
     mesh = *pl_tiny_planet_mesh;
-    mesh.face_count = MOST - 2;  // one too many: dividing a face into four adds three faces
+    mesh.face_count = MOST_FACES - 2;  // as if the mesh had room for only two more
     EXPECT_EQ(pl_fractal_divide_face(mesh, 0, middles), 1);
-    mesh.face_count = MOST - 3;
+    mesh.face_count = MOST_FACES - 3;
     EXPECT_EQ(pl_fractal_divide_face(mesh, 0, middles), 0);
-    EXPECT_EQ(mesh.face_count, MOST);
+    EXPECT_EQ(mesh.face_count, MOST_FACES);
+}
 
-    // pl_fractal_divide_marked_faces asks for room for six new faces: three for the marked face, and one for
-    // each of its three neighbours.
+// Dividing a marked face and its three neighbours adds up to six faces. The function returns 1 if there is no
+// room for six, otherwise 0.
+TEST_F(older_meshes, a_marked_face_is_divided_only_if_the_mesh_has_room_and_may_lack_neighbours) {
+    mesh = *pl_tiny_planet_mesh;
     mesh.face_count = 1;  // a single face, without neighbours
     ASSERT_EQ(pl_mark_face_for_divide(mesh, 0, marks.data()), 0);
-    mesh.face_count = MOST - 5;  // room for only five
+    mesh.face_count = MOST_FACES - 5;  // as if the mesh had room for only five more
     EXPECT_EQ(pl_fractal_divide_marked_faces(mesh, marks.data()), 1);
     mesh.face_count = 1;
     EXPECT_EQ(pl_fractal_divide_marked_faces(mesh, marks.data()), 0);
-    EXPECT_EQ(mesh.face_count, 4);
+    EXPECT_EQ(mesh.face_count, 4) << "only the marked face is divided";
 }
 
 TEST_F(older_meshes, duplicates_are_removed) {
@@ -106,14 +109,15 @@ TEST_F(older_meshes, duplicates_are_removed) {
     EXPECT_EQ(values, (std::vector<uint32_t>{5, 7, 9}));
 }
 
-// A ring of 90 faces is added to the sphere of a gas giant. A sun takes its colour from one column of the
-// texture, and the sun's type (20 to 26) decides from which column.
-TEST_F(older_meshes, gas_giants_get_rings_and_suns_a_column_of_colours) {
+TEST_F(older_meshes, a_ring_of_90_faces_is_added_to_the_sphere_of_a_gas_giant) {
     PLT_planet& giant = scene_start_older_body(0);  // type 0 is a gas giant
     giant.ring = 1;
     plgs_create_gas_planet_bands(giant, mesh, 1);  // 1 is the random seed
     EXPECT_EQ(mesh.vertex_count - pl_medium_planet_mesh->vertex_count, 180);
     EXPECT_EQ(mesh.face_count - pl_medium_planet_mesh->face_count, 90);
+}
+
+TEST_F(older_meshes, the_type_of_a_sun_decides_from_which_column_of_the_texture_it_takes_its_colour) {
     for (const auto& [type, column] : {std::pair{20, 1}, {26, 151}}) {
         plgs_create_sun_bands(scene_start_older_body(type), mesh, 1);
         EXPECT_EQ(mesh.faces[0].texels[0].u, column);

@@ -36,8 +36,16 @@ struct texture_files : testing::Test {
     TXT_template_list list = {"templates", 5, TX_TERRAIN, pool, 0};
 };
 
-// There are enough templates for each kind of body, all of them can be loaded, and no name is the beginning
+// The file of a star system may name a template by the beginning of its name. So no name may be the beginning
 // of another.
+static void expect_distinct_names(const TXT_template_list& list) {
+    for (int i = 0; i < list.count; ++i)
+        for (int k = 0; k < list.count; ++k) {
+            const std::string_view name = list.templates[i].name, other = list.templates[k].name;
+            EXPECT_TRUE(i == k || !other.starts_with(name)) << name;
+        }
+}
+
 TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
     mt_init_tables();
     txut_init_painters();
@@ -52,12 +60,7 @@ TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
         size_t files = 0;
         for (const auto& entry : fs::directory_iterator(c.list.folder)) files += entry.is_regular_file();
         EXPECT_EQ(size_t(c.list.count), files);
-        for (int i = 0; i < c.list.count; ++i)
-            // System files may name a template by the beginning of its name, which must not fit two of them.
-            for (int k = 0; k < c.list.count; ++k) {
-                const char* name = c.list.templates[i].name;
-                EXPECT_TRUE(i == k || strncmp(name, c.list.templates[k].name, strlen(name))) << name;
-            }
+        expect_distinct_names(c.list);
     }
     for (const TXT_template& t : tx_sun_temp) EXPECT_TRUE(strstr(t.name, "_star")) << t.name;
 }

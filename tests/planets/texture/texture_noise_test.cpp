@@ -20,14 +20,15 @@ static float plain_hash(uint32_t n, uint32_t seed) {
 }
 
 // Interpolates between the hashes of the eight whole-numbered points around (x, y, z), the corners of a cube.
-// `cosine` makes the transitions smooth. The pattern repeats every 32 units.
+// `cosine` makes the transitions smooth.
 static float plain_noise(float x, float y, float z, bool cosine, uint32_t seed) {
     const int ix = int(x), iy = int(y), iz = int(z);
     float share[3] = {x - ix, y - iy, z - iz};  // how far the point has got from one corner to the next
     for (float& s : share)
         // Rounds the angle to thousandths of a degree, as the game's table of cosines does.
         if (cosine) s = float((1 - cos(MT_PI * int(s * 180000) / 180000)) / 2);
-    // Returns the hash of one of the eight points. The points have numbers from 0 to 32 x 32 x 32 - 1.
+    // Returns the hash of one of the eight points. The points are numbered along x, then y, then z, 32 in
+    // each direction. After the last number, 32,767, the numbers begin again at 0.
     auto corner = [&](int dx, int dy, int dz) {
         return plain_hash(uint32_t((ix + 32 * iy + 1024 * iz) % 32768 + dx + 32 * dy + 1024 * dz) % 32768,
                           seed);

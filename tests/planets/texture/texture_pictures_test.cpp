@@ -191,8 +191,8 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
 }
 
 // Each effect changes the red, green and blue of a pixel separately. Below the lower limit a colour becomes
-// 0, above the upper limit 255 (the limits count from 0 to 1). In between, smoothing lets it rise slowly, and
-// the threshold leaves it as it is. Wrapping only turns 255 into 0.
+// 0, above the upper limit 255 (the limits count from 0 to 1). In between, smoothing lets it rise from 0 to
+// 255 in an S-shaped curve, and the threshold leaves it as it is. Wrapping only turns 255 into 0.
 TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     const struct {
         void (*change)(TXT_generator&);
@@ -319,34 +319,46 @@ TEST_F(texture_pictures, steps_blend_layers) {
     }
 }
 
-// txgn_fill_triangle paints a pyramid as seen from above: the first point is its top, the other three are the
-// corners of its base. So it fills three triangles, which meet at the top. A point consists of x, y and a
-// value from 0 to 1, which becomes a colour, here from black to red. Pixels outside the triangles or the
-// texture stay as they were.
-TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
-    constexpr int EDGE = 64;
-    Picture pixels(EDGE * EDGE, 0xffffff);
+// A square picture, which is white at first, and the generator that paints triangles into it.
+struct Triangle_picture {
+    static constexpr int EDGE = 64;
+    static constexpr uint32_t WHITE = 0xffffff, BRIGHTEST = uint32_t(0.99 * 250)
+                                                            << 16;  // the value 1 is BRIGHTEST
+    Picture pixels = Picture(EDGE * EDGE, WHITE);
     BMT_texture image = {
         .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
-    static TXT_generator g;
-    g.image = &image;
-    txgn_init_bands(g, 0, 0, 0, 250, 0, 0);
+    static inline TXT_generator generator;
+    Triangle_picture() {
+        generator.image = &image;
+        txgn_init_bands(generator, 0, 0, 0, 250, 0, 0);  // colours from black to red
+    }
+    uint32_t at(int x, int y) const { return pixels[y * EDGE + x]; }
+};
+
+// txgn_fill_triangle paints a pyramid as seen from above: the first point is its top, the other three are the
+// corners of its base. A point consists of x, y and a value from 0 to 1, which becomes a colour.
+TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
+    Triangle_picture picture;
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
-    txgn_fill_triangle(g, points);
-    EXPECT_EQ(pixels[20 * EDGE + 30], uint32_t(0.99 * 250) << 16);  // a value of 1 is painted as 0.99
-    EXPECT_EQ(pixels[40 * EDGE + 10] >> 16, 49u);                   // a value of 0.2
-    EXPECT_NEAR(pixels[30 * EDGE + 30] >> 16, 150, 5);              // halfway between 1 and 0.2
-    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);                    // outside the triangles
-    EXPECT_EQ(pixels[4 * EDGE + 30], 0xffffffu);
+    txgn_fill_triangle(picture.generator, points);
+    EXPECT_EQ(picture.at(30, 20), picture.BRIGHTEST);
+    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // a value of 0.2
+    EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway between 1 and 0.2
+    EXPECT_EQ(picture.at(5, 39), picture.WHITE) << "outside the triangles";
+    EXPECT_EQ(picture.at(30, 4), picture.WHITE) << "outside the triangles";
+}
 
-    const TXT_corner over_the_edge[] = {{60, 20, 1}, {50, 40, 1}, {70, 40, 1}, {60, 5, 1}};
-    txgn_fill_triangle(g, over_the_edge);
-    EXPECT_EQ(pixels[30 * EDGE + 63], uint32_t(0.99 * 250) << 16);
-    // In memory, row 31 follows the end of row 30.
-    EXPECT_EQ(pixels[31 * EDGE], 0xffffffu) << "what reaches beyond the right edge appears at the left one";
+TEST_F(texture_pictures, a_triangle_is_cut_off_at_the_edge_of_the_picture) {
+    Triangle_picture picture;
+    const TXT_corner over_the_right_edge[] = {{60, 20, 1}, {50, 40, 1}, {70, 40, 1}, {60, 5, 1}};
+    txgn_fill_triangle(picture.generator, over_the_right_edge);
+    EXPECT_EQ(picture.at(63, 30), picture.BRIGHTEST);
+    EXPECT_EQ(picture.at(0, 31), picture.WHITE) << "in memory, this pixel follows the end of row 30";
+}
 
-    std::fill(pixels.begin(), pixels.end(), 1);
-    const TXT_corner flat[] = {{30, 20, 1}, {10, 20, 1}, {50, 20, 1}, {40, 20, 1}};  // all on one line
-    txgn_fill_triangle(g, flat);
-    EXPECT_EQ(std::count(pixels.begin(), pixels.end(), 1u), EDGE * EDGE);
+TEST_F(texture_pictures, a_triangle_with_all_corners_on_one_line_paints_nothing) {
+    Triangle_picture picture;
+    const TXT_corner flat[] = {{30, 20, 1}, {10, 20, 1}, {50, 20, 1}, {40, 20, 1}};
+    txgn_fill_triangle(picture.generator, flat);
+    EXPECT_EQ(std::ranges::count(picture.pixels, picture.WHITE), std::ssize(picture.pixels));
 }
