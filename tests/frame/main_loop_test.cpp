@@ -105,18 +105,20 @@ TEST_F(main_loop, a_key_acts_once_however_long_it_is_held) {
     EXPECT_FALSE(di_key_held(DI_KEY_SPACE));
 }
 
-// F5 opens and closes the tactical screen. A worn key can report two presses for one. The second press
-// follows so quickly that the game ignores it; only a third press, a little later, closes the screen.
+// F5 opens and closes the tactical screen. A worn key can report two presses for one. So the game ignores
+// such keys for three frames after it has opened a screen.
 TEST_F(main_loop, a_screen_key_that_bounces_does_not_close_its_screen_again) {
-    for (int tap = 0; tap < 2; ++tap) {
+    const auto press_f5 = [] {  // and run a frame
         push_key(SDL_SCANCODE_F5, true);
         push_key(SDL_SCANCODE_F5, false);
         main_step();
-        main_step();
-        EXPECT_EQ(sc_screen_mode, SC_TACTICAL);
-    }
-    push_key(SDL_SCANCODE_F5, true);
-    push_key(SDL_SCANCODE_F5, false);
+    };
+    press_f5();
+    EXPECT_EQ(sc_screen_mode, SC_TACTICAL);
     main_step();
-    EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+    press_f5();
+    EXPECT_EQ(sc_screen_mode, SC_TACTICAL) << "two frames after the first press, the key must be ignored";
+    main_step();
+    press_f5();
+    EXPECT_EQ(sc_screen_mode, SC_DOCKED) << "four frames after the first press, the key closes the screen";
 }

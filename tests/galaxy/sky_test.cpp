@@ -54,7 +54,7 @@ TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
     for (int i = 0; i < GL_BRIGHT_STARS; ++i) {
         const GLT_bright_star& bright = gl_bright_stars[i];
         const GLT_galaxy_db& star = gl_galaxy_db[bright.star];
-        ASSERT_NE(bright.star, gl_sol_index) << "Sol isn't a star of its own sky";
+        ASSERT_NE(bright.star, gl_sol_index) << "Sol must not be in its own sky";
         const double dc = star.dc * MT_PI / 180, ra = star.ra * MT_PI / 12;
         ASSERT_NEAR(bright.point.x, 1'000 * cos(dc) * cos(ra), 0.1) << star.hip;
         ASSERT_NEAR(bright.point.y, 1'000 * cos(dc) * sin(ra), 0.1) << star.hip;

@@ -190,8 +190,8 @@ TEST(system_file, small_faults_are_logged_and_the_file_is_still_used) {
         std::string file;
         const char* message;
     } cases[] = {
-        {"PLANET_NAME \"" + long_name + " RING\"",
-         "String too Long"},  // RING must not give the planet a ring
+        // RING would give the planet a ring if the game read it as a setting, not as a part of the name.
+        {"PLANET_NAME \"" + long_name + " RING\"", "String too Long"},
         {"DESCRIPTION {" + std::string(6'000, 'y') + "}",
          "yyy ( max len = 5000) : galaxy/systems/hip_70890.txt, body 1"},
         {"ATMOS_TYPE -50", "Illegal Atmosphere Type -50"},

@@ -45,6 +45,14 @@ struct screen_mode : Docked {
     }
     const char* field = nullptr;
 
+    // Flies only the last step of a manoeuvre, as all of it would take too long. The ship must already be at
+    // the port. `end` is the mode that follows.
+    void fly_last_step(uint8_t mode, uint8_t end) {
+        player.mode = mode;
+        player.land_point = player.object->position;
+        for (int i = 0; i < 10 && player.mode != end; ++i) main_step();
+    }
+
     int count_missiles() const {
         int count = 0;
         for (const HWSHT_missile_rack& rack : player.missile_racks) count += rack.loaded;
@@ -79,16 +87,13 @@ TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to
             SCOPED_TRACE(testing::Message() << "mode " << int(m.mode) << ", key " << s.key);
             constexpr int AT_STATION = -1, FIRST_CITY = 0;
             const int port = m.mode == HWSH_DOCK_ENTERING ? AT_STATION : FIRST_CITY;
-            // The whole manoeuvre would take too long. So put the ship into the port, and then back to the
-            // last step of the manoeuvre (player.mode, below).
             ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, port));
+            // The screen that the player sees during the manoeuvre, until a key opens another one
             sc_screen_mode = m.mode == HWSH_DOCK_ENTERING ? SC_FLIGHT : SC_LANDED;
             if (s.key) hand.key(s.key);
             const uint32_t open_screen = sc_screen_mode;
             hand.move(300, 200);
-            player.mode = m.mode;
-            player.land_point = player.object->position;
-            for (int i = 0; i < 10 && player.mode != m.end; ++i) main_step();
+            fly_last_step(m.mode, m.end);
             ASSERT_EQ(player.mode, m.end);
             EXPECT_EQ(sc_screen_mode, s.stays ? open_screen : m.screen);
             if (s.stays) {
@@ -140,7 +145,7 @@ TEST_F(screen_mode, typing_a_name_during_a_jump_does_not_control_the_ship) {
 }
 
 // The player looks at another ship on the screen for information, and types into a text field. Meanwhile this
-// ship is deleted. 1 and 2 still belong to the text: they must not launch missiles.
+// ship is deleted. The keys 1 and 2 must still type into the field, and not launch missiles.
 TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     fly();
     const int missiles = count_missiles();

@@ -62,8 +62,8 @@ struct steering : testing::Test {
     }
     // Presses the key of a command (KB_TACTICAL_ACCELERATE…), or releases it.
     void hold(int key, bool down = true) { hand.keys[kb_tactical_keys[key].key] = down; }
-    // Flies at full speed with one key and stops with the other, which is still held afterwards.
-    void brake_to_standstill(int start_key, int stop_key) {
+    // Sets the ship moving with one key and stops it with the other, which is still held afterwards.
+    void start_and_stop(int start_key, int stop_key) {
         hold(start_key);
         frames(20);
         hold(start_key, false);
@@ -72,9 +72,9 @@ struct steering : testing::Test {
         EXPECT_EQ(hwsh_player().speed, 0);
     }
 
-    // In which direction the ship has turned: its nose to the right and up, and its top to the right.
+    // In which directions the ship has turned: 1 yes, 0 not at all, -1 in the opposite direction.
     struct Turn {
-        int nose_right = 0, nose_up = 0, top_right = 0;  // 1 yes, 0 not at all, -1 in the opposite direction
+        int nose_right = 0, nose_up = 0, rolled_right = 0;
         bool operator==(const Turn&) const = default;
     };
     static Turn turned() {  // compares the ship with its position after SetUp
@@ -87,7 +87,7 @@ struct steering : testing::Test {
 };
 
 static void PrintTo(const steering::Turn& t, std::ostream* out) {
-    *out << "nose right " << t.nose_right << ", up " << t.nose_up << ", top right " << t.top_right;
+    *out << "nose right " << t.nose_right << ", up " << t.nose_up << ", rolled right " << t.rolled_right;
 }
 
 TEST_F(steering, the_ship_turns_as_the_control_method_says) {
@@ -96,9 +96,9 @@ TEST_F(steering, the_ship_turns_as_the_control_method_says) {
         // How the ship turns when the player moves the mouse to the right, and how when they pull it back
         Turn right, pulled;
     } cases[] = {
-        {OP_MOUSE_PITCH_ROLL, {.top_right = 1}, {.nose_up = 1}},
+        {OP_MOUSE_PITCH_ROLL, {.rolled_right = 1}, {.nose_up = 1}},
         {OP_MOUSE_PITCH_YAW, {.nose_right = 1}, {.nose_up = 1}},
-        {OP_MOUSE_FLY_TO_POINTER, {.nose_right = 1, .top_right = 1}, {.nose_up = -1}},
+        {OP_MOUSE_FLY_TO_POINTER, {.nose_right = 1, .rolled_right = 1}, {.nose_up = -1}},
         {OP_MOUSE_SCROLLING, {.nose_right = 1}, {.nose_up = 1}},
     };
     for (const auto& c : cases) {
@@ -181,7 +181,7 @@ TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     hold(KB_TACTICAL_TURN_CLOCKWISE);
     frames(12);
     EXPECT_EQ(ct_key_turn, -TURN_RATE);
-    EXPECT_EQ(turned(), (Turn{.top_right = 1}));
+    EXPECT_EQ(turned(), (Turn{.rolled_right = 1}));
     hold(KB_TACTICAL_TURN_CLOCKWISE, false);
     frames(5);
     EXPECT_EQ(ct_key_turn, 0);
@@ -235,7 +235,7 @@ TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
                 SCOPED_TRACE(testing::Message()
                              << backwards << ": " << down << " frames down, " << up << " up");
                 SetUp();
-                brake_to_standstill(start_key, stop_key);
+                start_and_stop(start_key, stop_key);
                 for (int tap = 0; tap < 20; ++tap) {
                     hold(stop_key, false);
                     frames(up);
@@ -253,19 +253,20 @@ TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
     }
 }
 
-// The player flies with one of the two keys for the speed, stops the ship with the other, and presses the
-// first key again. This must move the ship immediately, forwards and backwards, however the player changes
-// from one key to the other.
-TEST_F(steering, after_stopping_the_first_key_works_immediately) {
+// One key accelerates forwards, another one backwards, and each also stops the flight in the other direction.
+// After a stop, the key that set the ship moving must do so again immediately, however quickly the player
+// changes from one key to the other.
+TEST_F(steering, a_stopped_ship_can_immediately_fly_on_in_the_same_direction) {
     const HWSHT_ship& ship = hwsh_player();
     for (const int direction : {1, -1})  // forwards, backwards
-        // Frames from the release of one key to the press of the other. Below 0, both are held for this long.
+        // Frames from the release of stop_key to the press of start_key. Below 0, both are held for this
+        // long.
         for (const int pause : {-40, -3, -1, 0, 1, 2, 4, 10}) {
             SCOPED_TRACE(testing::Message() << direction << " " << pause);
             SetUp();
             const int start_key = direction > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
             const int stop_key = direction > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-            brake_to_standstill(start_key, stop_key);
+            start_and_stop(start_key, stop_key);  // stop_key is still held
             if (pause < 0) {
                 hold(start_key);
                 frames(-pause);
@@ -282,16 +283,16 @@ TEST_F(steering, after_stopping_the_first_key_works_immediately) {
         }
 }
 
-// The player still holds the key that has stopped the ship, and presses the other key for a moment, which
-// moves the ship again. Then the held key must stop the ship a second time. Only when the player lets go of
-// this key and presses it again may it make the ship fly in the other direction.
+// While the player holds stop_key, a short press of start_key moves the ship. Then stop_key must stop the
+// ship again. Only when the player releases stop_key and presses it again may the ship fly in the other
+// direction.
 TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
     const HWSHT_ship& ship = hwsh_player();
     for (const bool backwards : {false, true}) {
         SetUp();
         const int start_key = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
         const int stop_key = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-        brake_to_standstill(start_key, stop_key);  // stop_key is still held
+        start_and_stop(start_key, stop_key);  // stop_key is still held
         hold(start_key);
         frames(6);
         EXPECT_NE(ship.speed, 0);
@@ -309,7 +310,7 @@ TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
 
 // The player opens a map and closes it again while still holding the key that has stopped the ship.
 TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
-    brake_to_standstill(KB_TACTICAL_ACCELERATE, KB_TACTICAL_DECELERATE);
+    start_and_stop(KB_TACTICAL_ACCELERATE, KB_TACTICAL_DECELERATE);
     sc_screen_mode = SC_GALACTIC_MAP;
     for (int i = 0; i < 20; ++i) ct_start_steering();
     sc_screen_mode = SC_FLIGHT;
@@ -380,7 +381,7 @@ TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     hand.mouse.wheel += NOTCH;
     frames(10);
-    EXPECT_EQ(turned(), (Turn{.top_right = 1}));
+    EXPECT_EQ(turned(), (Turn{.rolled_right = 1}));
 }
 
 TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
@@ -401,7 +402,7 @@ TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
         {"yaw", &OPT_input_options::invert_yaw, OP_MOUSE_PITCH_YAW,
          [&] { return pull(60, 0), turned().nose_right; }},
         {"roll", &OPT_input_options::invert_roll, OP_MOUSE_PITCH_ROLL,
-         [&] { return pull(60, 0), turned().top_right; }},
+         [&] { return pull(60, 0), turned().rolled_right; }},
         // A notch of the wheel turns the view by 60 degrees.
         {"wheel", &OPT_input_options::invert_wheel, OP_MOUSE_PITCH_ROLL,
          [&] { return hand.mouse.wheel += NOTCH, frames(4), ct_look_yaw / 60'000; }},
@@ -427,7 +428,7 @@ TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     frames(1);
     EXPECT_EQ(ct_steer_horizontal, 1'250);
     EXPECT_EQ(ct_steer_vertical, 2'500);
-    EXPECT_EQ(turned(), (Turn{.nose_up = 1, .top_right = 1}));
+    EXPECT_EQ(turned(), (Turn{.nose_up = 1, .rolled_right = 1}));
     hand.joystick.x = hand.joystick.y = 0;
     hand.joystick.pov = 31'500;  // the player pushes the hat up and left: 315 degrees
     frames(20);
@@ -466,5 +467,5 @@ TEST_F(steering, mouse_and_keys_work_if_the_joystick_is_missing) {
     EXPECT_EQ(turned(), Turn{}) << "the stick steers, not the mouse";
     hand.joystick.parts = 0;  // the gamepad has switched itself off, so the mouse steers
     frames(2);
-    EXPECT_EQ(turned(), (Turn{.top_right = 1}));
+    EXPECT_EQ(turned(), (Turn{.rolled_right = 1}));
 }

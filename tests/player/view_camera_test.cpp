@@ -92,9 +92,9 @@ TEST_F(view_camera, has_the_right_position_in_each_mode) {
     }
 }
 
-// An arriving ship flies past below the camera, which follows the ship with its view. From one tick to the
-// next the camera must never turn by more than 10 degrees. It rolls by half a turn while the ship is right
-// below it. Before and after this roll, the ship must not be upside down in the picture.
+// An arriving ship flies past below the camera, which keeps the ship in view. From one tick to the next the
+// camera must never turn by more than 10 degrees. While the ship is right below, the camera rolls by half a
+// turn, so that the ship isn't upside down in the picture afterwards.
 TEST_F(view_camera, passes_an_arriving_ship_without_sudden_turns) {
     MTT_vector before[2];  // where the camera's axes pointed in the previous tick
     for (uint32_t ticks = 0; ticks <= 200; ++ticks) {
@@ -107,8 +107,10 @@ TEST_F(view_camera, passes_an_arriving_ship_without_sudden_turns) {
             }
             before[i] = axes[i];
         }
-        if (ticks < 40 || ticks > 110) {  // before and after the roll
-            EXPECT_GT(from_ship(axes[1]).y, 0.5) << ticks;
+        const bool camera_rolls = ticks >= 40 && ticks <= 110;
+        const MTT_vector down_in_picture = from_ship(axes[1]);  // as a direction of the ship, whose y is down
+        if (!camera_rolls) {
+            EXPECT_GT(down_in_picture.y, 0.5) << "the ship is upside down in tick " << ticks;
         }
     }
 }

@@ -18,9 +18,10 @@
 struct render_station : testing::Test {
     static constexpr int WIDTH = 640, HEIGHT = 480;
     HWSTT_station& station = scene_make_station(8);
-    // draw() measures what one object adds to the picture: the station, or a ship. This is the object's field
-    // `in_use`, with which draw() hides the object and shows it again.
+    // draw() measures what one object adds to the picture: the station, unless measure() has chosen a ship.
+    // This is the object's field `in_use`, with which draw() hides the object and shows it again.
     uint8_t* measured = &station.in_use;
+    void measure(HWSHT_ship& ship) { measured = &ship.object->in_use; }
 
     static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
     static void TearDownTestSuite() { in_shut_down(); }
@@ -60,11 +61,13 @@ TEST_F(render_station, windows_are_lit_at_night_and_nothing_is_too_bright_by_day
     const Share day = draw();
     EXPECT_GT(share_above(day, 0x60), 0.5);
     EXPECT_LT(share_above(day, 0xf8), 0.05);
+}
 
-    // A ship in front of the station must not be too bright, either. From here on draw() measures the ship.
+TEST_F(render_station, a_sunlit_ship_in_front_of_the_station_is_not_too_bright) {
+    scene_look_at_station(station, {.radii = 1.2f});
     constexpr int WEAPON_GRADE = 3;
-    const MTT_vector place = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 200);
-    measured = &scene_add_ship("Tern", WEAPON_GRADE, place)->object->in_use;
+    const MTT_vector ahead = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 200);
+    measure(*scene_add_ship("Tern", WEAPON_GRADE, ahead));
     EXPECT_LT(share_above(draw(), 0xf8), 0.05);
 }
 

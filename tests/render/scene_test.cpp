@@ -42,6 +42,12 @@ struct scene : Picture {
         mt_det_vector_angles({-to.x, -to.y, -to.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                              sc_camera_angles[2]);
     }
+    // Looks at a body from the side that is turned away from the sun.
+    static void look_at_night_side(const PLT_planet& body, float distance) {
+        look_at(body, -distance);  // puts the camera behind the body, but with its back to it
+        mt_det_vector_angles(mt_scale_vector(sc_camera_pos, -1), nullptr, sc_camera_angles[0],
+                             sc_camera_angles[1], sc_camera_angles[2]);
+    }
     // Looks at a body from the side, so that one half of it has night. `down` moves the camera below the
     // plane of the orbits (+y), or above it if negative.
     static void look_from_aside(const PLT_planet& body, float distance, float down) {
@@ -55,13 +61,8 @@ struct scene : Picture {
     }
 };
 
-// Looks at Earth's night side with three settings of the ambient light.
 TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
-    // The negative distance puts the camera on the other side of Earth. Then the camera is turned towards
-    // Earth.
-    look_at(pl_planets[EARTH], pl_planets[EARTH].radius * -4);
-    mt_det_vector_angles(mt_scale_vector(sc_camera_pos, -1), nullptr, sc_camera_angles[0],
-                         sc_camera_angles[1], sc_camera_angles[2]);
+    look_at_night_side(pl_planets[EARTH], pl_planets[EARTH].radius * 4);
     // Draws the night side with this ambient light and returns the sum of its red, green and blue.
     const auto draw = [](int32_t ambient) {
         op_user_options.ambient_level = ambient;

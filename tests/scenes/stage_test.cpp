@@ -51,8 +51,12 @@ TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string effects = make_line({"now", "effects", "0", "0", "0"}),
                       shots = make_line({"now", "shots", "0", "0", "0", NUMBER});
     EXPECT_THAT(text, testing::ContainsRegex("\n" + debris + effects + shots + "$"));
-    // Shape 1 is a box. The sphere reaches 3 units deep into it. It is pushed out by 10 % more than that, to
-    // z = 12.3.
+}
+
+// The line "shape" tests a sphere for a collision with a shape (here 1, a box). It prints whether they touch,
+// and the position to which the sphere is pushed out. The sphere reaches 3 units deep into the box and is
+// pushed by 10 % more than that, from z = 9 to 12.3.
+TEST_F(stage, shape_prints_where_a_sphere_is_pushed_out) {
     EXPECT_EQ(capture_output("shape 1 from -10 -10 -10 to 10 10 10 sphere at 0 0 9 radius 2"),
               "shape\t1\t0.0000\t0.0000\t12.3000\n");
 }
@@ -75,32 +79,36 @@ TEST_F(stage, keys_fly_the_ship_and_clear_restores_the_empty_stage) {
 }
 
 TEST_F(stage, an_invalid_line_is_refused) {
-    for (const char* line : {"dance",
-                             "screen 800 600",
-                             "ticks",
-                             "ticks 1 2",
-                             "destroy",
-                             "destroy 1",
-                             "destroy ship 500",
-                             "supply player with 1 Sand",
-                             "supply player with Food",
-                             "supply player 1 Food",
-                             "supply ship 3 with 1 Food",
-                             "load player with 1 Food",
-                             "arm player with",
-                             "arm player with Food",
-                             "break component 100 of player",
-                             "player Nobody",
-                             "player Tern at 0 0",
-                             "player Tern at 0 0 0 0",
-                             "player Tern fast 5",
-                             "player Tern speed 5 at 0 0 0",
-                             "debris rock size 8",
-                             "debris sand",
-                             "press",
-                             "press Nothing",
-                             "press A for 2",
-                             "press A for 2 ticks"})
-        EXPECT_FALSE(scene_play(line)) << line;
-    EXPECT_TRUE(hwsh_player().object);
+    const struct {
+        const char *line, *fault;
+    } cases[] = {
+        {"dance", "no such command"},
+        {"screen 800 600", "only the first line can set the size of the picture"},
+        {"ticks", "no number"},
+        {"ticks 1 2", "two numbers"},
+        {"destroy", "no ship"},
+        {"destroy 1", "no ship"},
+        {"destroy ship 500", "the last slot is 499"},
+        {"supply player with 1 Sand", "no such good"},
+        {"supply player with Food", "no number"},
+        {"supply player 1 Food", "no \"with\""},
+        {"supply ship 3 with 1 Food", "ship 3 doesn't exist"},
+        {"load player with 1 Food", "not a missile"},
+        {"arm player with", "no weapon"},
+        {"arm player with Food", "not a weapon"},
+        {"break component 100 of player", "no such component"},
+        {"player Nobody", "no such design"},
+        {"player Tern at 0 0", "two coordinates"},
+        {"player Tern at 0 0 0 0", "four coordinates"},
+        {"player Tern fast 5", "no such word"},
+        {"player Tern speed 5 at 0 0 0", "the position must come before the speed"},
+        {"debris rock size 8", "the last size is 7"},
+        {"debris sand", "no such debris"},
+        {"press", "no key"},
+        {"press Nothing", "no such key"},
+        {"press A for 2", "no \"frames\""},
+        {"press A for 2 ticks", "keys are held for frames"},
+    };
+    for (const auto& c : cases) EXPECT_FALSE(scene_play(c.line)) << c.line << ": " << c.fault;
+    EXPECT_TRUE(hwsh_player().object) << "an invalid line has removed the player's ship";
 }

@@ -104,9 +104,9 @@ TEST_F(flight_screen, after_using_the_mouse_in_menus_and_maps_the_ship_does_not_
     hand.move(500, 400);
     hand.key(SDL_SCANCODE_F2);
     expect_calm("map");
-    hand.move(500, 400);  // in flight, this movement steers the ship
+    hand.move(600, 400);
     ticks_in(1);
-    EXPECT_NE(ship.z_angle, roll);
+    EXPECT_NE(ship.z_angle, roll) << "a movement in flight must steer the ship";
 }
 
 TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_stop_with_them) {

@@ -56,10 +56,11 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     frames(1);
     hold(DI_KEY_V, 1);  // targets the ship ahead
-    // In the first frame, the brackets have corners 177 pixels to the right of the middle and 118 above or
-    // below it, but all brackets are then turned around the middle by 18 degrees.
+    // In the first frame, the brackets are the corners of a rectangle of 354 x 236 pixels that is turned by
+    // 18 degrees around its middle. So its rightmost corner is here:
     constexpr double TURNED = 18 * M_PI / 180;
-    EXPECT_NEAR(find(LOCKING).right, 177 * cos(TURNED) + 118 * sin(TURNED), 2);
+    const double rightmost = 354 / 2 * cos(TURNED) + 236 / 2 * sin(TURNED);
+    EXPECT_NEAR(find(LOCKING).right, rightmost, 2);
     frames(48);
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
@@ -70,7 +71,9 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     ship.object->position = {-500, 0, -3'000};
     frames(1);
     EXPECT_EQ(find(LOCKED).count, 0);
-    EXPECT_NEAR(find(ARROW).left, -70, 2) << "the ship is behind the player, to the left";
+    // The ship is behind the player, to the left. The arrow stands 60 pixels to the left of the middle, and
+    // its point is 10 pixels long.
+    EXPECT_NEAR(find(ARROW).left, -60 - 10, 2);
 
     ship.mode = HWSH_DESTROYED;
     hw_delete_ship(ship);
@@ -118,8 +121,8 @@ TEST_F(marks, the_squadrons_console_shows_speeds_with_one_decimal) {
 }
 
 // The radar's range of 2,000 ends 100 pixels to the right of its middle, and 50 pixels above the middle. The
-// dot of a ship is three pixels wide and two high. The player's own dot is always in the middle: it reaches
-// one pixel to the right and one down.
+// dot of a ship reaches one pixel to the right. The player's own dot is always in the middle: it reaches one
+// pixel to the right and one down.
 TEST_F(marks, the_radar_shows_ships_within_its_range) {
     const struct {
         MTT_vector position;

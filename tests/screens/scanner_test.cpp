@@ -63,8 +63,9 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
     strcpy(add({0, 0, 900}).registration, "ABC-123");
     for (const auto& [text, found] :
          {std::pair{"abc-123", true}, {"ABC123", true}, {"ab", false}, {"ABC-124", false}}) {
-        // The target is a station now. Before, it was the ship in slot 2, which has the registration ABC-123:
-        // tg_target_ship still has this slot. FIND must nevertheless make the ship the target again.
+        // The player's target is a station. The ship ABC-123, in slot 2, was the target before:
+        // tg_target_ship still has its slot. This must not make FIND believe that the ship is still the
+        // target.
         tg_set_target(TG_STATION, nullptr);
         tg_target_ship = 2;
         scwn_error_win->hidden = 1;
@@ -95,7 +96,8 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
         set_freeing_key(true);
         click(x, y);
-        // The mouse stays free as long as the field is being edited, even without the button.
+        // While the field is being edited, the mouse stays free without the button or key. The player
+        // releases the button before typing, and Ctrl only after it.
         if (!freeing_key) set_freeing_key(false);
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));
@@ -121,12 +123,12 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list(slmpwn_ship_win).selected, 7);
 
     list().scroll = 480;
-    hwsh_ships[7].object->position.z = 3'100;  // the ship moves to row 15, behind ship 15
+    hwsh_ships[7].object->position.z = 3'100;  // between ship 15 (at 3,000) and ship 16: in row 15
     frames(3);
     EXPECT_EQ(list().scroll, 480) << "the player has scrolled there";
     EXPECT_EQ(list().selected, 15);
-    // Counts the frames since the ship became the target: one was run by scene_set_control.
-    EXPECT_EQ(tg_lock_counter, 1 + 3);
+    EXPECT_EQ(tg_lock_counter, 4)
+        << "ship 7 has been the target for 4 frames (scene_set_control ran the first)";
 
     press(DI_KEY_V);  // targets another ship, and scrolls to its row
     EXPECT_EQ(lr_selected, 16);
@@ -152,8 +154,8 @@ TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
         .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 1, .units = 10, .capacity = 10};
     hwex_debris[1].cargo = {
         .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 5, .units = 3, .capacity = 15};
-    EXPECT_THAT(listed_slots(), ElementsAre(1, 0));
-    EXPECT_EQ(tg_target_object, &hwex_debris[1].object);
+    EXPECT_THAT(listed_slots(), ElementsAre(1, 0)) << "at first, the list is sorted by distance";
+    EXPECT_EQ(tg_target_object, &hwex_debris[1].object) << "the first in the list becomes the target";
     use(scwn_ship_win, "MASS");
     EXPECT_THAT(listed_slots(), ElementsAre(0, 1)) << "10 tons, then 15 tons";
 

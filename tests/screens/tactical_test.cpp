@@ -67,7 +67,8 @@ TEST_F(tactical, a_ship_can_be_levelled_from_any_attitude) {
         hwmv_calc_axes(o);
         int steps = 0;  // the ship turns by a few degrees in each
         while (steps < 500 && !scwn_level_ship(ship, DOWN)) ++steps;
-        MTT_vector underside = DOWN;  // where the ship's underside points, before the ship is turned
+        // Turns a vector like the ship, to see where the ship's underside points now.
+        MTT_vector underside = DOWN;
         mt_rotate_point(underside, o.x_angle, o.y_angle, o.z_angle);
         EXPECT_GT(underside.y, 0.99f) << pitch;
     }

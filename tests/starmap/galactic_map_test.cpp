@@ -139,9 +139,10 @@ TEST_F(galactic_map, the_distance_of_a_jump_is_counted_from_the_players_star) {
     star.y = gl_galaxy_db[sl_cur_star_id].y;
     star.z = gl_galaxy_db[sl_cur_star_id].z;
     gl_select_star(gldb_find_hip_id(SIRIUS));
-    hand.key(SDL_SCANCODE_W);
+    ship->commodities[EC_DEUTERIUM] = 8;  // tons of fuel
+    hand.key(SDL_SCANCODE_W);             // jumps
     EXPECT_EQ(ship->mode, HWSH_JUMPING_OUT);
-    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], 8 - 2) << "each parsec needs a ton, and 1.5 is rounded up";
+    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], 6) << "each parsec needs a ton, and 1.5 is rounded up to 2";
     star = before;
 }
 
@@ -180,9 +181,8 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
         hand.button(true, SDL_BUTTON_MIDDLE);
         hand.move(1, 200);  // moves the mouse up, which must not turn the camera further
         EXPECT_EQ(gl_cam_pitch, 270'500);
-        hand.move(1, 479);  // 279 pixels down: by 279 degrees, which would lead far beyond straight down
-        const int from_horizontal = std::abs((gl_cam_pitch + 180'000) % 360'000 - 180'000);
-        EXPECT_LE(from_horizontal, 89'500);
+        hand.move(1, 479);  // a long way down: would turn the camera by 279 degrees, far beyond straight down
+        EXPECT_TRUE(gl_cam_pitch <= 89'500 || gl_cam_pitch >= 270'500) << gl_cam_pitch;
         hand.button(false, SDL_BUTTON_MIDDLE);
     }
 }
@@ -217,20 +217,32 @@ static void look_at_star(int star, double distance) {
 
 TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
     const int sirius = gldb_find_hip_id(SIRIUS), sol = gldb_find_hip_id(SOL);
-    look_at_star(sirius, 4);  // Sirius is 2.6 parsecs from Sol, so Sol is between Sirius and the camera
+    // The camera looks at Sirius along the line through both stars, which are 2.6 parsecs apart.
+    look_at_star(sirius, 4);  // from behind Sol
     hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, sol);
-    look_at_star(sirius, 1);  // now Sol is behind the camera
+    look_at_star(sirius, 1);  // from between the two stars
     hand.click(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_sel_star, sirius);
     EXPECT_EQ(gl_planets[0].star_index, sirius) << "the window shows the star's system";
     EXPECT_FALSE(glwn_system_win->hidden);
+}
 
+TEST_F(galactic_map, a_click_works_in_the_same_frame_in_which_the_pointer_arrives) {
+    const int sirius = gldb_find_hip_id(SIRIUS);
+    look_at_star(sirius, 1);
     gl_select_star(-1);  // selects no star
     hand.move(1, 400);   // away from the star
     hand.click_at_once(MIDDLE_X, MIDDLE_Y);
-    EXPECT_EQ(gl_sel_star, sirius) << "a click works in the same frame in which the pointer arrives";
+    EXPECT_EQ(gl_sel_star, sirius);
+}
 
+TEST_F(galactic_map, the_window_of_the_selected_star_covers_the_map_until_a_right_click) {
+    const int sirius = gldb_find_hip_id(SIRIUS);
+    look_at_star(sirius, 1);
+    hand.click(MIDDLE_X, MIDDLE_Y);
+    ASSERT_EQ(gl_sel_star, sirius);
+    ASSERT_FALSE(glwn_system_win->hidden);
     glwn_system_win->x = glwn_system_win->y = 100;
     hand.move(MIDDLE_X + 1, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, -1) << "a window covers the star";

@@ -129,7 +129,8 @@ TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     main_step();
     EXPECT_GT(slmp_objects[SUN].screen_radius, 20);
     EXPECT_LT(slmp_objects[SUN].screen_radius, HEIGHT / 3);
-    for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hand.key(key, 20);  // zooms
+    // Zooming out and in must not crash the game without planets.
+    for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hand.key(key, 20);
     slmp_select_body(EARTH);
     EXPECT_EQ(slmp_sel_body, -1) << "this body doesn't exist now";
     pl_planet_count = count;
@@ -230,10 +231,12 @@ TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
     EXPECT_EQ(tg_target_planet, JUPITER);
     EXPECT_EQ(slmp_sel_body, -1);
     EXPECT_EQ(distance(before, slmp_view_pos), 0);
+}
 
-    // The player looks at Luna from nearby and then switches the option off. At the next click, the camera
-    // returns to the sun. As near to the sun as it was to Luna, the camera would be inside the sun: so it
-    // must move away, until the sun's radius is a third of the picture's height.
+// The player looks at Luna from nearby and then switches the option "Snap to Planet" off. From the next click
+// on, the camera circles the sun again. As near to the sun as it was to Luna, the camera would be inside the
+// sun: so it must move away, until the sun's radius is a third of the picture's height.
+TEST_F(solar_map, after_snapping_is_switched_off_the_camera_returns_to_a_good_distance_from_the_sun) {
     slmp_snap_to_planet = 1;
     slmp_select_body(LUNA);
     hand.key(SDL_SCANCODE_PAGEUP, 120);  // moves the camera as near as possible
@@ -266,7 +269,7 @@ TEST_F(solar_map, selecting_a_body_replaces_a_target_on_another_body) {
 TEST_F(solar_map, a_click_on_a_window_does_not_reach_the_map) {
     slmpwn_system_win->hidden = 0;
     slmpwn_system_win->x = 100;
-    slmpwn_system_win->y = 350;  // over the inner planets
+    slmpwn_system_win->y = 350;  // over Jupiter
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(slmp_sel_body, -1);
     // This window shows all bodies in a row. The row's pane is at (20, 65) in the window, and the middle of
@@ -362,7 +365,7 @@ TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
 
 // A marker on the map shows where the player's ship is. The map draws bodies much too large for their orbits,
 // so a ship close to a body would be shown inside it. The marker therefore stands at least 1.2 radii from the
-// body's centre; a ring counts as twice the radius.
+// body's centre, or 2.4 radii if the body has a ring.
 TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     constexpr float ORBIT_SCALE = 0.0035f, SUN_SCALE = 0.0025f;  // size on the map / size in the world
     constexpr float SUN_RADIUS = 18'100'000;
@@ -378,8 +381,8 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
         const PLT_planet& body = pl_planets[n];
         const MTT_vector& middle = slmp_objects[n].object.position;
         place_ship(body.object->position, body.radius * 1.1f);
-        const float radius = body.radius * (body.ring ? 2 : 1) * slmp_objects[n].object.scale;
-        EXPECT_NEAR(distance(marker, middle), radius * 1.2f, 2) << body.name;
+        const float radius_on_map = body.radius * slmp_objects[n].object.scale;
+        EXPECT_NEAR(distance(marker, middle), radius_on_map * (body.ring ? 2.4f : 1.2f), 2) << body.name;
         EXPECT_GT(marker.x, middle.x);
     }
     const float far = pl_planets[PLUTO].orbit_radius * 3;  // from the sun, beyond all planets

@@ -65,16 +65,17 @@ struct system_editor : testing::Test {
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
     }
-    // The editor changes its own copy of the system (gl_planets). The player flies through the system in
-    // pl_planets. Gives the air of a body in the editor this much red (0 to 255). Returns the red (0 to 1) in
-    // the air of the body with the same number in pl_planets.
-    float apply_red_sky(int body, int red) {
+    // The editor changes its own copy of the system, gl_planets. Sets how much red (0 to 255) the air of a
+    // body has there, and presses APPLY.
+    void edit_red_of_air(int body, int red) {
         gledwn_select_body(body);
         click_button(GLEDWN_ATMOSPHERE);
         scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_FIRST_COLOUR, red);
         click_on_page(GLEDWN_APPLY);
-        return pl_planets[body].atmos.shell_colour[0];
     }
+    // Returns how much red (0 to 1) the air of a body has in pl_planets, the system through which the player
+    // flies.
+    static float red_of_air(int body) { return pl_planets[body].atmos.shell_colour[0]; }
 };
 
 TEST_F(system_editor, each_body_has_only_buttons_that_make_sense_for_it) {
@@ -177,15 +178,18 @@ TEST_F(system_editor, adding_and_deleting_planets_frees_their_models) {
 // Mars in the editor, the air of Earth must keep its colour.
 TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_have_changed) {
     const int type = pl_planets[EARTH].atmos_type;
-    EXPECT_EQ(apply_red_sky(EARTH, 255), 1) << "Earth's air must be red now";
+    edit_red_of_air(EARTH, 255);
+    EXPECT_EQ(red_of_air(EARTH), 1) << "the player must see the new colour";
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
     ASSERT_EQ(scene_edit("delete:1"), "");  // deletes Mercury
     sv_fill_image(SV_EMERGENCY);            // describes the game as a save file does
     EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr) << "a game saved now can't be loaded";
     constexpr int MARS = 3;  // its new number in the editor
-    EXPECT_EQ(apply_red_sky(MARS, 0), 1) << "Earth's air must still be red";
+    edit_red_of_air(MARS, 0);
+    EXPECT_EQ(red_of_air(EARTH), 1) << "Earth's air must still be red";
     ASSERT_EQ(scene_edit("save"), "");
-    EXPECT_EQ(apply_red_sky(MARS, 0), 1) << "saving must not change the player's system either";
+    edit_red_of_air(MARS, 0);
+    EXPECT_EQ(red_of_air(EARTH), 1) << "Earth's air must still be red after saving";
 }
 
 TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
@@ -252,7 +256,7 @@ TEST_F(system_editor, saving_includes_what_was_typed_but_not_yet_applied) {
     const std::string planet = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[GLEDWN_NAME].text,
                       city = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[CITY_NAME].text;
     click_button(GLEDWN_SAVE);
-    leave_and_return(SDL_SCANCODE_F5);  // F5 opens the tactical screen
+    leave_and_return(SDL_SCANCODE_F5);  // by way of the tactical screen; the new names must still be there
     EXPECT_EQ(gl_planets[EARTH].name, planet);
     EXPECT_EQ(gl_planets[EARTH].cities[0].name, city);
     EXPECT_NE(planet.find("new"), std::string::npos);

@@ -92,8 +92,8 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     EXPECT_TRUE(win.hidden);
 }
 
-// When a click closes a window or leaves the screen, the held mouse button must not fire the ship's guns.
-TEST_F(windows, a_press_of_the_mouse_button_belongs_to_its_window_until_the_release) {
+// The ship's guns must not fire while the player still holds the mouse button.
+TEST_F(windows, a_press_that_closes_a_window_belongs_to_the_window_until_the_release) {
     WNT_win& win = add_window("WINDOW", {50, 50, 200, 200}, 1);
     win.close_box = 1;
     draw();
@@ -105,8 +105,12 @@ TEST_F(windows, a_press_of_the_mouse_button_belongs_to_its_window_until_the_rele
     hand.button(false);
     frame();
     EXPECT_FALSE(input_taken);
+}
 
-    win.hidden = 0;
+// The ship's guns must not fire while the player still holds the mouse button.
+TEST_F(windows, a_press_in_a_window_is_not_seen_by_the_screen_that_it_opens) {
+    add_window("WINDOW", {50, 50, 200, 200}, 1);
+    draw();
     hand.move(100, 100);
     hand.button(true);
     table.clear();  // without any window, as if another screen had opened

@@ -322,8 +322,8 @@ TEST_F(texture_pictures, steps_blend_layers) {
 // A square picture, which is white at first, and the generator that paints triangles into it.
 struct Triangle_picture {
     static constexpr int EDGE = 64;
-    static constexpr uint32_t WHITE = 0xffffff, BRIGHTEST = uint32_t(0.99 * 250)
-                                                            << 16;  // the value 1 is BRIGHTEST
+    static constexpr uint32_t WHITE = 0xffffff;
+    static constexpr uint32_t BRIGHTEST = 247 << 16;  // red; the colour of the value 1, which counts as 0.99
     Picture pixels = Picture(EDGE * EDGE, WHITE);
     BMT_texture image = {
         .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
