@@ -57,7 +57,7 @@ static bool prepare(int picture, const PLT_planet& body) {
 // paint. `body` is the planet to show. It is needed only when the texture is begun, and can be null later.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
-    // A texture can also show a body that the player has chosen on a map. Free it when the map is closed.
+    // The texture can show a body of the galactic map or the system editor. Free it when they are closed.
     if (near.on_map && !map_shown()) near = {};
     const bool in_use = near.body >= 0;
     if (!in_use || near.state == PLNRT_near_planet::FINISHED) return false;

@@ -138,7 +138,7 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     const std::vector<uint8_t> shades = grow_patches(mesh);
     nb_remove_empty_faces(mesh, shades.data());
     colour_gas(mesh, shades);
-    nb_compact_vertices(mesh);  // removes the vertices without gas
+    nb_compact_vertices(mesh);  // removes the vertices that no face uses any more
     // nb_jitter_vertices moves each vertex by up to 50 / JITTER_DIVISOR units along each axis.
     constexpr int JITTER_DIVISOR = 80;
     nb_jitter_vertices(mesh, JITTER_DIVISOR);

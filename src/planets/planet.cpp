@@ -28,8 +28,7 @@ int32_t pl_det_planet_seed(PLT_planet& body) {
     return init_seed(body.seed, body.body_id, body.hip_id);
 }
 
-// The second seed must differ from the first. So it comes from the next star in the star table, not from the
-// body's own star.
+// Computes the second seed from the next star in the star table, so that it differs from the first.
 int32_t pl_det_planet_seed2(PLT_planet& body) {
     return init_seed(body.seed2, body.body_id, next_star_hip(body.star_index));
 }

@@ -79,7 +79,7 @@ double plsl_det_ground_radius(const PLT_planet& body, float height) {
 }
 
 // Converts a distance from the body's centre into a terrain height. Terrain heights have no unit: 0.5 is the
-// level of the sea, and 1 a high mountain. Returns 0.5 for everything below the sea.
+// level of the sea, and 1 a high mountain. Returns 0.5 for everything below sea level.
 float plsl_det_terrain_height(const PLT_planet& body, double radius) {
     const double rise = (radius - body.radius) / body.terrain_height;
     return float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
@@ -108,8 +108,9 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     if (counts[SEA] == 3) return PL_SEA;
     if (counts[SEA] + counts[BEACH] == 3 && counts[SEA] > 0) return PLT_terrain(PL_SHORE + beaches);
     if (counts[SEA] > 0) return PL_SHORE;
-    // On dry land, two corners on the same low level decide the terrain. (A beach becomes grass.) If only one
-    // corner is so low, the face gets the next higher terrain.
+    // On dry land, the lowest corner decides the terrain if a second corner lies at the same level. Otherwise
+    // the face gets the next higher terrain. Beaches count as grass, but a corner on a beach and one on grass
+    // aren't a pair.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -147,7 +148,8 @@ static int choose_crater_count() {
 // Returns whether a face with this terrain can become a crater.
 static bool can_have_crater(const PLT_planet& body, uint8_t terrain) {
     if (terrain == PL_SETTLEMENT) return false;
-    // The lowest ground of rock planets is called PL_SEA, too, although it is dry.
+    // The lowest ground of rock planets is called PL_SEA, too, although it is dry. It has craters only if the
+    // planet has no air.
     if (pl_is_rock(body.type)) return terrain != PL_SEA || !pl_has_air(body);
     const bool shore = terrain >= PL_SHORE && terrain < PL_CRATER;  // PL_SHORE, or PL_SHORE with added bits
     return terrain != PL_SEA && !shore;

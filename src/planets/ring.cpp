@@ -107,8 +107,8 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
     }
 }
 
-// Paints one row of a ring's texture: a background that darkens outwards, and evenly spaced bands on it,
-// which become wider outwards.
+// Paints one row of a ring's texture: a background that becomes darker and more transparent outwards, and
+// evenly spaced bands on it, which become wider outwards.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t /*tertiary*/) {
     constexpr int NEXT_TEXEL = 1;  // distance in memory from one texel of the row to the next
     plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), TEXTURE_SIZE, NEXT_TEXEL);
@@ -255,7 +255,8 @@ int plrg_create_planet_ring(PLT_planet& body) {
     // Copies the ring into a finished model. model_slot is only for the ring; the planet's own model has
     // another row of the Poly Table.
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
-    ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");  // for log messages
+    // The ring is left over in sd_work_poly.
+    ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }
 

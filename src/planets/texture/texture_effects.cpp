@@ -90,9 +90,9 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// For a pixel of a lens, returns how far away the pixel lies whose colour it gets, along one axis. The
-// farther from the middle of the lens, the farther outwards the colour comes from: these distances are
-// negative. The formula isn't that of a real lens, but the result looks good.
+// For a pixel in the upper left quarter of a lens, returns the distance along one axis to the pixel whose
+// colour it gets. `from_middle` is how far the pixel is from the middle of the lens. From 2 on, the distance
+// is negative: the colour comes from farther outwards. The formula isn't that of a real lens.
 static float det_lens_shift(int radius, int from_middle, double exponent) {
     return float(radius - radius * pow(from_middle, exponent));
 }

@@ -33,8 +33,8 @@ static std::string det_name(const std::string& file) {
     return file.substr(strlen("temp_"), file.size() - strlen("temp_.tmp"));
 }
 
-// Makes a plain grey texture template in place of a missing or bad file. The file can belong to a planet or
-// to a nebula. Nebulae must be dark, so the grey is dark.
+// Makes a plain grey texture template in place of a missing or bad file. The grey is dark, because the file
+// can belong to a nebula.
 static void make_replacement(TXT_template& t, const std::string& name) {
     txut_make_plain_template(t, name.c_str(), 0x101010, 0x606060);
 }
@@ -106,8 +106,8 @@ static void set_defaults(TXT_generator& g) {
     g.persistence = 0.5f;
     g.lacunarity = 2;
     g.high_step = 1;
-    // Flags: the picture's edges match, its values change smoothly, and values below 0 become 0. Values above
-    // 1 stay as they are (raw_output), and get the same colour as 1.
+    // Flags: the picture's edges match, its values change smoothly, and values below 0 become 0. (raw_output
+    // changes no picture: values above 1 have the same colour as 1.)
     g.tileable = g.cosine = g.raw_output = g.clamp = 1;
     // Colours as red, green and blue: first those of the lowest value, 0, and of the highest, 1.
     txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // deep sea, bare hills

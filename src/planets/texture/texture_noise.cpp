@@ -100,13 +100,13 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
 
 // Turns the sum of the octaves into the finished noise. First txgn_fold_lines makes lines from the sum, if
 // the texture has lines along the latitudes. Then txgn_clamp_value brings the result into the range from 0 to
-// 1. If `bounded` is false, values above 1 stay above 1.
+// 1, if one of the generator's flags asks for it. If `bounded` is false, values above 1 stay above 1.
 static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
-// Returns the noise at a point in space: the sum of `start` and the generator's octaves, brought into the
-// range from 0 to 1. With raw_output, the noise can be above 1.
+// Returns the noise at a point in space: the sum of `start` and the generator's octaves, as `finish` changes
+// it. With raw_output, the noise can be above 1.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;

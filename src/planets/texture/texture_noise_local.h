@@ -14,8 +14,8 @@ inline float txgn_voronoi_hash_3d(int x, int y, int z, uint32_t seed) {
 }
 
 // Sets working_frequency, the number of lattice cells for each pixel when the layer is painted. This is the
-// frequency from the layer's settings. Only for a tileable picture, it is lowered a little, so that a whole
-// number of cells lies across the picture. Otherwise copies of the picture wouldn't fit side by side.
+// frequency from the layer's settings. Only for a flat tileable picture, it is lowered a little, so that a
+// whole number of cells lies across the picture. Otherwise copies of the picture wouldn't fit side by side.
 inline void txgn_set_working_frequency(TXT_generator& g) {
     const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
     g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
@@ -28,14 +28,14 @@ inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
     // Each time that the number has grown by 1, the sine has made half a wave. With abs_clamp, every
     // half-wave becomes a line, so `lines` half-waves must fit into the picture. Otherwise only every second
-    // half-wave becomes a line, so 2 * lines - 1 must fit.
+    // half-wave becomes a line, so 2 * lines - 1 must fit. (With `thin`, the others become lines, too.)
     const double lines = g.line_count, height = g.image->height;
     return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
 }
 
-// For layers with lines along the latitudes: returns the sine of the value. Because the value grows from row
-// to row, its sine swings between -1 and 1, which makes the lines. For other layers, returns the value as it
-// is.
+// For layers with lines along the latitudes: returns the sine of the value, or its square for thin lines.
+// Because the value grows from row to row, its sine swings between -1 and 1, which makes the lines. For other
+// layers, returns the value as it is.
 inline float txgn_fold_lines(float s, const TXT_generator& g) {
     if (g.line_count == 0) return s;
     s = in_sin_table[mt_wrap_angle(int64_t(s * (MT_TURN / 2)))];

@@ -19,7 +19,7 @@ void txut_create_painted_maps();  // sets the sizes of painted textures, as the 
 void txut_load_templates();
 
 // ---- texture templates: the settings from which textures are painted. There is a list for each kind of
-// body. The lists don't change after start-up, and none of them is empty.
+// planet, one for air and one for nebulae. They don't change after start-up, and none of them is empty.
 struct TXT_template_list {
     const char* folder;
     int room;  // greatest number of templates
