@@ -120,8 +120,8 @@ static void set_sky(double sky_light, double air_growth) {
 }
 
 // Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day. `fade` is 0 for a
-// planet without air, which has no fog; otherwise it rises to 1 while the newly loaded surface appears. The
-// shares of the colours are tuned by eye.
+// planet without air, which has no fog. Otherwise it rises to 1 while the camera approaches, and in the first
+// frames after the surface was loaded. The shares of the colours are tuned by eye.
 static void set_fog(double daylight, double fade) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
