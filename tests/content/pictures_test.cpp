@@ -278,12 +278,12 @@ TEST(pictures, lights_are_bright_with_black_edges) {
     } texels[] = {
         {"weapon4.bmp", 5, 230, BLUE},  // the blue and the red light of police ships
         {"weapon4.bmp", 130, 230, RED},
-        {"weapon4.bmp", 120, 40, BRIGHT},  // a tractor beam
-        {"weapon4.bmp", 185, 200, DARK},   // a flash of lightning: its left edge
-        {"weapon4.bmp", 233, 200, DARK},
-        {"weapon4.bmp", 209, 200, BRIGHT},
-        {"weapon4.bmp", 418, 400, DARK},
-        {"gun.bmp", 14, 120, BRIGHT},  // a laser beam and its edges
+        {"weapon4.bmp", 120, 40, BRIGHT},   // a tractor beam
+        {"weapon4.bmp", 185, 200, DARK},    // a flash of lightning: its left edge
+        {"weapon4.bmp", 233, 200, DARK},    // its right edge
+        {"weapon4.bmp", 209, 200, BRIGHT},  // its middle
+        {"weapon4.bmp", 418, 400, DARK},    // its end
+        {"gun.bmp", 14, 120, BRIGHT},       // a laser beam and its edges
         {"gun.bmp", 0, 120, DARK},
         {"gun.bmp", 29, 120, DARK},
         {"star.bmp", 24, 24, BRIGHT},
@@ -309,7 +309,7 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         {"cloud1.bmp", 64, 64, BRIGHT},
         {"cloud1.bmp", 127, 64, DARK},
         {"ship_part.bmp", 60, 130, BRIGHT},  // the flame of an engine, at the nozzle
-        {"ship_part.bmp", 60, 255, DARK},
+        {"ship_part.bmp", 60, 255, DARK},    // the tip of the flame
     };
     for (const auto& texel : texels) {
         const int colour = read(texel.name).at(texel.x, texel.y);

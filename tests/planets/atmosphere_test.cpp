@@ -44,7 +44,7 @@ TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
     EXPECT_TRUE(own_type >= 100 && own_type <= 105);
 
     earth.atmos_type_req = 105;
-    earth.atmos_sky_colour = 0xff8000;  // the haze seen from space, `shell_colour` below
+    earth.atmos_sky_colour = 0xff8000;  // the haze seen from space; becomes atmos.shell_colour
     earth.sky_colour = 0x102030;        // the sky seen from the ground
     earth.fog_colour = 0xff8040;
     earth.fog_density = 3;

@@ -31,7 +31,8 @@ struct near_planet : testing::Test {
         pl_planet_count = 8;
         for (int i = 0; i < pl_planet_count; ++i) {
             pl_planets[i].body_id = i;
-            pl_planets[i].type = i == 0 ? PL_FIRST_SUN : i == 7 ? 1 : PL_LIFE;  // 7 is a gas giant
+            // Body 7 is a gas giant, type 1.
+            pl_planets[i].type = i == 0 ? PL_FIRST_SUN : i == 7 ? 1 : PL_LIFE;
             pl_planets[i].text_temp = 0;
             pl_planets[i].text_seed = i;
         }
@@ -77,7 +78,7 @@ TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     // Pixels to paint in each frame: ten rows. Only the first frame, which begins the texture, paints less:
     // an eighth of these pixels, rounded up to two rows.
     op_user_options.near_planet_texels = 10 * EDGE;
-    for (const int frames : {1, 6}) {  // paints 2 rows, then 60 more: 62 of 64
+    for (const int frames : {1, 6}) {  // paints 2 rows in the first frame, then 6 x 10: 62 of 64
         fly_near({1, NONE, NONE}, frames);
         EXPECT_EQ(find_shown_texture(1), SMALL);
     }
@@ -108,9 +109,9 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;
     const uint32_t& pixel = bm_textures[LARGE_2].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
-    PLT_planet shown = pl_planets[2];  // stands for a body on the map (the map has its own records of bodies)
+    PLT_planet shown = pl_planets[2];  // a copy, because the map has its own records of bodies
     uint32_t before = pixel;
-    for (int seed : {100, 200}) {  // the player chooses the body, then edits its texture
+    for (int seed : {100, 200}) {  // as when the player chooses the body, then edits its texture
         shown.text_seed = seed;
         plnr_show_on_map(shown);
         plnr_paint_near_planets();

@@ -69,7 +69,7 @@ TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_between_two_lengths) {
     const struct {
         uint16_t row;  // of the corona's model in the Poly Table, the table of all models
         int vertices;
-        double shortest, longest;  // expected lengths, in units of the model
+        double shortest, longest;  // expected lengths of the rays, in units of the model
     } cases[] = {{pl_sun_corona, 3'391, 0.97, 1.13}, {pl_star_corona, 91, 1.07, 1.23}};
     for (const auto& [row, vertices, shortest, longest] : cases) {
         const INT_d3d_poly_def& corona = *sp_find_model(row);
@@ -160,7 +160,7 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     const float starts[] = {-1, 0.53f, 0.56f, 0.66f, 0.74f, 0.82f};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
     constexpr float SEA = 0.4f, BEACH = 0.54f, GRASS = 0.6f, TUNDRA = 0.7f, ROCK = 0.8f, SNOW = 0.82f;
-    constexpr float BELOW_ALL = -2;  // never occurs in the game; counts as snow
+    constexpr float BELOW_ALL = -2;  // lower than the sea: never occurs in the game, and gives snow
     const struct {
         float heights[3];  // terrain heights of the corners
         int kind;          // expected terrain

@@ -49,7 +49,8 @@ TEST_F(planet_texture, a_body_has_the_same_texture_at_every_visit) {
     EXPECT_EQ(body.text_temp, chosen);
     EXPECT_EQ(pixels, first);
 
-    body.text_temp = (chosen + 1) % tx_life_planet_temp.count;  // as if a system file had chosen another one
+    // As if the system's file had chosen another template.
+    body.text_temp = (chosen + 1) % tx_life_planet_temp.count;
     pltx_create_life_planet_text(body, texture);
     EXPECT_EQ(body.text_temp, (chosen + 1) % tx_life_planet_temp.count);
     EXPECT_NE(pixels, first);
@@ -81,7 +82,7 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
                  {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
     constexpr int SLOT = 122;     // a texture slot of planets
-    bm_textures[SLOT] = texture;  // so the game paints into `pixels`
+    bm_textures[SLOT] = texture;  // this texture keeps its pixels in `pixels`
     for (const auto& c : cases) {
         std::fill(pixels.begin(), pixels.end(), 0x123456);
         body.type = uint8_t(c.type);
@@ -136,7 +137,9 @@ TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_plane
     std::vector<std::string> own_names;
     for (const TXT_template_list* list : lists) {
         TXT_template own = list->templates[0];
-        own.name[4] = 0;  // shortens the name, as in "life": so it sorts before the game's own templates
+        // Shortens the name: "life01_temperate" would become "life". So it sorts before the names of the
+        // game's templates.
+        own.name[4] = 0;
         own_names.push_back(own.name);
         const std::string begins = std::string(list->folder) + "/temp_";
         ut_save_file((begins + own.name + ".tmp").c_str(), &own, sizeof own);
@@ -144,7 +147,7 @@ TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_plane
     }
     txut_load_templates();
     EXPECT_EQ(list_pictures(), pictures);
-    for (size_t i = 0; i < own_names.size(); ++i) {  // system files can still use the added templates
+    for (size_t i = 0; i < own_names.size(); ++i) {  // a system's file can still name the added templates
         const int found = pltx_find_template(*lists[i], own_names[i].c_str());
         ASSERT_NE(found, -1);
         EXPECT_EQ(lists[i]->templates[found].name, own_names[i]);

@@ -32,7 +32,7 @@ TEST_F(messages, the_shown_message_stays_when_others_come_or_are_deleted) {
     for (int i = 1; i <= 150; ++i) add(i);
     mg_set_current_message(10);  // 140
     add(151);
-    mg_delete_message(99);  // 52, the oldest: 51 has made room for 151
+    mg_delete_message(99);  // 52, the oldest message, because 151 has replaced 51
     mg_delete_message(0);   // 151
     mg_delete_message(3);   // 147
     EXPECT_EQ(mg_count, 97);

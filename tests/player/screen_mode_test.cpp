@@ -159,7 +159,8 @@ TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     EXPECT_STREQ(field, "a12");
     EXPECT_EQ(count_missiles(), missiles);
     hand.key(SDL_SCANCODE_RETURN);  // ends the typing
-    hand.key(SDL_SCANCODE_F3);      // the screen shows the player's own ship now, so this key closes it
+    // F3 opens and closes the information about the player's own ship, which the screen shows now.
+    hand.key(SDL_SCANCODE_F3);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 

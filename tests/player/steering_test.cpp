@@ -77,7 +77,7 @@ struct steering : testing::Test {
         int nose_right = 0, nose_up = 0, rolled_right = 0;
         bool operator==(const Turn&) const = default;
     };
-    static Turn turned() {  // compares the ship with its position after SetUp
+    static Turn turned() {  // returns how the ship has turned since SetUp
         const RNT_poly_object& o = *hwsh_player().object;
         MTT_vector nose = {0, 0, 1}, top = {0, -1, 0};
         for (MTT_vector* v : {&nose, &top}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);

@@ -65,7 +65,7 @@ TEST_F(view_camera, has_the_right_position_in_each_mode) {
         uint8_t mode;
         uint32_t ticks;                      // how long the view has lasted
         bool arcade;                         // whether the player has chosen the camera behind the ship
-        double ahead, up, aside, tolerance;  // expected position, seen from the ship
+        double ahead, up, aside, tolerance;  // expected position of the camera, seen from the ship
     } cases[] = {
         {SC_VIEW_COCKPIT, 0, false, 0, 0, 0, 0.01},
         {SC_VIEW_COCKPIT, 0, true, -25, arcade_height, 0, 0.02},

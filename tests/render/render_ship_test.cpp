@@ -113,7 +113,7 @@ TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     std::set<int32_t> models;
     for (uint32_t i = 0; i < design.comp_count; ++i) models.insert(design.comps[i].mesh);
     constexpr int TEXTURES = 3;  // skin, engines and guns
-    constexpr int STATES = 14;   // for the hull, and again for the flames
+    constexpr int STATES = 14;   // render states that are set for the hull, and as many for the flames
     const int positions_and_models = drawn + int(models.size());
     EXPECT_LE(int(d3d_counts.state_changes - changes), positions_and_models + TEXTURES + 2 * STATES);
 }

@@ -97,7 +97,7 @@ TEST_F(render_station, planets_hide_a_station_behind_them) {
     constexpr int EARTH = 3, LUNA = 10;
     constexpr float ZOOM = 6'000;  // focal length in pixels
     const MTT_vector earth = pl_planets[EARTH].object->position;
-    sc_camera_pos = earth + earth;  // on the other side of Earth
+    sc_camera_pos = earth + earth;  // behind Earth, as seen from the station
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 

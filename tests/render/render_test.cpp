@@ -54,12 +54,14 @@ constexpr int LEFT = 500, RIGHT = 780, MIDDLE = 512;
 TEST_F(render, each_mode_blends_the_object_with_the_picture_in_its_own_way) {
     const struct {
         RNT_mode mode;
-        int32_t lights_on;     // 1: the black part of the texture is a lit window
-        uint32_t left, right;  // expected colours where the texture is black and green; behind it is blue
+        int32_t lights_on;  // 1: the black part of the texture is a lit window
+        // Expected colours at the points LEFT, where the texture is black, and RIGHT, where it is green. The
+        // picture behind the object is blue.
+        uint32_t left, right;
     } cases[] = {
         {RN_OPAQUE, 0, 0, 0x00ff00},
         {RN_ALPHA, 0, 0x00007f, 0x00807f},          // the material's alpha is one half
-        {RN_ALPHA_PERCENT, 0, 0x0000bf, 0x0040bf},  // a quarter, by alpha_percent
+        {RN_ALPHA_PERCENT, 0, 0x0000bf, 0x0040bf},  // alpha_percent is 25
         {RN_KEEP, 0, 0x0000ff, 0x00ffff},           // keeps the caller's blending, which adds both colours
         {RN_SELF_LIT, 0, 0, 0x00ff00},
         {RN_SELF_LIT, 1, 0xffffb2, 0x00ff00},  // a warm white
@@ -85,7 +87,7 @@ TEST_F(render, each_mode_blends_the_object_with_the_picture_in_its_own_way) {
 // the mean of wall and windows, and may change only a little from frame to frame.
 TEST_F(render, distant_windows_do_not_flicker_and_keep_their_brightness) {
     constexpr int WALL = BLACK_GREEN + 1, EDGE = 256;
-    constexpr uint32_t GREY = 0x30, LAMP = 0xff;  // red of the wall and of a lit window
+    constexpr uint32_t GREY = 0x30, LAMP = 0xff;  // red, from 0 to 255, of the wall and of a lit window
     std::vector<uint32_t> pixels(EDGE * EDGE, 0xff303030);
     for (int y = 0; y < EDGE; ++y)
         for (int x = 0; x < EDGE; ++x)

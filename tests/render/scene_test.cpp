@@ -117,7 +117,7 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
         d3d_read_picture(seen);
         // Radius of the body in the picture.
         double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
-        if (body.ring) disc *= 1.1;  // so that `around` has only the ring, and not the planet's rim
+        if (body.ring) disc *= 1.1;  // so that the planet's rim isn't counted as a part of the ring
         int darker = 0;              // number of colour values below those of the sky
         // How much brighter than the sky the brightest pixels are, on the body and around it (the haze of its
         // air, or its ring).
@@ -314,7 +314,7 @@ TEST_F(scene, planets_are_round) {
         for (int y = 0; y < HEIGHT; ++y)
             for (int x = 0; x < WIDTH; ++x) {
                 const double away = hypot(x - WIDTH / 2 + 0.5, y - HEIGHT / 2 + 0.5);
-                if (fabs(away - disc) < 1) continue;  // a pixel on the rim may belong to either
+                if (fabs(away - disc) < 1) continue;  // a pixel on the rim may show the planet or the sky
                 const size_t i = size_t(y) * WIDTH + size_t(x);
                 ASSERT_EQ(seen[i] != sky[i], away < disc) << x << ' ' << y;
             }

@@ -66,7 +66,7 @@ TEST_F(stage, keys_fly_the_ship_and_clear_restores_the_empty_stage) {
         "camera at 0 0 -500\n"
         "press = for 10 frames\n"  // accelerates the player's ship
         "ship Tern unarmed at 0 900 0\n"
-        "destroy player\n"  // "clear" must repair the ship
+        "destroy player\n"  // the command "clear" below must repair the ship
         "destroy ship 9\n"  // an empty slot: nothing happens
         "frames 1");
     EXPECT_GT(hwsh_player().object->position.z, 5);

@@ -173,7 +173,7 @@ TEST_F(flight_screen, nothing_covers_the_words_game_over) {
     std::vector<uint32_t> seen, words;
     sc_draw_view_scene();
     d3d_read_picture(seen);
-    {  // the words alone, to compare with
+    {  // draws only the words, to compare them with the picture in `seen`
         const RNT_keep_states keep;
         constexpr MTT_vector LIGHT = {0, 0, -30};  // where the light stands, as in the game
         sdal_prepare_scene(LIGHT);

@@ -65,7 +65,7 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
     frames(1);
-    EXPECT_NEAR(find(LOCKED).right, 31, 1);  // now the brackets reach 30 to the side, and their line is thick
+    EXPECT_NEAR(find(LOCKED).right, 31, 1);  // 30 pixels to the brackets' line, and half its width
     EXPECT_FALSE(scwn_target_win->hidden);
 
     ship.object->position = {-500, 0, -3'000};
@@ -129,7 +129,7 @@ TEST_F(marks, the_radar_shows_ships_within_its_range) {
         int right, top, bottom;  // how far red pixels, those of both dots together, reach from the middle
     } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},  // ahead, which is up on the radar
                  {{1'000, 0, 0}, 51, 0, 1},   // to the right
-                 {{0, 400, -400}, 1, 0, 20},  // 10 pixels down as it is behind, and 10 as it is below
+                 {{0, 400, -400}, 1, 0, 20},  // 10 pixels down for a ship behind, 10 more for one below
                  {{2'000, 0, 0}, 1, 0, 1}};   // out of range: only the player's dot
     HWSHT_ship& ship = add({0, 0, 1'000});
     for (const auto& c : CASES) {

@@ -331,7 +331,8 @@ TEST_F(readings, the_solar_map_names_cities_only_of_explored_planets) {
             for (int i = 0; i < earth.city_count; ++i)
                 earth.cities[i].name[0] = char(earth.cities[i].name[0] + by);
             frames(1);
-            return picture_part(0, 300, 1'024, 768);  // without the window at the top, whose sun moves
+            // Leaves out the window at the top, which shows a moving sun.
+            return picture_part(0, 300, 1'024, 768);
         };
         EXPECT_EQ(draw_after_change(1) != draw_after_change(-1), known);
     }

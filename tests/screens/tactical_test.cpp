@@ -35,7 +35,7 @@ TEST_F(tactical, the_camera_stays_within_its_limits) {
     EXPECT_EQ(scwn_tactical_pitch, 80'000);
     hold(DI_KEY_PAGE_UP, 100);
     EXPECT_EQ(scwn_tactical_distance, 2 * size);
-    point(512, 400);  // over a window the wheel wouldn't move the camera
+    point(512, 400);  // no window is here: over a window, the wheel wouldn't move the camera
     play("wheel 6000\nframes 1");
     EXPECT_EQ(scwn_tactical_distance, 50 * size);
     press(DI_KEY_F5);  // closes the tactical screen
@@ -173,7 +173,9 @@ TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_t
     } cases[] = {{0, 0}, {usual, 15}, {40, 40}};
     for (const auto& c : cases) {
         op_window_options.message_seconds = c.setting;
-        frames(20);  // the window must not close too early if it opens in the middle of a second
+        // After 20 frames of 30 ms, the window opens in the middle of a second. It must not close too early
+        // then.
+        frames(20);
         hwshsv_show_statement(int(wreck.index), "Paid");
         const uint32_t start = main_frame_ms;
         while (!scwn_salvage_win->hidden && main_frame_ms < start + 60'000) frames(1);

@@ -64,13 +64,14 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
 TEST_F(title, a_missing_ship_is_skipped) {
     begin();
     hw_delete_ship(*demo_ships()[0]);
-    frames(141);  // the game's name takes 140 frames, then the first ship would come
+    // The game's name is shown for 140 frames. Then the first ship would come if it hadn't been deleted.
+    frames(141);
     EXPECT_EQ(scin_phase, SCIN_FIRST_SHIP + 1);
 }
 
 // Before the player presses the space key, F2 must do nothing, and Escape opens and closes the options.
 TEST_F(title, the_space_key_starts_the_game_after_50_frames) {
-    scwn_weapons_page = SCWN_TURRETS;  // a page of the weapons window that was open in the game before
+    scwn_weapons_page = SCWN_TURRETS;  // as if this page had been open in the previous game
     begin();
     EXPECT_EQ(scwn_weapons_page, SCWN_ORDNANCE) << "a new game begins with the first page";
     press(DI_KEY_F2);

@@ -190,17 +190,18 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     // How many random numbers the game draws for each piece of a ship.
     constexpr int SKIN = 1, ENGINES = 1, FUSELAGE = 4, TAILS = 1, NECK = 2;
     constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
-    constexpr int WING = 2;                                 // its type and length; the left wing is a copy
+    constexpr int WING = 2;  // one for its type, one for its length; the left wing is a copy
     constexpr int BENT_WING = WING + 3;
-    constexpr int CHOICE = 1;  // whether there are bottom wings; the draws that these need are added below
-    constexpr int UNUSED = 1;  // a draw whose result has no effect
+    // One number decides whether there are bottom wings. The draws for these wings are added below.
+    constexpr int CHOICE = 1;
+    constexpr int UNUSED = 1;  // a random number that is drawn, but has no effect
     const struct {
         std::vector<int> types;
         int draws;
     } cases[] = {
         {{0, 3, 8, 9, 11, 12}, BASE + BENT_WING + CHOICE},
         {{1, 5, 10, 13}, SKIN + FUSELAGE + TAILS + NECK + BENT_WING + CHOICE},
-        {{14, 25}, BASE + WING + 2 * BENT_WING + CHOICE},  // with a fin, and wings on the fin
+        {{14, 25}, BASE + WING + 2 * BENT_WING + CHOICE},  // types 14 and 25 have a fin, and wings on the fin
         {{15, 26}, BASE + WING + 2 * BENT_WING + CHOICE + UNUSED},
         {{16, 27}, BASE + WING + 2 * BENT_WING + CHOICE + 2 * UNUSED},
         {{21, 23, 28, 36, 38, 40, 42}, BASE + UNUSED + WING},

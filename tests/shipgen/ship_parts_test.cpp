@@ -259,7 +259,7 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
         EXPECT_FLOAT_EQ(ship_template.ship.rear_legs.lower_length, 0.5f * LENGTH * stretch);
         EXPECT_EQ(ship_template.ship.front_legs.angle_limit, 60'000);  // the legs can turn by 60 degrees
         const SDT_box foot = bounds(FRONT + 4);
-        EXPECT_GE(foot.min_y, 0);  // below the end of the leg
+        EXPECT_GE(foot.min_y, 0);  // the foot lies below the end of the leg (y points down)
         EXPECT_FLOAT_EQ(foot.max_z - foot.min_z, 0.3f * 0.5f * LENGTH * stretch)
             << "0.3 times as long as the lower leg";
     }
@@ -311,7 +311,7 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     const struct {
         int wing_type;
         float width;
-        int gun;  // expected kind of the mount
+        int gun;  // expected kind of the mount for this gun
     } wings[] = {{0, 5.9f, 0}, {0, 6, 1}, {3, 39.9f, 7}, {4, 40, 8}, {5, 42, 6}, {6, 42, 5}, {7, 42, 5}};
     for (const auto& w : wings) {
         start_empty_ship();

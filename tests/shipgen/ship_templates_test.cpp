@@ -123,7 +123,7 @@ TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
 TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts) {
     using Temp = SDSHT_ship_temp;
     const struct {
-        SDT_cyl_comp Temp::*part;  // the part that loses its size
+        SDT_cyl_comp Temp::*part;  // the part whose size is set to 0
         bool stays;
     } cases[] = {{&Temp::fuselage, true},
                  {&Temp::neck, true},
@@ -332,9 +332,9 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
          HWSH_ALIEN_FREIGHTER},
         {{4, 42, 43, 44}, HWSH_HUMAN_WARSHIP, HWSH_ALIEN_WARSHIP},
         {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
-        {{6}, -1, -1},  // the trains in cities are in no list
+        {{6}, -1, -1},  // the trains in cities aren't in any of these lists
     };
-    create(8);  // any ship: its file gets each type and style in turn
+    create(8);  // any ship; below, its file is written with each type and style
     for (const auto& c : cases)
         for (int type : c.types)
             for (int style : {0, 1, 2}) {

@@ -60,7 +60,7 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
         SCOPED_TRACE(sphere->name);
         const SDT_face_neighbours* table = pl_det_sphere_neighbours(*sphere);
         for (int face = 0; face < sphere->face_count;
-             face += 1 + sphere->face_count / 100) {  // up to 100 faces
+             face += 1 + sphere->face_count / 100) {  // checks at most 100 faces, spread over the sphere
             // Number of corners that each neighbour shares with the face: as listed, and as counted here
             std::map<uint32_t, uint32_t> listed, shared;
             for (int i = 0; i < table[face].count; ++i) listed[table[face].faces[i]] = table[face].shared[i];

@@ -70,7 +70,8 @@ TEST_F(older_painters, gradients_stay_inside_their_buffer) {
     std::vector<uint32_t> memory(3 * SIZE, GUARD);
     const PLTXT_buffer buffer(&memory[SIZE], SIZE);
     for (int32_t seed = 0; seed < 1'000; ++seed) {
-        if (seed % 20 == 0) pltx_paint_gas_planet(buffer, seed);  // a whole picture, made of many gradients
+        // The game paints gas planets with gradients.
+        if (seed % 20 == 0) pltx_paint_gas_planet(buffer, seed);
         const int x = mt_random() % 400 - 50, y = mt_random() % 400 - 50, height = mt_random() % 800 - 400;
         constexpr int WIDTH = 9, COLOUR = 1, REACH = 60, COUNT = 20;
         pltx_paint_block_gradient(buffer, PLTX_NO_COLOUR, PLTX_NO_COLOUR, x, y, WIDTH, height);

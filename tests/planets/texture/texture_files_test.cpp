@@ -179,8 +179,9 @@ TEST_F(texture_files, names_with_paths_are_refused) {
     mt_init_tables();
     txut_init_painters();
     Own_folder folder;
-    fs::create_directories("textures/templates/temp_a");  // the name "a/b" would put a file into this folder
-    TXT_generator* layers = &tx_text_generators[1];       // generator 0 is for the finished texture
+    // Without this folder, the name "a/b" would fail in any case: its file would be temp_a/b.tmp.
+    fs::create_directories("textures/templates/temp_a");
+    TXT_generator* layers = &tx_text_generators[1];  // generator 0 is for the finished texture
     for (const char* name : {"", "a/b", "a\\b", ".hidden", "../x"}) {
         ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, name);
         EXPECT_EQ(txut_save_temp(layers, tx_blend_steps), FAILED) << name;

@@ -68,7 +68,7 @@ TEST(texture_noise, a_row_of_noise_equals_the_simple_version_bit_for_bit) {
     g.persistence = 0.52f;
     g.lacunarity = 2.17f;
     g.norm_clamp = 1;
-    constexpr int COUNT = 333;  // not a multiple of the blocks in which the game computes rows
+    constexpr int COUNT = 333;  // the game computes rows in blocks; the last block isn't full
     constexpr float START = 0;  // the noise is added to this value
     std::vector<float> x(COUNT), y(COUNT), z(COUNT), values(COUNT);
     for (uint32_t cosine : {0u, 1u})         // 1: with smooth transitions

@@ -101,7 +101,7 @@ TEST_F(texture_pictures, a_texture_painted_in_slices_equals_one_painted_at_once)
             txut_set_temp_generator(t, 1'234'567 + i, g, table);
             uint32_t row = 0;
             int slices = 1;
-            constexpr uint32_t PIXELS = 5'000;  // in each slice, rounded up to ten whole rows
+            constexpr uint32_t PIXELS = 5'000;  // for each slice; the game rounds them up to 10 rows of 512
             while (slices < 100 && !txpe_sphere_perlin_noise_ts(g, table, row, PIXELS)) ++slices;
             EXPECT_EQ(slices, 52);  // the last slice has two rows
             // The first and last column are left out: only in `whole` are they blended into each other.
@@ -196,12 +196,13 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
 TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     const struct {
         void (*change)(TXT_generator&);
-        float low, high;         // limits of the effect
-        uint32_t before, after;  // colour of the pixel
+        float low, high;         // lower and upper limit, from 0 to 1
+        uint32_t before, after;  // colour of the pixel before and after the effect
     } cases[] = {
         {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
-        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // a third of the way up, 0x66 becomes 0x42
-        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // red and blue are exactly at the limits
+        // 0x66 is a third of the way from `low` to `high`.
+        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},
+        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},  // red and blue are exactly at the limits
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
     };
@@ -283,7 +284,7 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
     struct Step {
-        const char* layers;  // numbers of the layers that the step uses
+        const char* layers;  // numbers of the layers that the step uses; layer n has the brightness 51 x n
         int flags;
     };
     const struct {
@@ -292,12 +293,14 @@ TEST_F(texture_pictures, steps_blend_layers) {
     } cases[] = {
         {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer is painted as it is
         {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // the second step doesn't change the result
-        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
+        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // layers 2 and 3: 102 x 153 / 255
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // only the last two layers count
-        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // ((255 - 102) x 153 + 102 x 102) / 255
+        // Layers 2 and 3: ((255 - 102) x 153 + 102 x 102) / 255.
+        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},
         {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // black: neither MIX nor MULTIPLY
-        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
-        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // ((255 - 51) x 204 + 51 x 51) / 255
+        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // layers 4 and 1: 204 x 51 / 255
+        // Layers 4 and 1: ((255 - 51) x 204 + 51 x 51) / 255.
+        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},
     };
     TXT_template t;
     txut_make_plain_template(t, "grey", 0, 0);
