@@ -52,7 +52,7 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
         {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},  // its engines are lost, too
         {{NECK}, false, true, true, true, 100, 100, 100},         // the cockpit is lost, too
         {{RETRO_ENGINE}, false, false, true, true, 100, 100, 50},
-        {{UPPER_LEG}, false, false, false, true, 100, 100, 100},  // both lower legs are lost, too
+        {{UPPER_LEG}, false, false, false, true, 100, 100, 100},  // the legs below it are lost, too
         {{TOP_WING}, false, false, true, false, 75, 80, 100},     // its engines are lost, too
         // A ship can fly while it has 30 % of its main engines or of its boosters.
         {{MAIN_COWLING, TOP_WING}, false, true, true, false, 25, 20, 100},
@@ -160,7 +160,7 @@ TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_attackers_that_are_still_
     main_seconds = 185;  // the hits by the ships 3 and 4 are more than three minutes old
     hw_delete_ship(hwsh_ships[6]);
     hwsh_ships[7].purpose = HWSH_WRECK;
-    hwsh_ships[8].object->position.x = 20'001;  // too far away
+    hwsh_ships[8].object->position.x = 20'001;  // more than 20,000 units from the victim
     hwshdm_prune_hit_list(victim);
     EXPECT_THAT(attackers(), testing::UnorderedElementsAre(5, 9, 10, 11, 12));
 }

@@ -76,7 +76,7 @@ struct hw_ship_dock : testing::Test {
 TEST_F(hw_ship_dock, the_player_is_guided_into_a_bay_from_every_side_and_out_again) {
     const struct {
         MTT_vector from;   // start, relative to the station's centre, in radii of the station
-        int bay;           // the bay on this side of the station
+        int bay;           // the expected bay: the nearest one to the start
         int fewest, most;  // ticks that docking takes
         MTT_vector place;  // position of the docked ship, relative to the station's centre, in world units
     } cases[] = {
@@ -104,15 +104,15 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
     const struct {
         float radii;   // distance from the station's centre, in radii of the station
         uint8_t mode;  // what the player's ship is doing
-        int answer;    // the station's answer
+        int answer;    // what the station answers to the request for a bay
     } cases[] = {
         {1.801f, HWSH_BY_HAND, SC_STATION_OUT_OF_RANGE},
         {1.799f, HWSH_BY_HAND, SC_SUCCESS},
         {0.801f, HWSH_BY_HAND, SC_SUCCESS},
         {0.799f, HWSH_BY_HAND, SC_TOO_CLOSE_TO_STATION},
-        {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},  // in this mode a ship may ask from inside the station
+        {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},  // in this mode, ships may dock from inside the station
         {1.5f, HWSH_DRIFTING, SC_SUCCESS},
-        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // a drifting ship can't fly away first, so it may dock
+        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // a drifting ship can't fly out of the station before docking
         {1.5f, HWSH_FLYING_TO, SC_CANNOT_DOCK},
         {1.5f, HWSH_DOCKED, SC_CANNOT_DOCK},
     };
@@ -231,9 +231,9 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
     EXPECT_FALSE(scwn_error_win->hidden) << "an error says that the station is too far away";
 
-    hand.key(SDL_SCANCODE_EQUALS, 100);  // brakes
+    hand.key(SDL_SCANCODE_EQUALS, 100);  // slows the backward flight down to a stop
     scene_run_frames(30);
-    hand.key(SDL_SCANCODE_EQUALS, 30);  // flies ahead to the station
+    hand.key(SDL_SCANCODE_EQUALS, 30);  // now the same key makes the ship fly ahead, to the station
     for (int i = 0; i < 3'000 && radii() > 1.7; ++i) main_step();
     hand.key(SDL_SCANCODE_D, 5);
     hand.key(SDL_SCANCODE_D, 5);  // pressing the key again must not matter

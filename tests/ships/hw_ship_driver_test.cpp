@@ -55,7 +55,7 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_o
     HWSHT_ship& ship = add_ship(HWSH_FAR, HWSH_DOCKING);
     const HWSHT_ship& near = add_ship(HWSH_FAR - 1, HWSH_BY_HAND);
     ship.dest_kind = HWSH_TO_STATION;
-    ship.mode_limit = 5'000;  // ticks, for the wait and the stay in the dock together
+    ship.mode_limit = 5'000;  // ticks, for HWSH_DOCK_WAITING and the stay in the dock together
     ship.dest_id = pl_planets[NEPTUNE].station_slot;
     scene_repeat_until([&ship] { return tick(ship); });  // until the ship moves
     EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);
@@ -75,7 +75,7 @@ TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
     HWSHT_ship& ship = add_ship(2 * HWSH_FAR, HWSH_DOCKING);
     ship.dest_id = pl_planets[NEPTUNE].station_slot;
     scene_repeat_until([&ship] { return tick(ship); });  // until the ship moves
-    ship.object->position = {0, -100'000, 0};            // now the ship is near
+    ship.object->position = {0, -100'000, 0};            // now the ship is near the player
     int leaps = 0;                                       // number of large steps, over more than 900 units
     for (int i = 0; i < 30; ++i) {
         const MTT_vector before = ship.object->position;

@@ -187,7 +187,7 @@ TEST_F(hw_ship_land, a_ship_that_slides_from_a_beach_over_the_sea_climbs_away) {
     HWSHT_ship& ship = hwsh_player();
     ship.speed = 20;
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
-    std::vector<int> modes;  // all modes that the ship has until it flies or has landed
+    std::vector<int> modes;  // all modes of the ship until it has landed or the player steers it again
     for (int frame = 0; frame < 3'000 && ship.mode != HWSH_BY_HAND && ship.mode != HWSH_LANDED; ++frame) {
         if (modes.empty() || ship.mode != modes.back()) modes.push_back(ship.mode);
         scene_run_frames(1);

@@ -19,7 +19,8 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
         return mt_det_distance(earth.object->position, ship.object->position) - ground;
     };
     ship.object->position = earth.object->position;
-    ship.object->position.z -= float(ground + 300);  // 300 above the ground, with the nose pointing down
+    // 300 units above the ground. The ship's nose points along +z, which is straight down here.
+    ship.object->position.z -= float(ground + 300);
     ship.speed = 10;
     for (int tick = 0; tick < 100; ++tick) {
         sc_move_player_ship();

@@ -342,7 +342,7 @@ TEST(hw_ship_nav, a_second_request_ends_the_autopilot_and_stops_the_ship) {
     HWSHT_ship& ship = engage(TG_PLANET, MARS);
     for (int i = 0; i < 300; ++i) tick();
     EXPECT_GT(ship.speed, 100'000);
-    engage(TG_PLANET, MARS);  // the second request
+    engage(TG_PLANET, MARS);  // the second request for the autopilot
     EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
     EXPECT_EQ(ship.speed, 0);
     EXPECT_GT(altitude_over(MARS), 10'000'000) << "the ship has stopped on the way";

@@ -110,8 +110,8 @@ TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
     // The legs are drawn in at first.
     for (SDSHT_leg_state* legs : {&ship.front_legs, &ship.rear_legs})
         *legs = {.present = 1,
-                 .upper_angle = 5'000,    // the upper leg then points backwards and 5 degrees up
-                 .lower_angle = 190'000,  // the lower leg then points forwards and 10 degrees down
+                 .upper_angle = 5'000,    // at 5 degrees, the upper leg points backwards and a little up
+                 .lower_angle = 190'000,  // at 190 degrees, the lower leg points forwards and a little down
                  .upper_length = UPPER_LENGTH,
                  .lower_length = LOWER_LENGTH,
                  .angle = 0,              // how far both parts have turned to bring the leg out

@@ -21,7 +21,8 @@
 #include "starmap/solar_map_local.h"
 
 namespace {
-struct Body {  // what the galactic map shows of a body, to compare with the body that the ship finds there
+// A body of a system: as the galactic map shows it before the jump, or as it really is after the jump.
+struct Body {
     int type, parent, ring;
     float radius;
     std::string name;

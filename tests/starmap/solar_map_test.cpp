@@ -406,7 +406,7 @@ TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     tg_target_ship = 5;
     const struct {
         int computers;  // tracking computers on the player's ship
-        uint8_t type;   // type of the player's target; ship 5 is the last ship that was targeted
+        uint8_t type;   // type of the player's target; tg_target_ship stays 5 in all cases
         bool shown;     // whether the map marks ship 5
     } cases[] = {{1, TG_SHIP, true}, {0, TG_SHIP, false}, {1, TG_PLANET, true}, {1, TG_NONE, false}};
     for (const auto& c : cases) {

@@ -82,7 +82,7 @@ TEST_F(system_editor, each_body_has_only_buttons_that_make_sense_for_it) {
     constexpr int SUN = 0, VENUS = 2, SATURN = 6, LUNA = 10;
     const struct {
         int body;
-        std::vector<int> pages;  // the buttons that this body must have
+        std::vector<int> pages;  // the pages for which the editor must show a button
     } cases[] = {
         {SUN, {GLEDWN_NEBULA}},  // it has nine planets already, so no more can be added
         {VENUS, {GLEDWN_ATMOSPHERE, GLEDWN_ADD_MOON}},
@@ -182,9 +182,9 @@ TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_h
     EXPECT_EQ(red_of_air(EARTH), 1) << "the player must see the new colour";
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
     ASSERT_EQ(scene_edit("delete:1"), "");  // deletes Mercury
-    sv_fill_image(SV_EMERGENCY);            // describes the game as a save file does
+    sv_fill_image(SV_EMERGENCY);            // fills sv_save_image with the contents of a saved game
     EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr) << "a game saved now can't be loaded";
-    constexpr int MARS = 3;  // its new number in the editor
+    constexpr int MARS = 3;  // body number in the editor, now that Mercury is deleted
     edit_red_of_air(MARS, 0);
     EXPECT_EQ(red_of_air(EARTH), 1) << "Earth's air must still be red";
     ASSERT_EQ(scene_edit("save"), "");
@@ -264,7 +264,8 @@ TEST_F(system_editor, saving_includes_what_was_typed_but_not_yet_applied) {
 }
 
 TEST_F(system_editor, opening_pages_changes_nothing) {
-    gl_select_star(gldb_find_hip_id(ALPHA_CENTAURI));  // has no file yet: everything there is random
+    // This system has no file yet, so all its bodies are random.
+    gl_select_star(gldb_find_hip_id(ALPHA_CENTAURI));
     click_button(GLEDWN_SAVE);
     const std::string path = GLED_FOLDER + gled_file_name(ALPHA_CENTAURI), text = read_text(path);
     ASSERT_NE(text, "");

@@ -18,7 +18,7 @@
 // before; otherwise the game runs without a window.
 inline void start_bodies() {
     if (pl_medium_planet_mesh) return;  // has been called before
-    if (!d3d_screen_width) {            // no picture is open
+    if (!d3d_screen_width) {            // the test has opened no picture
         d3d_no_window = true;
         d3d_open({640, 480, 32}, true);
     }

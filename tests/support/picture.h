@@ -13,7 +13,7 @@
 struct Picture : testing::Test {
     void SetUp() override { open(1280, 1024); }
     static void TearDownTestSuite() { d3d_close(); }
-    static void open(int width, int height) {  // also changes the size of an open picture
+    static void open(int width, int height) {  // if a picture is open, only changes its size
         ASSERT_EQ(d3d_change_mode({width, height, 32}, true), 0);
     }
 };

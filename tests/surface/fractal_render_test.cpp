@@ -61,7 +61,7 @@ TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
     constexpr double SUN = 30;       // degrees above the horizon
     constexpr double KEEPS = 0.975;  // in each frame, the ship's height is multiplied by this
     const std::vector<Descent_frame> frames = scene_descend(COAST, SUN, KEEPS);
-    std::vector<double> changes;  // from each frame to the next
+    std::vector<double> changes;  // how much the picture changes from each frame to the next
     for (size_t i = 1; i < frames.size(); ++i)
         changes.push_back(det_difference(frames[i - 1].pixels[0], frames[i].pixels[0],
                                          SCENE_SMALL_WIDTH * SCENE_SMALL_HEIGHT));

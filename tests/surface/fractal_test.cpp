@@ -49,7 +49,7 @@ TEST_F(fractal, known_places_have_their_known_ground) {
         Ground_place place;
         double ship_height, ground_height;  // above the planet's mean radius
         int terrain;                        // type of the ground at this place
-        int faces, vertices, clouds;        // their numbers on the surface around the ship
+        int faces, vertices, clouds;        // how many the surface around the ship has
     } cases[] = {
         {EARTH_BODY, MEADOW, 100, 482.65, PL_GRASS, 45'056, 22'833, 250},
         {EARTH_BODY, MEADOW, 160'000, 513.70, PL_GRASS, 32'752, 16'607, 3'013},
@@ -179,7 +179,7 @@ TEST_F(fractal, eruptions_start_in_the_crater_above_its_floor) {
 TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
     for (const int on : {1, 0}) {
         op_user_options.grass = op_user_options.waves = on;
-        fr_load_fractal(*fr_planet);  // begins the surface again, with the new settings
+        fr_load_fractal(*fr_planet);  // builds the surface again, with the new settings
         view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 45});
         EXPECT_EQ(frgr_count_tufts() > 1'000, on);
         EXPECT_LE(frgr_count_tufts(), 255 * 39) << "there is room for 39 tufts on each of 255 faces";

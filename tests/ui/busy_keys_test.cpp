@@ -114,7 +114,7 @@ TEST_F(busy_keys, a_click_together_with_a_key_hits_nothing_behind_the_open_menu)
     key.type = SDL_KEYDOWN;
     key.key.keysym.scancode = SDL_SCANCODE_S;
     SDL_PushEvent(&key);
-    hand.button(true);  // also runs the frame in which the game sees both
+    hand.button(true);  // also runs the frame in which the game sees key and button
     EXPECT_FALSE(di_button_held(DI_LEFT));
     key.type = SDL_KEYUP;
     SDL_PushEvent(&key);

@@ -113,7 +113,7 @@ TEST_F(windows, a_press_in_a_window_is_not_seen_by_the_screen_that_it_opens) {
     draw();
     hand.move(100, 100);
     hand.button(true);
-    table.clear();  // without any window, as if another screen had opened
+    table.clear();  // the game has no windows now, as if another screen had opened
     for (int i = 0; i < 3; ++i) frame();
     EXPECT_FALSE(di_button_held(DI_LEFT));
     hand.button(false);
@@ -201,7 +201,9 @@ TEST_F(windows, error_window_closes_when_its_time_is_up) {
     wn_show_error(win, "Cannot undock. Cargo capacity exceeded");
     wn_raise_windows(other);
     EXPECT_GT(win.depth, other.depth) << "no other window may cover an error";
-    main_seconds = 102;  // not two whole seconds yet: the error may have come at the end of second 100
+    // The error may have come at the end of second 100, so that it has been shown for little more than one
+    // second.
+    main_seconds = 102;
     draw();
     EXPECT_FALSE(win.hidden);
     main_seconds = 0;  // a jump into another system sets main_seconds to 0
@@ -236,7 +238,8 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     page.y = 60;  // as if the player had moved the page while it was open
     wnut_show_beside(page, system);
     EXPECT_EQ(page.y, 60);
-    for (const bool rolled_up : {false, true}) {  // a closed or rolled-up window can't be covered
+    // The page would cover nothing of a closed or rolled-up window, so it opens where it was.
+    for (const bool rolled_up : {false, true}) {
         system.rolled_up = rolled_up;
         system.hidden = !rolled_up;
         page.hidden = 1;
@@ -395,7 +398,7 @@ TEST_F(windows, a_3d_view_in_a_half_covered_window_is_cut_but_does_not_move) {
     constexpr int middle_x = 150, middle_y = 14 + 124, reach = 99;
     const struct {
         int x, y;                   // position of the window
-        bool middle, right, upper;  // which of the squares can be seen
+        bool middle, right, upper;  // which of the three white squares can be seen
     } cases[] = {{100, 100, true, true, true},
                  {-160, 100, false, true, false},
                  {400, 100, true, false, true},

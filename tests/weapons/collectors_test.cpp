@@ -126,7 +126,7 @@ TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
     ship.damage_limit = 1'000;  // damage that would destroy the ship
     for (const uint32_t damage : {99, 100}) {
         ship.damage_total = damage;
-        hwex_attack_debris(ship);  // moves the ship by a tick while it collects
+        hwex_attack_debris(ship);  // runs one tick of the mode HWSH_COLLECTING
         EXPECT_EQ(ship.mode, damage < 100 ? HWSH_COLLECTING : HWSH_FIGHTING_BACK);
     }
     EXPECT_EQ(ship.target, &hwsh_player());

@@ -29,7 +29,8 @@ TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind)
     play("let ship 1 attack ship 2\nlet ship 2 attack ship 1");
     hwsh_player().object->position.y = -5'000;  // the player's ship stays out of the fight
     uint64_t course = UT_EMPTY_CHECKSUM;
-    uint32_t hits[3] = {};  // for each slot, the most damage that the ship's list of hits has shown
+    // The greatest damage that the hit list of each ship has shown. The index is the ship's slot.
+    uint32_t hits[3] = {};
     for (int tick = 0; tick < 1'000; ++tick) {
         play("ticks 1");
         for (const int slot : {1, 2}) {

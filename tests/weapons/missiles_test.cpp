@@ -29,7 +29,7 @@ struct missiles : Stage {
     }
 };
 enum {          // rows of the missile table
-    SMALL = 0,  // released by cluster missiles, against other missiles
+    SMALL = 0,  // cluster missiles burst into these, which hunt missiles
     MAELSTROM = 2,
     SUNBURST,
     BRIMSTONE,
@@ -207,7 +207,8 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     // A ship can only defend itself like this when it hasn't launched a missile for 200 ticks.
     play("ship Tern at 0 0 4000 turned 180\nload ship 1 with 1 MAELSTROM\ntarget ship 1\nticks 200");
-    hwsh_ships[1].missile_rack_count = 1;  // missiles for defence are taken from the last rack
+    // Missiles for defence are taken from the last rack. Now this is the rack with the MAELSTROM.
+    hwsh_ships[1].missile_rack_count = 1;
     launch(0, BRIMSTONE);
     play("ticks 40");
     EXPECT_THAT(types_in_flight(), testing::ElementsAre(BRIMSTONE, SMALL, SMALL, SMALL, SMALL));

@@ -114,7 +114,7 @@ TEST_F(hw_ship_combat, a_criminal_is_hunted_by_as_many_ships_as_have_room_around
         hwshcb_start_attack(add(HWSH_POLICE, {0, 500, 0}), criminal);
     }
     EXPECT_FALSE(is_found());
-    criminal.ship.size = 150;  // a larger ship has room for six attackers
+    criminal.ship.size = 150;  // a ship of this size can have six attackers at the same time
     EXPECT_TRUE(is_found());
     sc_screen_mode = SC_TITLE;
     EXPECT_FALSE(is_found()) << "ships don't fight behind the title";
@@ -158,15 +158,15 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
     const struct {
         int32_t purpose, worst_purpose;  // purposes of the ship and of its worst attacker
         uint8_t worst_mode;              // mode of the worst attacker
-        float near_distance;             // distance of the nearer attacker
-        uint32_t near_damage;            // damage that the nearer attacker has done
+        float near_distance;             // distance of the other attacker, which is nearer
+        uint32_t near_damage;            // damage that the other attacker has done
         bool fights_worst;               // whether the ship must choose its worst attacker
     } cases[] = {
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},      // the nearer one isn't near enough
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},      // the nearer one did little damage
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},  // the worst one is docking
-        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},       // both keep the law
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},  // the other attacker isn't near enough
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},  // the other attacker did little damage
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},   // the worst attacker is docking
+        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},        // both keep the law
         {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // both are aliens
         {HWSH_PIRATE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // pirates fight each other
     };

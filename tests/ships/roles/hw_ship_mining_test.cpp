@@ -69,7 +69,7 @@ TEST_F(hw_ship_mining, a_miner_far_from_the_player_fills_its_hold_and_sells_all_
     EXPECT_LE(miner->cargo_mass, int(miner->ship.cargo_capacity));
     const auto expected = stock() + ore();  // the station's stock after the sale
     ASSERT_TRUE(run_until(HWSH_DOCK_WAITING, 100'000));
-    ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));  // to the ring again
+    ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));  // the miner flies to Saturn's ring again
     EXPECT_EQ(stock(), expected);
     EXPECT_EQ(ore(), 0);
     EXPECT_EQ(miner->dest_id, SATURN_BODY);

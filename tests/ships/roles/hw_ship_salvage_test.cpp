@@ -37,15 +37,16 @@ struct hw_ship_salvage : Roles {
 TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and_place) {
     const struct {
         const char* design;
-        bool wreck;        // false: the other ship isn't disabled
+        bool wreck;        // whether the ship below the player's is a wreck
         MTT_vector place;  // relative to the player's ship, as a multiple of the sum of the ships' radii
         int answer;
     } cases[] = {
         {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},  // too far away
-        {"Bastion", false, {0, 2, 0}, SC_SALVAGE_TOO_LARGE},      // its size is tested first
-        {"Swift", false, {0, 2, 0}, SC_NOTHING_TO_SALVAGE},       // not a wreck
-        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},            // 63 degrees to the side; the limit is 60
-        {"Swift", true, {2, 1.3f, 0}, SC_SUCCESS},                // 57 degrees
+        // The size is tested before the question whether the ship is a wreck.
+        {"Bastion", false, {0, 2, 0}, SC_SALVAGE_TOO_LARGE},
+        {"Swift", false, {0, 2, 0}, SC_NOTHING_TO_SALVAGE},  // not a wreck
+        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},       // 63 degrees to the side; the limit is 60
+        {"Swift", true, {2, 1.3f, 0}, SC_SUCCESS},           // 57 degrees
     };
     for (const auto& c : cases) {
         scene_remove_other_ships();
@@ -127,14 +128,14 @@ TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_dis
     HWSHT_ship& distant_tug = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
     ASSERT_TRUE(within(20, [&] { return distant_tug.far && distant_tug.near_station != -1; }));
     hwshsv_start_salvage(distant_tug, player());
-    hwshsv_skip_salvage_mode(distant_tug);  // would catch any other wreck
+    hwshsv_skip_salvage_mode(distant_tug);  // would catch any wreck except the player's ship
     distant_tug.mode = HWSH_SALVAGE_TURNING;
-    hwshsv_skip_salvage_mode(distant_tug);  // would deliver any other wreck to the station
+    hwshsv_skip_salvage_mode(distant_tug);  // would take any wreck except the player's ship to the station
     EXPECT_TRUE(hwshsv_is_adrift(player()));
     EXPECT_FALSE(hwshsv_is_towing(distant_tug));
     hw_delete_ship(distant_tug);
 
-    add_cruising(HWSH_PIRATE, {4'000, 0, 0});  // the near tug
+    add_cruising(HWSH_PIRATE, {4'000, 0, 0});  // this pirate is the near tug
     ASSERT_TRUE(within(15'000, [] { return player().mode == HWSH_DOCKED; })) << int(player().mode);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
     hwshdk_launch_ship(player());

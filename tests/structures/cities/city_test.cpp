@@ -58,7 +58,7 @@ TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
     planet.base_count = 1;
     planet.cities[0].site_face = 85'222 - fr_planet_salt;
     lay_out(planet, 2 * 1'191.7);                     // a town has half the radius of a city
-    const FRBDT_city& town = frbd_city_db.cities[0];  // has taken the place of the first city
+    const FRBDT_city& town = frbd_city_db.cities[0];  // now the town is the first settlement in the table
     EXPECT_EQ(buildings_of(town).size(), 257u);
     EXPECT_EQ(town.pad_count, 0) << "a town has no landing pads";
     EXPECT_EQ(frbd_train_count, 0);

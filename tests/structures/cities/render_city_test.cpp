@@ -26,7 +26,7 @@ struct render_city : testing::Test {
 TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
     const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     constexpr double DISTANCE = 4'000;            // from the city to the camera
-    for (const double sun : {60, 40, 36, -30}) {  // degrees above the horizon; 38 is the limit
+    for (const double sun : {60, 40, 36, -30}) {  // degrees above the horizon; windows are lit below 38
         scene_view_city(city, DISTANCE, sun);
         scene_draw_world();
         const auto is_window_light = [](uint32_t pixel) {  // a yellowish white
@@ -126,7 +126,7 @@ TEST_F(render_city, trains_and_rings_move_only_when_the_main_view_is_drawn) {
     const auto draw = [](bool in_window) {
         rn_render_scene({0, 160, 0, 128, float(in_focal_length), in_window});
     };
-    ct_paused = 1;  // in a pause, nothing may move either
+    ct_paused = 1;  // in a pause, trains and rings must stand still in the main view, too
     draw(false);
     ct_paused = 0;
     for (const bool in_window : {true, false}) {

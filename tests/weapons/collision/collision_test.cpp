@@ -33,7 +33,7 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
     const struct {
         const char* what;  // for the message if the case fails
         SDT_component part;
-        MTT_vector from;  // position of the sphere
+        MTT_vector from;  // position of the sphere before it is pushed
         float radius;     // radius of the sphere
         bool touched;
         MTT_vector to;  // position of the sphere afterwards

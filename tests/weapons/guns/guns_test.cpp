@@ -206,7 +206,7 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
     HWSHT_ship& ship = player();
     constexpr float TEXEL = 1 / 512.0f, EDGE = 2 * TEXEL;
     constexpr int BEAM_VERTICES = 8;  // the first vertices of a laser show its beam, the others its pulses
-    for (const int row : {11, 14}) {  // two lasers with different cells
+    for (const int row : {11, 14}) {  // two lasers whose pictures are in different cells
         const HWGNT_gun_def& gun = hwgn_gun_defs[row];
         ASSERT_EQ(hwgnls_create_laser_gun_fire(ship, first_gun(ship), gun), 0);
         const auto& block = hwgnls_laser_gun_fire.block;
@@ -230,7 +230,7 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
 TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     constexpr int RAIL_GUN = 6, ALIEN_PLASMA_CANNON = 8;  // rows of the weapon tables
     constexpr float TEXEL = 1 / 512.0f;
-    constexpr float BOLT_SIZE = 80, STAR_HEIGHT = 93;  // sizes of the cells, texels
+    constexpr float BOLT_SIZE = 80, STAR_HEIGHT = 93;  // height of the cells of bolts and stars, in texels
     HWSHT_ship& ship = player();
     const auto expect_within = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell, float height) {
         EXPECT_GT(vertex.v, cell.v + TEXEL);
@@ -300,7 +300,8 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
         {DEFENSIVE, HWSH_PIRATE, 1, 1, 200, RAIL_GUN, false},
         {DEFENSIVE, HWSH_PIRATE, 1, 1, 201, RAIL_GUN, true},
         {DEFENSIVE, HWSH_WRECK, 1, 1, 900, RAIL_GUN, false},
-        {INDEPENDENT, HWSH_PIRATE, 1, 1, 900, RAIL_GUN, false},  // the player has given no turret a target
+        // INDEPENDENT: each turret fires only at the target that the player has given it. Here it has none.
+        {INDEPENDENT, HWSH_PIRATE, 1, 1, 900, RAIL_GUN, false},
         {DEFENSIVE, HWSH_SYSTEM_TRADE, 1, 1, 900, RAIL_GUN, false},
         {DEFENSIVE, HWSH_MINING, 1, 1, 900, RAIL_GUN, false},
         {SELECTED, HWSH_SYSTEM_TRADE, 1, 1, 0, RAIL_GUN, true},

@@ -38,7 +38,7 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
         uint32_t shield, shield_left, damage;
     } cases[] = {{LASER, 1'100, 1'000, 0},            // the shield protects the hull
                  {LASER, 600, 500, 5},                // half protected
-                 {LASER, 350, 250, 10},               // not protected
+                 {LASER, 350, 250, 10},               // 250 is a quarter of 1,000: no protection
                  {LASER, 30, 0, 10},                  // the shield is used up
                  {LASER, 43'000'100, 43'000'000, 0},  // the game computes 100 x shield: over 32 bits
                  {RAIL_GUN, 900'000, 900'000, 7}};
