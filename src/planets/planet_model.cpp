@@ -69,12 +69,9 @@ enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touche
 
 // Cuts a triangle into POLE_PARTS narrow triangles, as a cake is cut: all of them meet in the corner `apex`
 // (0 to 2), and their bases lie side by side on the opposite edge. The caller has already added the vertices
-// that separate the bases. first_point is the number of the first of them.
-//
-// This function is called for two triangles that share the edge with the new vertices. The first has its apex
-// at the pole of a planet (at_pole). The second lies on the other side of the edge, and must be cut at the
-// same vertices, or there would be gaps. The second triangle runs through the edge in the opposite direction,
-// so it meets the new vertices in the opposite order (`backwards`).
+// that separate the bases. first_point is the number of the first of them. It lies next to the start of the
+// edge or, if `backwards` is true, next to its end. at_pole says whether the apex lies at a pole of the
+// planet.
 static void split_face(SDT_work_poly& mesh, int face_number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[face_number];

@@ -40,8 +40,8 @@ static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex,
                           mesh);
 }
 
-// Colours an irregular band on a sphere, along a circle of latitude. The band consists of patches, which
-// start at one in `rarity` of the vertices near the circle.
+// Colours an irregular band on a sphere, along a circle of latitude. The band consists of patches. Goes along
+// the circle in small steps, and at each step starts a patch at one in `rarity` of the vertices nearby.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
                       int rarity) {
     // Patches start at vertices less than NEAR away from the circle, measured on a sphere with the radius

@@ -139,7 +139,7 @@ void txut_clear_borrowed_images() {
 }
 
 // Scales the pixels of a square image, which are a picture of size x size pixels, to the image's own size.
-static void stretch_picture(BMT_texture& image, int size) {
+static void scale_picture(BMT_texture& image, int size) {
     const int edge = image.width;
     const uint32_t* copy = tx_temp_texture.pixels;
     std::copy_n(image.pixels, size * size, tx_temp_texture.pixels);
@@ -154,7 +154,7 @@ void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
         const bool holds_such_picture = std::exchange(borrowed[i], false);
-        if (holds_such_picture && size != image.width) stretch_picture(image, size);
+        if (holds_such_picture && size != image.width) scale_picture(image, size);
     }
 }
 
