@@ -69,11 +69,11 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
 }
 
 // The ship has two engines and two guns: an engine and a gun on its hull, and an engine and a gun on the tip
-// of a flapping wing. For a component on the wing, hwsh_find_carrier returns the wing, with which the
-// component moves. The hull doesn't move, so for a component on the hull it returns this component itself.
+// of a flapping wing. hwsh_find_carrier returns the wing with which a component moves, or the component
+// itself if it is on the hull.
 TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
-    // The order of the components says what belongs together: after an engine come its flame, its cowling,
-    // and the component that carries them.
+    // The order of the components says what belongs together: an engine, its flame if it has one, its
+    // cowling, and the component that carries them all.
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
     const int fuselage = add(SDSH_FUSELAGE, {});
@@ -103,15 +103,21 @@ TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     }
 }
 
-// A landing leg consists of an upper leg, a lower leg and a foot, which must stay connected. y points down.
-// The ship has a front leg, with the components 0 to 2, and a rear leg, with the components 3 to 5.
+// Returns a vector of this length that points forwards (z) and this many degrees down (y). A negative length
+// points backwards and up.
+static MTT_vector forwards_and_down(double length, double degrees) {
+    const double angle = degrees * MT_PI / 180;
+    return {0, float(length * sin(angle)), float(length * cos(angle))};
+}
+
+// A landing leg consists of an upper leg, a lower leg and a foot, which must stay connected. The ship has a
+// front leg, with the components 0 to 2, and a rear leg, with the components 3 to 5.
 TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
     constexpr float UPPER_LENGTH = 10, LOWER_LENGTH = 12;
-    // The legs are drawn in at first.
     for (SDSHT_leg_state* legs : {&ship.front_legs, &ship.rear_legs})
         *legs = {.present = 1,
-                 .upper_angle = 5'000,    // at 5 degrees, the upper leg points backwards and a little up
-                 .lower_angle = 190'000,  // at 190 degrees, the lower leg points forwards and a little down
+                 .upper_angle = 5'000,    // retracted, the upper leg points backwards and 5 degrees up
+                 .lower_angle = 190'000,  // retracted, the lower leg points forwards and 10 degrees down
                  .upper_length = UPPER_LENGTH,
                  .lower_length = LOWER_LENGTH,
                  .angle = 0,              // how far both parts have turned to bring the leg out
@@ -122,9 +128,8 @@ TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
         const int lower = upper + 1, foot = upper + 2;
         SDSHT_leg_state& legs = upper ? ship.rear_legs : ship.front_legs;
         expect_at(place(upper), hinge, "hinge");
-        // The leg is drawn in. With the angles in degrees, the foot is this far from the hinge:
-        // y = 12 sin 10 - 10 sin 5, z = 12 cos 10 - 10 cos 5
-        expect_at(place(foot), {3, 2 + 1.2122f, 1 + 1.8558f}, "drawn in, the foot lies below the hull");
+        const MTT_vector knee = hinge + forwards_and_down(-UPPER_LENGTH, 5);
+        expect_at(place(foot), knee + forwards_and_down(LOWER_LENGTH, 10), "the foot of a retracted leg");
 
         legs.angle = legs.angle_limit;  // fully out
         expect_at(place(lower), place(upper, {0, 0, -UPPER_LENGTH}), "knee");
@@ -167,7 +172,7 @@ TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
         {0, -0.6f, SDSH_RETRO_FLAME, -0.3f},
         {0, -1'000, SDSH_RETRO_FLAME, -100},
         {0.1f, -1, SDSH_RETRO_FLAME, 0},
-        {0.1f, 1, SDSH_ENGINE, 0},
+        {0.1f, 1, SDSH_ENGINE, 0},  // an engine isn't a flame
     };
     for (const auto& c : cases)
         EXPECT_FLOAT_EQ(hwmv_det_thruster_length(c.acceleration, c.speed, c.type), c.length)

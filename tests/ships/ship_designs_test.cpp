@@ -90,7 +90,11 @@ TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     EXPECT_NE(list_designs_and_skins(), first);
     hwsh_create_sys_ships(0);
     EXPECT_EQ(list_designs_and_skins(), first);
+}
 
+TEST_F(ship_designs, a_star_uses_no_file_twice_unless_there_are_too_few) {
+    hwsh_init();
+    hwsh_create_sys_ships(0);
     EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 5u);
     const std::vector<std::string> fighters = names(HWSH_HUMAN_FIGHTER);
     EXPECT_EQ(std::set(fighters.begin(), fighters.end()).size(), 5u) << "no file is used twice";
@@ -98,8 +102,10 @@ TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     EXPECT_EQ(names(HWSH_ALIEN_FREIGHTER).size(), 0u);  // there are no such files
     const int empty_list = hwsh_det_design_list(HWSH_ALIEN_FREIGHTER);
     EXPECT_EQ(database().lists[empty_list][0].type, SDSH_FREE_DESIGN);
-    EXPECT_EQ(first.find("train1"), std::string::npos) << "trains don't fly";
-    EXPECT_EQ(first.find("Temp"), std::string::npos) << "the ship designer's temporary file";
+    // These two files are in the folder of ship files, too, but no star may use them.
+    const std::string all = list_designs_and_skins();
+    EXPECT_EQ(all.find("train1"), std::string::npos) << "a train, which runs on the ground";
+    EXPECT_EQ(all.find("Temp"), std::string::npos) << "the ship designer's temporary file";
     EXPECT_STREQ(database().user.name, "Tern");
     std::set<std::string> skins;
     for (int i = 0; i < BM_SHIP_SKINS; ++i) skins.insert(bm_textures[BM_SHIP_SKIN_SLOT + i].path);
@@ -120,11 +126,11 @@ TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     hwsh_create_sys_ships(0);
     EXPECT_EQ(names(HWSH_LARGE_FREIGHTER).size(), 2u);
     EXPECT_NE(names(HWSH_LARGE_FREIGHTER)[0], names(HWSH_LARGE_FREIGHTER)[1]);
-    EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u) << "a human system has 5";
+    EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u) << "fewer than the 5 of a human system";
 }
 
 // The player's ship is a "Tern". Tests what the game does if the file with this design is lost, and if only
-// its first 100 bytes are left. Neither may change which designs and skins the system chooses at random.
+// its first 100 bytes are left. Neither may change which designs and skins the star system chooses.
 TEST_F(ship_designs, a_lost_or_damaged_ship_file_is_replaced_by_a_new_ship_that_flies) {
     hwsh_init();
     hwsh_create_sys_ships(0);

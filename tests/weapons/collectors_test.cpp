@@ -122,8 +122,8 @@ TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
     ship.mode = HWSH_COLLECTING;
-    hwshdm_register_hit(ship, hwsh_player(), 500);
-    ship.damage_limit = 1'000;  // damage that would destroy the ship
+    hwshdm_register_hit(ship, hwsh_player(), 500);  // the ship knows its attacker, but isn't damaged yet
+    ship.damage_limit = 1'000;                      // damage that would destroy the ship
     for (const uint32_t damage : {99, 100}) {
         ship.damage_total = damage;
         hwex_attack_debris(ship);  // runs one tick of the mode HWSH_COLLECTING

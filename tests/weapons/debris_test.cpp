@@ -131,7 +131,8 @@ TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
     EXPECT_EQ(hwex_debris[2].type, HWEX_FREE);
 }
 
-// A ship spills its cargo 400 units above the ground. The explosion throws the containers up, then they fall.
+// A ship that is destroyed 400 units above the ground spills its cargo. The containers are thrown up, and
+// fall at the same time (`drift`).
 TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
     constexpr int EARTH = 3;
     play("ship Tern unarmed at 0 0 500\nsupply ship 1 with 3 Deuterium");
@@ -145,8 +146,8 @@ TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
     for (const HWEXT_debris& container : pieces()) {
         EXPECT_EQ(container.planet, EARTH);
         EXPECT_EQ(container.altitude, 400) << "debris at height 0 would burst";
-        // `drift` points down. The containers are thrown roughly in the opposite direction.
-        EXPECT_LT(mt_dot_product(container.thrown.direction, container.drift.direction), -0.6);
+        const MTT_vector& down = container.drift.direction;
+        EXPECT_LT(mt_dot_product(container.thrown.direction, down), -0.6) << "thrown up, roughly";
     }
     hwex_update_debris();
     EXPECT_TRUE(pieces().empty()) << "the surface is no longer loaded";

@@ -19,7 +19,7 @@
 struct explosion : Stage {};
 
 // Counts all sparks, lines, particles and fragments.
-static int count_all() {
+static int count_effects() {
     const auto lines =
         std::count_if(in_lines, in_lines + RN_MAX_LINES, [](auto& line) { return line.in_use; });
     return hwgn_count_sparks() + int(lines) + pt_particle_count + hwex_count_fragments();
@@ -31,18 +31,19 @@ static RNT_poly_object& first_fragment() {
                          [](auto& o) { return o.in_use && o.type == RN_FRAGMENT; });
 }
 
-// The spark drifts along z with a speed of 10, and also flies off in a random direction with a speed of 1.
-// Both numbers are multiples of the speed that the table of guns gives for this kind of spark.
+// The table of guns has a speed for each kind of spark. With this speed the spark flies off in a random
+// direction. It also drifts along z, ten times as fast.
 TEST_F(explosion, a_spark_flies_and_fades_for_50_ticks) {
     hwex_create_spark({}, {0, 0, 10});
     play("ticks 49");
     ASSERT_EQ(hwgn_count_sparks(), 1);
     const RNT_line& line = *hwgn_gun_fire[0].line;
-    EXPECT_NEAR(line.to.z / (49 * hwgn_gun_fire[0].kind->speed), 10, 1.01);
+    const double speed_along_z = line.to.z / 49;
+    EXPECT_NEAR(speed_along_z / hwgn_gun_fire[0].kind->speed, 10, 1.01);
     EXPECT_GT(line.from.z, line.to.z) << "`from` is the front end of the line";
     EXPECT_NEAR(line.u, 0.25 * 49 / 50, 1e-6) << "the texture gets darker from u = 0 to 0.25";
     play("ticks 1");
-    EXPECT_EQ(count_all(), 0);
+    EXPECT_EQ(count_effects(), 0);
 }
 
 TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
@@ -89,7 +90,7 @@ TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     EXPECT_GT(pt_particle_count, 0);
     EXPECT_GT(hwex_count_fragments(), 500);
     play("ticks 1");
-    EXPECT_EQ(count_all(), 0);
+    EXPECT_EQ(count_effects(), 0);
 }
 
 // Blows a component off a ship. It flies away as a fragment, which uses the same model as the component, and
@@ -108,8 +109,8 @@ TEST_F(explosion, a_part_that_flies_off_keeps_the_skin_of_its_ship) {
     EXPECT_EQ(sp_find_model(uint16_t(cowling.mesh))->texture, model_texture);
 }
 
-// Returns how uneven the part of the skin is that this triangle of the model shows: the standard deviation of
-// the brightness (0 to 255) of its pixels.
+// A triangle of the model shows a part of the skin. Returns how uneven this part is: the standard deviation
+// of the brightness (0 to 255) of its pixels.
 static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& model, int triangle) {
     constexpr int STEPS = 50;  // the pixels are read in a grid, with this many steps along each edge
     const uint16_t* corners = &model.indices[3 * triangle];
@@ -148,16 +149,17 @@ TEST_F(explosion, fragments_of_a_ship_show_no_stripes) {
 
 // Fragments and ships are in the same pool of drawables, but fragments may not fill all of it.
 TEST_F(explosion, many_explosions_leave_room_for_new_ships_and_a_jump_ends_them) {
+    // Destroys 12 ships with cargo.
     for (int i = 1; i <= 12; ++i)
         play("ship Tern at 0 0 300\nsupply ship " + std::to_string(i) +
              " with 9 Ferrous Metals\ndestroy ship " + std::to_string(i));
     EXPECT_EQ(pt_particle_count, PT_MAX_PARTICLES);
     EXPECT_NEAR(hwex_count_fragments(), HWEX_FRAGMENT_DRAWABLES, 100);
     for (int i = 0; i < 50; ++i) ASSERT_TRUE(scene_add_ship("Tern", 0, {}));
-    ASSERT_TRUE(hwex_debris[0].type) << "the ships have spilled their cargo";
+    ASSERT_TRUE(hwex_debris[0].type) << "the destroyed ships have spilled their cargo";
 
     sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, 0);
-    EXPECT_EQ(count_all(), 0);
+    EXPECT_EQ(count_effects(), 0);
     EXPECT_TRUE(std::none_of(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; }));
 }
 

@@ -233,23 +233,22 @@ TEST_F(missiles, released_missiles_each_hunt_another_missile) {
     EXPECT_EQ(hunted.size(), 3u);
 }
 
-TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
-    // The key "1" launches a missile from the first rack.
+// The key "1" launches a missile from the first rack.
+TEST_F(missiles, the_player_sees_an_error_if_the_rack_is_empty) {
     play("load player with 1 BRIMSTONE\npress 1\nframes 5");
     EXPECT_EQ(types_in_flight().size(), 1u);
     EXPECT_TRUE(scwn_error_win->hidden);
-    // Now the rack is empty, so the key "1" shows an error.
     play("press 1\nframes 1");
     EXPECT_FALSE(scwn_error_win->hidden);
+}
 
+// The pool of missiles is full. This must be the reason only if nothing else prevents the launch.
+TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
     scene_repeat_until([] { return types_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });
-    // Now the pool of missiles is full. The game only returns this reason (SC_MISSILES_EXHAUSTED) if nothing
-    // else prevents the launch. If there isn't even a ship in the slot, the reason is SC_NO_TARGET, in spite
-    // of its name.
     constexpr uint32_t NO_SUCH_RACK = 9;
-    HWSHT_ship& free_slot = hwsh_ships[1];
-    EXPECT_EQ(hwms_create_missile(free_slot, NO_SUCH_RACK), SC_NO_TARGET);
+    HWSHT_ship& no_ship = hwsh_ships[1];  // a free slot
+    EXPECT_EQ(hwms_create_missile(no_ship, NO_SUCH_RACK), SC_NO_TARGET);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), NO_SUCH_RACK), SC_NO_SUCH_MAGAZINE);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MAGAZINE_EMPTY);
     play("load player with 1 BRIMSTONE");

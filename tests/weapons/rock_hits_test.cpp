@@ -127,7 +127,8 @@ TEST_F(rock_hits, a_plasma_beam_bends_towards_a_locked_asteroid) {
     EXPECT_TRUE(rock.destroyed);
 }
 
-// An asteroid bursts at the first touch. A fragment loses strength as long as the beam holds it.
+// An asteroid bursts as soon as the beam touches it. A fragment loses strength as long as the beam touches
+// it.
 TEST_F(rock_hits, a_plasma_beam_bursts_an_asteroid_and_destroys_a_fragment) {
     // Fires a plasma beam and moves it until it has ended. With `fragments_move`, the fragments of asteroids
     // move, too, and are deleted when they have no strength left.

@@ -48,9 +48,9 @@ TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
 }
 
-// The newest segment of a trail begins at the engine and is as long as the engine's flame. While the ship
-// accelerates, the flame grows. Then the new segment could reach back into the older ones, and the trail
-// would flash there. So the front of each segment must always be ahead of its back.
+// The newest segment of a trail begins at the engine and is as long as the engine's flame. If the flame has
+// just grown, the new segment reaches back beyond the previous one. This must not turn the previous one over:
+// the front of each segment must stay ahead of its back.
 TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
     constexpr int VERTICES = 8, BACK = 4;  // a segment has 8 vertices; from number 4 on they are at its back
     // The ship flies towards +z. The key "=" accelerates it, so that the flames grow.

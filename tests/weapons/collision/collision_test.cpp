@@ -106,10 +106,9 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     EXPECT_EQ(co_vert_list1.count, CO_MAX_SPHERES);
     EXPECT_EQ(co_vert_list1.spheres[0].part, 1) << "part 0 has no model";
 
-    // The station is turned by 180 degrees and part 1 by 270. So its spheres in the list must be turned by
-    // 450 degrees, which is the same as 90. To test this, asks another function for the position of a sphere,
-    // in a station that is turned by 90 degrees. This function, cobd_det_part_sphere_pos, takes no notice of
-    // the part's own angle.
+    // The station is turned by 180 degrees and part 1 by another 270: together by a full turn and 90 degrees.
+    // So the spheres must be where they would be if only the station were turned, by 90 degrees.
+    parts[1].y_angle = 0;
     const COT_collision_object turned_by_90 = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
     // Entry 0 of the list is sphere 0 of part 1, so entry 1 must be sphere 1 of part 1.
     expect_at(co_vert_list1.spheres[1].position,

@@ -41,6 +41,8 @@ struct guns : Stage {
     static int count_shots() {
         return hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count();
     }
+    // Returns whether a sound of this type plays near the player.
+    static bool is_heard(SXT_type sound) { return sx_det_sfx_distance(sound) < 1'000; }
     // Returns the mount of the ship's first fixed gun.
     static SDSHWPT_weapon_pos& first_gun(HWSHT_ship& ship) {
         return *std::ranges::find_if(ship.ship.mounts,
@@ -68,7 +70,7 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
             sx_stop_all_sound_fx();
             play("frames 1");
             volleys += count_shots() > 0;
-            sounds += sx_det_sfx_distance(c.sound) < 1'000;  // such a sound plays near the player
+            sounds += is_heard(c.sound);
         }
         EXPECT_EQ(volleys, c.volleys) << c.gun;
         EXPECT_EQ(sounds, c.volleys) << c.gun;
@@ -85,7 +87,7 @@ TEST_F(guns, guns_of_an_unknown_type_fire_nothing_and_are_silent) {
                 mount.kind < SDSH_HEAVY_MOUNT ? int16_t(HWGN_GUN_COUNT) : int16_t(HWGNBM_BEAM_COUNT);
     play("press left button for 20 frames");
     EXPECT_EQ(count_shots(), 0);
-    EXPECT_GE(sx_det_sfx_distance(SX_RAIL_GUN), 1'000);
+    EXPECT_FALSE(is_heard(SX_RAIL_GUN));
 }
 
 TEST_F(guns, clicks_in_the_menu_and_disabled_guns_fire_nothing) {
@@ -380,7 +382,8 @@ TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
     EXPECT_EQ(count(IX_RAIL_GUN), 1);
     EXPECT_EQ(count(IX_PLASMA), 1);
     EXPECT_GT(count(IX_HIT), 0);
-    EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[LASER].hull_damage, sum_hits(player())) << "one for each hit";
+    const uint32_t damage_of_all_hits = sum_hits(player());
+    EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[LASER].hull_damage, damage_of_all_hits) << "one for each hit";
 }
 
 // Presses the fire button, the key "1", which launches a missile, and the key "A", which starts the

@@ -88,15 +88,15 @@ TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
     EXPECT_EQ(hwex_debris[0].type, HWEX_FREE);
 }
 
-// Simple version of the search for hits: tests every shot against every ship near the player, and damages the
-// ships that are hit.
-static void test_every_pair() {
+// Does the same as the game's fast search for hits (hwgn_det_gun_fire_ship_hit), but simply tests every shot
+// against every ship near the player. Damages the ships that are hit.
+static void find_hits_by_testing_every_pair() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
-        bool prepared = false;  // becomes true when the first exact test has prepared the ship
+        bool is_listed = false;  // hwgn_try_hit_ship notes here that it has listed the ship's components
         const auto test = [&](auto& pool) {
             for (auto& shot : pool)
-                if (shot.weapon) hwgn_try_hit_ship(ship, shot, prepared);
+                if (shot.weapon) hwgn_try_hit_ship(ship, shot, is_listed);
         };
         test(hwgnrg_rail_gun_fire);
         test(hwgnbm_beam_gun_fire);
@@ -117,7 +117,7 @@ TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
         for (int tick = 0; tick < 10; ++tick) {
             hwgn_move_gun_fire();
             const int before = hwgnrg_rail_gun_fire.count();
-            fast ? hwgn_det_gun_fire_ship_hit() : test_every_pair();
+            fast ? hwgn_det_gun_fire_ship_hit() : find_hits_by_testing_every_pair();
             EXPECT_LT(hwgnrg_rail_gun_fire.count(), before) << "bolts that hit something are deleted";
             for (const HWSHT_ship& ship : hwsh_all_slots()) {
                 result.push_back(ship.damage_total);
