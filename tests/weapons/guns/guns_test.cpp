@@ -234,26 +234,30 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     constexpr float TEXEL = 1 / 512.0f;
     constexpr float BOLT_SIZE = 80, STAR_HEIGHT = 93;  // height of the cells of bolts and stars, in texels
     HWSHT_ship& ship = player();
-    const auto expect_within = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell, float height) {
+    const auto expect_within_height = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell,
+                                         float height) {
         EXPECT_GT(vertex.v, cell.v + TEXEL);
         EXPECT_LT(vertex.v, cell.v + (height - 1) * TEXEL);
     };
+    const auto expect_bolt_within = [&](const D3DT_vertex& vertex, const HWT_texture_offset& cell) {
+        expect_within_height(vertex, cell, BOLT_SIZE);
+        EXPECT_GT(vertex.u, cell.u + TEXEL);
+        EXPECT_LT(vertex.u, cell.u + (BOLT_SIZE - 1) * TEXEL);
+    };
+
     const HWGNT_gun_def& gun = hwgn_gun_defs[RAIL_GUN];
     ASSERT_EQ(hwgnrg_create_rail_gun_fire(ship, first_gun(ship), gun, {}, -1, {}), 0);
-    for (int i = 0; i < hwgnrg_rail_gun_fire.vertices; ++i) {
-        const D3DT_vertex& vertex = hwgnrg_rail_gun_fire.block.vertices[i];
-        expect_within(vertex, gun.bolt, BOLT_SIZE);
-        EXPECT_GT(vertex.u, gun.bolt.u + TEXEL);
-        EXPECT_LT(vertex.u, gun.bolt.u + (BOLT_SIZE - 1) * TEXEL);
-    }
+    for (int i = 0; i < hwgnrg_rail_gun_fire.vertices; ++i)
+        expect_bolt_within(hwgnrg_rail_gun_fire.block.vertices[i], gun.bolt);
+
     const HWGNBMT_beam_def& alien = hwgnbm_beam_defs[ALIEN_PLASMA_CANNON];
     ASSERT_EQ(hwgnbm_create_beam_gun_fire(ship, first_gun(ship), alien, {}, -1, {}), 0);
     for (int i = 0; i < hwgnbm_beam_gun_fire.vertices; ++i) {
         const D3DT_vertex& vertex = hwgnbm_beam_gun_fire.block.vertices[i];
         if (i < HWGN_BOLT_VERTICES)
-            expect_within(vertex, alien.bolt, BOLT_SIZE);
+            expect_bolt_within(vertex, alien.bolt);
         else
-            expect_within(vertex, alien.star, STAR_HEIGHT);
+            expect_within_height(vertex, alien.star, STAR_HEIGHT);  // stars may use the left edge
     }
 }
 
