@@ -30,7 +30,7 @@ static uint64_t sum_models() {
 // world and of all ships, stations, plants and animals that were made after the visit, or 0 if that failed.
 static uint64_t checksum_after(void (*visit)()) {
     constexpr int WITH_LIFE = 71'683;  // Hipparcos number of a star; there is life on its body 2
-    constexpr uint32_t FRAMES = 500;   // from the start to the jump; the same for all checksums
+    constexpr uint32_t FRAMES = 500;   // from the start of the game to the jump; the same in all runs
     int ends[2];  // of a pipe, through which the new process sends the checksum: 0 to read, 1 to write
     uint64_t sum = 0;
     if (pipe(ends)) return 0;

@@ -18,7 +18,7 @@ TEST(navigation, the_world_is_moved_back_when_the_player_is_far_from_the_origin)
     MTT_vector& sound = sx_sound_fx[7].position;
     sound = {900'000, 50, -20};
     sc_camera_pos = {999'990, 3'000, 0};
-    player.position = {999'999, 0, 0};  // not yet far enough to move the world
+    player.position = {999'999, 0, 0};  // one unit too near to the origin for a move of the world
     nv_update_origin();
     EXPECT_EQ(sound.x, 900'000);
     player.position = {1'000'000, 3'000, 0};

@@ -190,7 +190,7 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     // How many random numbers the game draws for each piece of a ship.
     constexpr int SKIN = 1, ENGINES = 1, FUSELAGE = 4, TAILS = 1, NECK = 2;
     constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
-    constexpr int WING = 2;  // one for its type, one for its length; the left wing is a copy
+    constexpr int WING = 2;  // one for the wing's type, one for its length; the left wing is a copy
     constexpr int BENT_WING = WING + 3;
     // One number decides whether there are bottom wings. The draws for these wings are added below.
     constexpr int CHOICE = 1;

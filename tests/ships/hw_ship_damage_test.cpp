@@ -52,7 +52,7 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
         {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},  // its engines are lost, too
         {{NECK}, false, true, true, true, 100, 100, 100},         // the cockpit is lost, too
         {{RETRO_ENGINE}, false, false, true, true, 100, 100, 50},
-        {{UPPER_LEG}, false, false, false, true, 100, 100, 100},  // the legs below it are lost, too
+        {{UPPER_LEG}, false, false, false, true, 100, 100, 100},  // both lower legs of the pair are lost, too
         {{TOP_WING}, false, false, true, false, 75, 80, 100},     // its engines are lost, too
         // A ship can fly while it has 30 % of its main engines or of its boosters.
         {{MAIN_COWLING, TOP_WING}, false, true, true, false, 25, 20, 100},

@@ -232,7 +232,7 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
 TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     constexpr int RAIL_GUN = 6, ALIEN_PLASMA_CANNON = 8;  // rows of the weapon tables
     constexpr float TEXEL = 1 / 512.0f;
-    constexpr float BOLT_SIZE = 80, STAR_HEIGHT = 93;  // height of the cells of bolts and stars, in texels
+    constexpr float BOLT_SIZE = 80, STAR_HEIGHT = 93;  // edge of a bolt's cell, height of a star's; in texels
     HWSHT_ship& ship = player();
     const auto expect_within_height = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell,
                                          float height) {
