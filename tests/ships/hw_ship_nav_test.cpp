@@ -218,6 +218,10 @@ static double look_at_station(int degrees) {
     return distance;
 }
 
+// How near a ship may pass the centre of a station, in radii of the station. Only a few parts of a station
+// reach as far out as its radius.
+static constexpr double NEAREST_TO_STATION = 0.8;
+
 // The ship begins as if it had backed out of a docking bay: close to the station, with the nose towards it.
 // Whatever the goal, it must not touch the station, and must point to the goal when the autopilot ends.
 TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
@@ -262,7 +266,7 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
                 EXPECT_GT(mt_dot_product(ship.object->heading, to_goal), 0.99);
                 // The player flies straight on for a while: the station must not be in the way.
                 for (int i = 0; i < 300 && to != THE_STATION; ++i) fly_on();
-                EXPECT_GT(nearest, 0.8 * station.radius);
+                EXPECT_GT(nearest, NEAREST_TO_STATION * station.radius);
             }
     hwst_clear_station(station);
     op_user_options.speed_multiplier = 1;
@@ -330,7 +334,7 @@ TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_i
         engage(TG_SHIP);
         scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on, 400);
         for (int i = 0; i < 300; ++i) fly_on();  // the player flies straight on
-        EXPECT_GT(nearest, 0.8 * hwst_stations[0].radius) << degrees;
+        EXPECT_GT(nearest, NEAREST_TO_STATION * hwst_stations[0].radius) << degrees;
     }
     hw_delete_ship(other);
     hwst_clear_station(hwst_stations[0]);
