@@ -63,7 +63,8 @@ bool gled_can_add_moon(const PLT_planet& body) {
            body.moon_count < gled_most_moons(body);
 }
 
-// Counts the moons of all planets and numbers them, and copies type and radius of each planet to its moons.
+// Counts the moons of each planet and numbers them. Also tells each moon the type and radius of its planet
+// (parent_type, parent_radius).
 static void gled_recount_moons() {
     for (int i = 0; i < gl_planet_count; ++i) {  // planets come before their moons
         PLT_planet& body = gl_planets[i];

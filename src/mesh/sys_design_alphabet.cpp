@@ -19,7 +19,7 @@ static std::vector<uint16_t> indices;
 // on either side.
 
 static constexpr float RIDGE = -1;                // z of the ridge; the slopes end at z = 0
-static constexpr double THIN = 0.5, THICK = 1.5;  // half widths of strokes
+static constexpr double THIN = 0.5, THICK = 1.5;  // half widths of a letter's strokes
 static constexpr int32_t QUARTER_TURN = 90'000;
 
 namespace {

@@ -22,7 +22,8 @@ int nb_blob_count;
 
 // ---- functions for spheres of which only some patches remain
 
-// Removes the faces of which no corner belongs to a patch. `marks` has the mark of each vertex.
+// Removes the faces of which no corner belongs to a patch. `marks` has a mark for each vertex: PL_NO_BAND if
+// the vertex belongs to no patch.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     const auto is_empty = [marks](const SDT_face& face) {
         return std::all_of(face.corners, face.corners + 3,

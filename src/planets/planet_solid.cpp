@@ -87,7 +87,7 @@ float plsl_det_terrain_height(const PLT_planet& body, double radius) {
 
 enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };  // levels of the ground, from the lowest to the highest
 
-// Returns the level of the ground at a terrain height.
+// Returns in which band of heights the ground lies at this terrain height, from SEA to SNOW.
 static int det_level(const PLT_planet& body, float height) {
     int level = SEA;
     while (level < SNOW && height >= body.level_start[level + 1]) ++level;

@@ -157,7 +157,7 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
 // ship, or over it if tail_flip is set. The lower tail begins where the half circle ends: two radii below or
 // above the ship's axis.
 static void build_tails(SDSHT_ship_temp& ship_template) {
-    // From the ship's axis down (+y) or up to the middle of the half circle.
+    // The middle of the upper tail's half circle, measured from the ship's axis; +y points down.
     const double shift = ship_template.tail_flip ? -ship_template.upper_tail.bend_x_radius
                                                  : ship_template.upper_tail.bend_x_radius;
     if (build_part(ship_template, ship_template.upper_tail, 0, shift, ship_template.base_z))

@@ -365,7 +365,7 @@ static bool is_clicked(const D3DT_view_port& port) {
 // Draws the picture beside the text: the body alone, or a station, plant or animal in front of the body. If
 // the player clicks on the body, the point under the mouse pointer becomes the destination of the autopilot.
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
-    constexpr int32_t STEP = 1'000;  // thousandths of a degree in a frame
+    constexpr int32_t STEP = 1'000;  // the body turns by one degree a frame
     PLT_planet& body = pl_planets[slmpwn_shown_body];
     const bool sun = pl_is_sun(body.type);
     const bool station = !sun && slmpwn_page == GL_PAGE_STATION && body.station_slot != -1;

@@ -226,9 +226,9 @@ float fr_det_night_factor(const MTT_vector& position) {
 // ---- neighbours
 
 // Finds the vertices around a face that a split has made. A split replaces a face by four: one in the middle,
-// and one at each corner. `face` is the index of the one in the middle. Each of its edges is also an edge of
-// one of the other three. Writes to `beyond`, for each edge, the third corner of this neighbour. If a corner
-// isn't found, writes -1 and logs an error.
+// and one at each corner. `face` is the index of the face in the middle. Each edge of this face is also an
+// edge of one of the faces at the corners. Writes to `beyond`, for each edge, the third corner of this
+// neighbour. If a corner isn't found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);

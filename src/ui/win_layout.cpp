@@ -94,7 +94,7 @@ static void measure_text_pane(const char* text, WNT_pane& pane) {
 // scrolled.
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const WNT_area inner = wn_layout_area(win);
-    // The least gaps between the pane and the window's edge. Below, a scroll bar always needs room.
+    // The least gaps between the pane and the window's edge. The gap below has room for a scroll bar.
     constexpr int GAP_RIGHT = 4, GAP_BELOW = WN_SPRITE_SIZE + 2;
     // A pane shrinks with the window. The gap stays as wide as in the largest window (max_width, max_height).
     pane.width =

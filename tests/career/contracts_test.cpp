@@ -394,7 +394,8 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
     std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies for the contract to go on
     // `lent` is a ship of the squadron: the "targets" of a purge are the lent ships.
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
-    // The ship that destroys the enemy's cockpit, and the ship that then destroys the whole enemy
+    // The ship that destroys the enemy's cockpit (`nobody`: the cockpit breaks without an attacker), and the
+    // ship that then destroys the whole enemy
     const std::pair<HWSHT_ship*, HWSHT_ship*> attackers[] = {
         {lent, lent}, {lent, player}, {player, lent}, {player, player}, {nobody, player}};
     const uint32_t& counted = mi_accepted()[0].destroyed;

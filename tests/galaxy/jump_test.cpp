@@ -160,7 +160,7 @@ TEST_F(jump, a_hundred_jumps_leave_no_record_in_use) {
     for (int i = 0; i < 99; ++i) sl_jump_to_solar_system(i * 1'171 % gl_star_count, SL_VISIT, 5);
     sl_jump_to_solar_system(home, SL_VISIT, 5);
     EXPECT_EQ(count_used_slots(), before);
-    for (int i = 0; i < 5; ++i) main_step();  // the game still runs
+    for (int i = 0; i < 5; ++i) main_step();  // the game must go on without a crash
 }
 
 // The player tows one of two wrecks with the tractor beam. This wreck keeps its slot, damage and design

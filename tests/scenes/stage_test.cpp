@@ -47,7 +47,8 @@ TEST_F(stage, print_lists_ships_components_debris_and_effects) {
         "0.0000", "0.0000", "900.0000",  // position
         NUMBER, "16", "1", "40",         // radius; group, item and units of the cargo
     });
-    // There are no sparks, particles and fragments, and no shots. The last number counts pieces of trails.
+    // There are no sparks, particles and fragments, and no shots. The last number, which may be any, counts
+    // pieces of the trails behind engines.
     const std::string effects = make_line({"now", "effects", "0", "0", "0"}),
                       shots = make_line({"now", "shots", "0", "0", "0", NUMBER});
     EXPECT_THAT(text, testing::ContainsRegex("\n" + debris + effects + shots + "$"));

@@ -147,7 +147,7 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
                 }
         }
     }
-    sdst_create_station_trees(SOL);  // the other tests are in this system
+    sdst_create_station_trees(SOL);  // back to Sol, where the other tests take place
 }
 
 // Docking bays stand in a circle around the station's entrance. Moves the station, turns it upside down, and

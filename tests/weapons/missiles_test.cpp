@@ -193,8 +193,8 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
     launch(0, BRIMSTONE);
     launch(1, BRIMSTONE);
     hw_delete_ship(hwsh_ships[1]);
-    // A new ship takes the same slot and place, but the player's missile must not follow it. The player's
-    // next target is their own ship.
+    // A new ship takes the slot and the position of the deleted one, but the player's missile must not follow
+    // it. The player's next target is their own ship.
     play("ship Tern at 700 0 2000\ntarget player");
     launch(0, HARPOON);
     play("ticks 5");

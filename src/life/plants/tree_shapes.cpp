@@ -128,7 +128,7 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
     const int32_t random_part = regular ? 10'000 : 30'000;
     tree.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
     tree.x_rot_jit = mt_random_below(random_part) + 10'000;
-    // The same for their headings
+    // Range and random part of the sub-branches' headings
     tree.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * tree.branch_max;
     tree.y_rot_jit = mt_random_below(random_part) + 10'000;
 }

@@ -318,7 +318,7 @@ void txgn_add_light_waves(BMT_texture& image) {
 
 // Lets the image fade to a colour towards its upper and lower edge, which are the poles of a planet. The fade
 // starts at the distance `start_share` from the edge, and is complete at `end_share`, the shorter distance.
-// Both are shares of half the image's height.
+// These two distances are shares of half the image's height.
 void txgn_fade_poles(BMT_texture& image, double start_share, double end_share, uint32_t colour) {
     const int half = image.height / 2, start = int(half * start_share), end = int(half * end_share);
     if (start <= end) return;

@@ -19,7 +19,8 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints the generator's image with noise, as a flat picture. `line_step` makes lines (txgn_det_line_step).
+// Paints the generator's image with noise, as a flat picture. `line_step` is added to the noise from row to
+// row, which gives the picture horizontal lines; 0: no lines.
 static void fill_flat_noise(TXT_generator& g, double line_step) {
     txpe_fill_noise_tables_2d(g.seed);
     const int width = g.image->width, height = g.image->height;

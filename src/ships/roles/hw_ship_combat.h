@@ -37,7 +37,7 @@ enum HWSHCBT_search {
 // player's contracts, because the player is paid for them. While the title is shown, returns none.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search search);
 // Prepares hwshcb_find_target for this tick: counts the attackers of every ship, and lists for each kind of
-// search the ships that it may find. Call it at the start of each tick.
+// search (HWSHCBT_search) the ships that this search may find. Call it at the start of each tick.
 void hwshcb_count_attackers();
 
 // Returns whether the ship can't be attacked now, because it is docking, landing or jumping.

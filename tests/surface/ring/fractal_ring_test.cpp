@@ -109,8 +109,8 @@ TEST_F(fractal_ring, after_a_flight_to_another_part_of_the_ring_all_asteroids_ar
 // Gives ten faces the lineage of the face before them, as only a fault in the game could. Does this twice:
 // the error must be logged only the first time.
 TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
-    // Lets the game create all asteroids once, with this fault, and returns what it has written into the
-    // error log.
+    // Gives ten faces a wrong identity, lets the game create all asteroids once, and returns what it has
+    // written into the error log.
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
