@@ -17,9 +17,9 @@ struct TXT_generator : TXT_settings {
     BMT_texture* image;
     uint32_t type;           // TXT_layer_type
     uint32_t type_flags[4];  // the texture designer's buttons, one for each type: 1 for the layer's type
-    float
-        working_frequency;  // cells of the noise lattice for each pixel of the picture that is being painted
-    uint32_t raw_output;    // 1: noise isn't cut off at 1, because heights of the ground can be greater
+    // Cells of the noise lattice for each pixel of the picture that is being painted
+    float working_frequency;
+    uint32_t raw_output;  // 1: noise isn't cut off at 1, because heights of the ground can be greater
     float edit_red, edit_green, edit_blue, edit_position;  // the colour that is being edited in the designer
     TXT_colour_band bands[TX_MAX_BANDS];
     uint32_t palette[TX_PALETTE];  // the gradient made from `bands`, 0x00RRGGBB
