@@ -6,5 +6,5 @@ void in_create_objects();
 // Begins a new game, because the player asks for it or has lost the old game. Also clears messages and input.
 void in_restart_game();
 
-extern bool
-    in_skip_title;  // tests and tools set this: new games then begin at the dock, without the title screen
+// Tests and tools set this: new games then begin at the dock, without the title screen.
+extern bool in_skip_title;

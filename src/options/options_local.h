@@ -31,5 +31,5 @@ void op_update_music_playing();
 void op_update_input_devices();  // lists the joysticks again after one was plugged in or pulled out
 void op_pack_window_colours();   // stores the colours that the sliders show in op_window_options
 
-extern int32_t
-    op_lang_selected;  // index in ln_pack_names of the player's language; 0 if that isn't installed
+// Index in ln_pack_names of the player's language; 0 if this language isn't installed.
+extern int32_t op_lang_selected;
