@@ -33,7 +33,7 @@ static const std::string HEAD =
 
 // A face is a line of the model file. It begins with the type of the face, a hexadecimal number (0 with a
 // texture, 1 and 2 without; flat faces have 80 more), and with 1 if the face is two-sided, otherwise 0. Then
-// follow six unused fields, the names of two textures, and the corners.
+// follow six unused fields, the names of two textures (only in faces with a texture), and the corners.
 TEST_F(model_file, every_kind_of_face_is_read) {
     const std::string UNUSED = " 0 0 0 0 0 0 ";
     const std::string TEXTURES = "skin.bmp skin.bmp ";

@@ -56,8 +56,8 @@ TEST_F(diagnostics, reports_how_many_ships_the_system_has) {
 }
 
 // The report calls models POLYGONS, and groups them by the number of vertices that they may have. For each
-// group it shows this number, how many models exist, for how many there is room, and how many bytes they
-// take.
+// group it shows this number, how many models exist, for how many there is room, and how many bytes this room
+// takes.
 TEST_F(diagnostics, reports_on_the_models) {
     scene_open_options("diagnostics");
     EXPECT_THAT(op_report,

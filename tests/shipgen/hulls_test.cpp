@@ -201,7 +201,8 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     } cases[] = {
         {{0, 3, 8, 9, 11, 12}, BASE + BENT_WING + CHOICE},
         {{1, 5, 10, 13}, SKIN + FUSELAGE + TAILS + NECK + BENT_WING + CHOICE},
-        {{14, 25}, BASE + WING + 2 * BENT_WING + CHOICE},  // types 14 and 25 have a fin, and wings on the fin
+        // Types 14 to 16 and 25 to 27 have a fin, and wings on the fin.
+        {{14, 25}, BASE + WING + 2 * BENT_WING + CHOICE},
         {{15, 26}, BASE + WING + 2 * BENT_WING + CHOICE + UNUSED},
         {{16, 27}, BASE + WING + 2 * BENT_WING + CHOICE + 2 * UNUSED},
         {{21, 23, 28, 36, 38, 40, 42}, BASE + UNUSED + WING},

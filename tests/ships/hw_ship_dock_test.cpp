@@ -50,7 +50,7 @@ struct hw_ship_dock : testing::Test {
         scene_stand_at_station(slot, {-0.01f, 0, 1.5f});
         return hwshdk_request_docking(player) == SC_SUCCESS ? player.bay : -1;
     }
-    // Lets this many new ships fly to their bays in the station. Returns the last ship.
+    // Puts this many new ships into the first free bays of the station. Returns the last ship.
     static HWSHT_ship& send_ships_to_bays(int count) {
         HWSHT_ship* ship = nullptr;
         for (int i = 0; i < count; ++i) {
@@ -142,7 +142,8 @@ TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_
     EXPECT_EQ(hwshdk_dock_at_station(add_ship(), slot), SC_NO_FREE_BAY);
 }
 
-// A ship is attacked on the way to its bay, and turns away to fight.
+// A ship that is attacked on the way to its bay turns away to fight. Its mode then shows that it no longer
+// needs the bay.
 TEST_F(hw_ship_dock, the_player_gets_the_bay_of_a_ship_that_no_longer_flies_to_it) {
     HWSHT_ship& fighter = send_ships_to_bays(HWST_BAYS);
     ASSERT_EQ(request_bay(), -1) << "the station is full";

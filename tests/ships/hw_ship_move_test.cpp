@@ -28,8 +28,8 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
         ASSERT_GE(height(), ship.radius - 0.1) << tick;
     }
     EXPECT_NEAR(height(), ship.radius, 0.1);
-    ship.object->position.z +=
-        500;  // z points down here; deep below the ground the ship rises by 40 units a tick
+    // z points down here. Deep below the ground, the ship rises by 40 units a tick.
+    ship.object->position.z += 500;
     hwsh_keep_above_surface(ship);
     EXPECT_NEAR(height(), ship.radius - 500 + 40, 0.1);
 }

@@ -166,8 +166,8 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
             constexpr float DESTINATION_RADIUS = 1'000;
-            // The ship arrives within 14,000 units of a destination as small as this one. There it is still
-            // faster than its top speed, and the test allows 2,000 units for slowing down.
+            // The ship arrives within 14,000 units of a destination as small as this one. There it may
+            // still be faster than its top speed, so the test allows 2,000 units for slowing down.
             constexpr double FARTHEST_END = 14'000 + 2'000;
             hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees),
                                    DESTINATION_RADIUS);

@@ -226,7 +226,7 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
 }
 
 // The model of a wave moves, like water that rolls onto a beach. The game draws a wave only if a sphere of
-// the radius `size` around it is in view, so the model may hardly ever leave this sphere.
+// the radius `size` around it is in view, so the model may reach only a little beyond this sphere.
 TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();

@@ -337,7 +337,7 @@ TEST_F(herds, faults_in_the_ids_of_faces_are_logged_and_repaired) {
     const std::span animals = all_animals();
     const size_t count = animals.size();
     find_face_id(animals[1]) = animals[0].id;  // two faces with the same id
-    // two faces in the wrong order
+    // Two faces in the wrong order
     std::swap(find_face_id(animals[count / 2]), find_face_id(animals.back()));
 
     rebuild_surface(1);

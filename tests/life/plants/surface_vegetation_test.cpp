@@ -165,8 +165,8 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
 }
 
 // `path`, a number that identifies a face, chooses the designs of its small plants, and how many there are: 3
-// if it is odd, 6 if it is even, and 12 if it can be divided by 10. There are small plants on every face with
-// grass, but not on every shore: only if one or two of the face's three corners lie on a beach.
+// if it is odd, 6 if it is even, and 12 if it can be divided by 10. Small plants grow on grass, but not on
+// every shore: only if one or two of the face's three corners lie on a beach.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     constexpr uint8_t NO_BEACH = PL_SHORE, ONE_CORNER_ON_BEACH = PL_SHORE + 1, ALL_ON_BEACH = PL_SHORE + 7;
     const struct {
