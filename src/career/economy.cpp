@@ -435,7 +435,7 @@ static void det_planet_stocks(PLT_planet& planet) {
     for (const ECT_group& group : EC_GROUP) {
         for (int i = group.first; i < group.first + group.used; ++i) {
             items[i].base_stock = items[i].stock = 0;
-            if (planet.body_id != 0) ec_det_stock(items[i]);  // sets both stocks to about items[i].supply
+            if (planet.body_id != 0) ec_det_stock(items[i]);  // base_stock: the supply; stock: about as much
         }
         // Every body sells some fuel, so that no ship is stranded.
         if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)

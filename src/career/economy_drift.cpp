@@ -34,7 +34,7 @@ static bool ec_drift_market(ECT_market& market) {
 // planet's first city, does the same with the planet's station. Returns true if stocks have changed where the
 // player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
-    constexpr uint32_t INTERVAL = 50;  // one market is updated each time this many ticks have passed
+    constexpr uint32_t INTERVAL = 50;  // ticks between two updates
     if (count == 0 || ++ec_update_counter < INTERVAL)
         return false;  // there is no system, or it isn't time yet
     ec_update_counter = 0;

@@ -19,7 +19,7 @@
 static void game_main() {
     UT_PERF("game_main");  // measures the time of this function
     sv_follow_clock();     // remembers the time zone, for the game that is saved after a crash
-    hwgn_start_frame();    // each kind of gun may jolt the player's joystick once in a frame
+    hwgn_start_frame();    // rail guns and plasma cannons may each jolt the joystick once in a frame
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();
     ad_update_ship_advert();    // turns the ship in the advertisements on stations

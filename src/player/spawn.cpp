@@ -11,7 +11,7 @@
 
 SPT_star sp_stars[SP_STARS];
 
-// Greatest distance between the camera and a new speck of dust (the code calls the specks stars).
+// New specks of dust (the code calls them stars) appear at most this far ahead of the camera.
 static constexpr float STAR_DISTANCE = 130;
 
 // Returns a random number from 0 to 1. Has a random generator of its own, because what is drawn must not

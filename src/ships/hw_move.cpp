@@ -21,7 +21,8 @@
 // thousandths of a degree.
 static constexpr int32_t CLOSE = 2'000;
 static constexpr float LOW = 7'000;  // below this altitude ships stay level with the ground
-// Height above a planet, up to which ships in space roll until the planet lies below them.
+// Height above a planet, up to which ships in space roll until the planet lies below them (or, if the
+// autopilot flies the player's ship, beside it).
 static constexpr double NEAR_PLANET = 300'000;
 
 static void rotate(MTT_vector& v, const RNT_poly_object& o) {
@@ -175,7 +176,7 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     const bool near_planet = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!autopilot) return near_planet && hwmv_turn_to_vector(ship, up);  // far from planets ships don't roll
     if (near_planet && can_be_level(ship, up)) return show_planet_beside_ship(ship, up);
-    return hwmv_turn_to_vector(ship, {0, -1, 0});  // turns the ship's top to -y, which is up in the world
+    return hwmv_turn_to_vector(ship, {0, -1, 0});  // rolls its top towards -y, which is up in the world
 }
 
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.

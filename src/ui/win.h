@@ -138,7 +138,7 @@ struct WNT_pane {
     int32_t edited_length = 0;            // longest text that fits into edited_text, in characters
     WNT_draw draw_3d = nullptr;           // draws a WN_DRAW_AREA pane
     WNT_draw draw_2d = nullptr;           // also for a WN_DRAW_AREA pane: draws over the picture of draw_3d
-    void* data = nullptr;                 // free for the functions draw_3d and draw_2d
+    void* data = nullptr;                 // what the screen passes to draw_3d and draw_2d
     WNT_component* components = nullptr;  // an array of WN_MAX_COMPONENTS, allocated with the window
 };
 

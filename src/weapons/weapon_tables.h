@@ -39,7 +39,7 @@ struct HWGNT_gun_def {
     bool alien;
     int32_t size_class;  // 0 for C-1, 1 for C-2 and so on; fits mounts of this class and higher ones
     int32_t strength;    // damage that destroys the gun once it is mounted
-    // The first HWGN_SPARK_COUNT rows of the table aren't guns, but the sparks of explosions.
+    // The first HWGN_SPARK_COUNT rows of the table aren't guns, but kinds of sparks.
     float speed;                         // speed of a rail gun's shot or of a spark, units a tick
     int32_t shield_damage, hull_damage;  // damage by each hit; for a laser, by each tick of its beam
     int32_t size;                        // half the length of a shot, or the whole length of a spark
