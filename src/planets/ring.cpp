@@ -255,7 +255,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     // Copies the ring into a finished model. model_slot is only for the ring; the planet's own model has
     // another row of the Poly Table.
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
-    // The ring is left over in sd_work_poly.
+    // The working model of the ring remains in sd_work_poly, under this name.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }

@@ -42,8 +42,7 @@ void rnwp_render_missiles() {
         D3DT_matrix flame_place;
         d3d_create_world_matrix(rn_det_place(o, {0, 0, det_rear_end(*model)}), 1, o.x_angle, o.y_angle,
                                 o.z_angle, flame_place);
-        // The flame looks like those of the ship that fired the missile: it has the model of its engines'
-        // flames.
+        // The flame has the same model as the engine flames of the ship that fired the missile.
         rnsh_add_flame(missile.shooter->ship.flame_rows[0], flame_place, missile.weapon->thickness,
                        FLAME_LENGTH);
     }

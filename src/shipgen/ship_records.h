@@ -100,7 +100,8 @@ struct SDSHT_ship {
     float max_speed, max_acceleration, max_deceleration;
     int32_t turn_rate;       // thousandths of a degree a tick
     int32_t cargo_capacity;  // tons
-    // A point in the cockpit. When the ship is docked, this point lies in the centre of the docking bay.
+    // The point of the ship that is placed in the docking bay: in the cockpit, or at the front end of the
+    // fuselage if the ship has no cockpit.
     MTT_vector dock_point;
     float size;             // radius of the ship
     int32_t flame_rows[3];  // models of the flames: of main engines, of retro engines, and a spare model

@@ -93,7 +93,7 @@ static void set_grain(FRT_face& face) {
     const int shown = steep ? lowest + 1 : lowest;
     for (int k = 0; k < 3; ++k) {
         uint32_t strength = bands[k].strength;
-        // The grain fades towards the highest corners of the face.
+        // If the face reaches into higher bands, the grain fades towards the corners in the highest band.
         if (bands[k].number > shown && bands[k].number == highest) strength = 0;
         if (bands[k].number < shown) strength = 255;
         face.colour[k] = strength << 24 | 0xffffff;  // white, with the strength as alpha

@@ -31,7 +31,7 @@ enum SHT_shader {
     SH_SUN_GLOW_PS,  // the light around a sun
     SH_GLOW_PS,      // shows black parts of the texture as lit windows, in the colour of constant pc[0]
     SH_STATION_PS,   // stations: where the texture's alpha is 0, there is a lit window
-    SH_HULL_VS,      // ships, stations and debris in the world, but not those that a window shows
+    SH_HULL_VS,      // ships, stations, missiles and debris in the world, not a ship's picture in a window
     SH_COUNT
 };
 void sh_load_shaders();  // ends the program if a shader doesn't compile

@@ -163,7 +163,7 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
                            .u = design.u_shift};  // one of the two skins on the texture
     feather.angles = {0, 180'000, 90'000};        // backwards, and flat
     for (int i = 0; i < 5; ++i) {
-        // `spread[0]` is for the middle feather, spread[4] for the outermost.
+        // spread[0] is for the middle feather, spread[4] for the outermost feathers.
         feather.length = tail.spread[i] * tail.length;
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);

@@ -47,7 +47,7 @@ static MTT_vector det_position_on_skull(const SDANT_animal& animal, const SDANT_
 // Sets position and angles of an animal's part for the current pose. They are relative to the animal (in
 // spite of the name world_position).
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
-    // Joints of the limb, neck or tail to which the part belongs.
+    // Joints of the limb, neck, tail or antenna to which the part belongs.
     const SDANT_chain& chain = sdan_chain_of(animal, part);
     const int joint = sdan_det_joint(part.type);
     if (part.type >= SDAN_PART_ANTENNA)

@@ -488,7 +488,7 @@ void ve_randomise_tree(VET_tree_param& tree) {
     tree.bark_type = mt_random_below(9);
     tree.trunk_taper = 0.7f;
     tree.trunk_cyl_type = VE_CYL_8;      // the trunk is a cylinder with 8 sides
-    tree.branch_cyl_type = VE_CYL_5;     // branches have 5 sides
+    tree.branch_cyl_type = VE_CYL_5;     // branches at the top of the trunk have 5 sides
     tree.side_cyl_type = VE_CYL_3;       // branches on the sides of the trunk have 3 sides
     tree.spread_evenly = 1;              // the tilts of sub-branches are spread evenly over a range
     FAMILIES[type / 2].randomise(tree);  // two types belong to each family of shapes

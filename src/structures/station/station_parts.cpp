@@ -73,8 +73,8 @@ void sdst_load_station_parts() {
 namespace {
 struct Paint {         // the texture of a solid
     uint16_t texture;  // slot in bm_textures, 0 for the skin of the station to which the part belongs
-    // True: the texture runs once around one half of the solid, and again around the other half. False: each
-    // side of the solid shows the whole texture.
+    // True: the texture runs once around one half of the solid, and mirrored around the other half. False:
+    // each side of the solid shows the whole texture.
     bool wrap;
 };
 constexpr Paint SKIN = {0, true};
@@ -391,7 +391,7 @@ static void create_roof_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, float length) {
         constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
         constexpr float FIRST_END = 0.5f;  // the first end is half as thick as the other
-        const float move_z = length;       // moves the spoke along its axis, so that it begins at z = 0
+        const float move_z = length;       // moves the spoke, so that it reaches from z = 0 to z = length
         make_part(id, make_tapered_solid(8, P_SPOKE1, SIZE, length, move_z, FIRST_END), STOPS_DEBRIS,
                   ships_hit_cylinder(ALONG_Z, 120));
     };
@@ -548,7 +548,7 @@ static void create_domes() {
     finish_part(BS_GLASS1, LETS_DEBRIS_THROUGH, ships_hit_hourglass(UPSIDE_DOWN, SMALL, DOME_HEIGHT));
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, FRAME);
     finish_part(BS_FRAME1, STOPS_DEBRIS);
-    constexpr float WIDER = 2'060;  // ships collide at this radius, a little outside the glass
+    constexpr float WIDER = 2'060;  // greatest radius of the spindle with which ships collide
     sdst_create_dome_part(LARGE, {}, GLASS);
     finish_part(DOME_GLASS, LETS_DEBRIS_THROUGH, ships_hit_spindle(UPRIGHT, WIDER, DOME_HEIGHT));
     sdst_create_dome_part(LARGE, {}, FRAME);
