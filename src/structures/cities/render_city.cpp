@@ -256,8 +256,8 @@ void frbd_init() {
 // ---- everything together
 
 // Draws all cities and towns that are in view. In the main view, also moves trains and the turning rings of
-// towers, and reports settlements near the camera as visited, because some contracts ask the player to visit a
-// city. `inside_atmosphere` says whether the camera is so low that ponds can be seen.
+// towers, and reports settlements near the camera as visited, because some contracts ask the player to visit
+// a city. `inside_atmosphere` says whether the camera is so low that ponds can be seen.
 void frbd_render_cities(bool inside_atmosphere) {
     UT_PERF("frbd_render_cities");
     if (frbd_city_db.planet < 0) return;
