@@ -588,7 +588,7 @@ const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     check_messages_and_contracts(image);
     if (reader == LD_LOAD && !is_edited)
         check_world(image, system);
-    else  // of the saved world, the button JUMP loads only the player's ship
+    else  // for JUMP, which the player has clicked or is advised to click
         check_ship_for_jump(image);
     return first_fault[0] ? first_fault
            : is_ship_lost ? ld_lost_ship
