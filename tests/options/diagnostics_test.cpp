@@ -43,8 +43,8 @@ TEST_F(diagnostics, reports_on_the_computer) {
 }
 
 // The report has a line for each role of ships (trader, police and so on): how many there are now, and how
-// many there were when the player arrived. For armed ships, a third number says how many the system should
-// have.
+// many there were when the player arrived. For pirates, alien raiders, police and navies, a third number says
+// how many the system should have.
 TEST_F(diagnostics, reports_how_many_ships_the_system_has) {
     scene_open_options("diagnostics");
     EXPECT_THAT(op_report, ContainsRegex("\nALIEN ARMED SERVICES SHIPS     [0-9]{4} [0-9]{4} [0-9]{4}\n"));
