@@ -15,7 +15,7 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
 
-// Moves all bodies so that this body is at the origin of the world.
+// Moves everything that is drawn, so that this body is at the origin of the world.
 static void move_to_origin(const PLT_planet& body) {
     const MTT_vector position = body.object->position;
     rn_reposition({-position.x, -position.y, -position.z});

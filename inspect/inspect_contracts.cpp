@@ -51,11 +51,10 @@ static void print_standing(int id) {
 }
 
 // contract HIP DATE ID [explored] EVENT...: accepts the contract ID that the star HIP (its Hipparcos number)
-// offers on this date. Then reports events
-// to the contract, one after the other, as if they had happened: for example, "kill:0" says that the player
-// has destroyed the first target (scenes/contracts.h lists all events). Prints the player's state at the
-// start and after each event. With "explored", every system counts as visited, which makes more offers
-// possible.
+// offers on this date. Then reports events to the contract, one after the other, as if they had happened: for
+// example, "kill:0" says that the player has destroyed the first target (scenes/contracts.h lists all
+// events). Prints the player's state at the start and after each event. With "explored", every system counts
+// as visited, which makes more offers possible.
 int inspect_contract(const Arguments& arguments) {
     const bool explored = arguments.size() > 3 && arguments[3] == "explored";
     arrive(arguments, explored);

@@ -17,8 +17,7 @@ static MTT_vector choose_position(int number, int half_width) {
     return place;
 }
 
-// Has the game build the two ship designs of the crowd, which it does when the first ship of a design is
-// added.
+// Builds the two ship designs of the crowd: adds a ship of each, and removes both ships again.
 static void build_crowd_designs() {
     scene_play("clear\nship Tern unarmed\nship Bastion unarmed\nclear");
 }
@@ -26,7 +25,7 @@ static void build_crowd_designs() {
 // Fills an empty part of space with 500 ships and 500 pieces of debris, always in the same way. Most of them
 // are in a cube with this half width around the player; every fifth is in a second cube, farther away.
 void scene_make_crowd(int half_width) {
-    build_crowd_designs();  // before the generator is seeded, because building uses random numbers
+    build_crowd_designs();  // before the generator is seeded, because adding ships uses random numbers
     mt_seed_random(19);     // any number, but always the same
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         constexpr int WEAPON_GRADE = 3;

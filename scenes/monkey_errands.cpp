@@ -431,8 +431,8 @@ static void fire_missiles() {
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
 }
 
-// Uses the tactical screen while the ship stands in a dock or on the ground. In a station, selects a rack in
-// the window for loading missiles before, and uses this window again after the rack may have changed.
+// Uses the tactical screen while the ship stands in a dock or on the ground. In a station, first selects a
+// rack in the window for loading missiles, and uses this window again later, when the rack may have changed.
 static void give_orders_at_rest() {
     enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
     monkey_one_in(3) ? land_in_the_open() : dock();

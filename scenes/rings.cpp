@@ -66,8 +66,8 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     scene_repeat_until([&] { return is_unloaded() || (cycle_is_over() && asteroids_are_shown()); },
                        run_frame);
     scene_hold_in_ring(body, place);  // also places the camera
-    frrg_list_asteroids(
-        sc_camera_pos);  // lists the asteroids near the camera, as the game does in each frame
+    // Lists the asteroids near the camera, as the game does in each frame.
+    frrg_list_asteroids(sc_camera_pos);
 }
 
 // Jumps to a body of the star with this catalogue number (Hipparcos) and holds the player's ship in the

@@ -48,7 +48,8 @@ struct Breach {
 };
 }  // namespace
 
-// Logs that a rule is broken, unless this text is already in the log for this slot (checked_slot).
+// Logs that a rule is broken, but only once for each text and slot (checked_slot), and only if the rule stays
+// broken for more than `tolerated` frames.
 static void note_broken(const std::string& wrong, uint32_t tolerated = 0) {
     static std::map<std::pair<std::string, int>, Breach> breaches;  // the key is the text and the slot
     const Breach new_breach = {main_frame_count, main_frame_count, false};
@@ -204,8 +205,8 @@ static void check_squadron_ship(const HWSHT_ship& ship) {
 
 // ---- the player
 
-// Checks that the player's cash changes only where the player can trade or change the game's state, or
-// together with a message that says why.
+// Checks that the player's cash changes only in a port, in the options, in a new game, in a jump to another
+// star, or together with a new message.
 static void check_cash() {
     static struct { int32_t cash, next_message, star; } last;  // as they were in the last frame
     const HWSHT_ship& p = hwsh_player();

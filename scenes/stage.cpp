@@ -344,9 +344,10 @@ static bool break_component(Line& line) {
 
 // ---- weapons
 
-// Runs the script command "arm SHIP with WEAPON [and WEAPON]", which replaces all weapons of the ship. Heavy
-// mounts get the beam weapon that is named, and all other mounts the gun. If only one of the two is named,
-// the mounts for the other become empty. Returns false if the command isn't valid.
+// Runs the script command "arm SHIP with WEAPON [and WEAPON]", which replaces all weapons of the ship: those
+// on heavy mounts by the beam weapon that is named, all others by the gun. If only one of the two is named,
+// the mounts for the other become empty. Mounts without a weapon stay empty. Returns false if the command
+// isn't valid.
 static bool set_guns(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     if (!ship || !read(line, "with")) return false;
@@ -499,7 +500,7 @@ static void print_row(const Fields&... fields) {
     fprintf(scene_output, "%s\n", row.str().c_str() + 1);  // without the first tab
 }
 
-// Reads the shape of a structure's only part, and how part and structure are turned.
+// Reads the shape and position of a structure's only part, and how part and structure are turned.
 static void read_structure(Line& line, SDT_component& part, COT_collision_object& structure) {
     SDT_comp_bounds& shape = part.bounds;
     line >> shape.kind;

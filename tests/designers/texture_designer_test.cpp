@@ -44,7 +44,7 @@ bool is_black(const TXT_generator& layer) {
 struct texture_designer : Designer_test {
     static inline TXT_template first_settings;  // the settings with which each test begins
     static void SetUpTestSuite() {
-        game = new Own_game;  // opens a window; tests of other designers run without any
+        game = new Own_game;  // opens a window on the desktop, unlike Designer_test
         txut_store_temp_layers(first_settings, &layer1);
         txut_store_temp_blends(first_settings, tx_blend_steps);
     }

@@ -197,8 +197,8 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     ASSERT_EQ(gl_star_count, 3) << "stars 9 and 7, and Sol";
     const GLT_galaxy_db &bare = gl_galaxy_db[0], &full = gl_galaxy_db[2];
     EXPECT_EQ(name_of(bare), "Gl 1");
-    // 3 parsecs away, at 12 hours of right ascension, which is opposite to the x axis. (This catalogue has a
-    // few negative distances. Their sign means nothing.)
+    // 3 parsecs away, at 12 hours of right ascension, which is opposite to the x axis. The game takes a
+    // negative distance as positive.
     EXPECT_FLOAT_EQ(bare.x, -3);
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),

@@ -56,8 +56,9 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     frames(1);
     hold(DI_KEY_V, 1);  // targets the ship ahead
-    // In the first frame, the brackets are the corners of a rectangle of 354 x 236 pixels that is turned by
-    // 18 degrees around its middle. So its rightmost corner is here:
+    // The corners of the brackets that lie farthest to the left and right form a rectangle of 354 x 236
+    // pixels. In the first frame it is turned by 18 degrees around its middle, so its rightmost corner is
+    // here:
     constexpr double TURNED = 18 * M_PI / 180;
     const double rightmost = 354 / 2 * cos(TURNED) + 236 / 2 * sin(TURNED);
     EXPECT_NEAR(find(LOCKING).right, rightmost, 2);

@@ -70,7 +70,7 @@ TEST_F(older_painters, gradients_stay_inside_their_buffer) {
     std::vector<uint32_t> memory(3 * SIZE, GUARD);
     const PLTXT_buffer buffer(&memory[SIZE], SIZE);
     for (int32_t seed = 0; seed < 1'000; ++seed) {
-        // The game paints gas planets with gradients.
+        // Paints a whole gas planet, which consists of many gradients.
         if (seed % 20 == 0) pltx_paint_gas_planet(buffer, seed);
         const int x = mt_random() % 400 - 50, y = mt_random() % 400 - 50, height = mt_random() % 800 - 400;
         constexpr int WIDTH = 9, COLOUR = 1, REACH = 60, COUNT = 20;
