@@ -8,7 +8,7 @@
 #include "base/maths.h"
 
 constexpr float sdal_half_height = 10;
-// Half the width of most capital letters, and of the blank between words.
+// Half the width of most capital letters. This is also the whole width of the blank between words.
 constexpr float sdal_half_width = 7;
 
 // Row of each character's model in the Poly Table, INT_NO_MODEL if it has none. Capitals are found under the

@@ -53,8 +53,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     sdshpt_start_work_poly();  // copies the engine from sd_part_poly_def to sd_work_poly
     sd_prepare_d3d_structure(row, sd_work_poly);
     // Engines get no bounding spheres: collisions and hits of ships are tested with the radius of each
-    // component.
-    // Greatest number of spheres; below 2, sd_create_bounding_spheres makes none.
+    // component. If fewer than 2 spheres are allowed, sd_create_bounding_spheres makes none.
     constexpr int NO_SPHERES = 1;
     sd_create_bounding_spheres(row, NO_SPHERES);
     return row;
