@@ -239,8 +239,8 @@ TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
     EXPECT_EQ(list.selected, 12);
 }
 
-// The pointer may move slightly while the player presses an arrow of the scroll bar. The list must then
-// scroll by only one row. Only a movement that begins on the knob drags the knob.
+// If the pointer moves slightly during a short press on an arrow of the scroll bar, the list must scroll by
+// only one row. Only a movement that begins on the knob drags the knob.
 TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_knob) {
     WNT_row rows[100] = {};
     // Shows 12 of the 100 rows, 20 characters wide.
