@@ -139,7 +139,9 @@ struct SDANT_spine_row {
     // x and y: where the rows of spines begin. z is added to the step along z from one spine to the next: 0
     // except on skulls.
     MTT_vector origin;
-    float length;  // length of each row of spines; a row begins at its front end
+    // Length of each row of spines; a row begins at its front end. On skulls, `length` isn't the row's length,
+    // and only influences where the spines stand.
+    float length;
 };
 
 // An animal together with the measures that its builders share. Assign {} for an empty design.
