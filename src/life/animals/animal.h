@@ -139,8 +139,8 @@ struct SDANT_spine_row {
     // x and y: where the rows of spines begin. z is added to the step along z from one spine to the next: 0
     // except on skulls.
     MTT_vector origin;
-    // Length of each row of spines; a row begins at its front end. On skulls, `length` isn't the row's length,
-    // and only influences where the spines stand.
+    // Length of each row of spines; a row begins at its front end. On skulls, `length` isn't the row's
+    // length, and only influences where the spines stand.
     float length;
 };
 

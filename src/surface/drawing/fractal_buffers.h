@@ -27,8 +27,8 @@ struct FRT_vb_group {
     // at shores
     int water_corners, shore_corners;
 };
-extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // faces of the ground that is being built
-extern FRT_vb_group fr_vb_groups_drawn[FR_GROUPS];  // faces of the ground that is shown
+extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // groups of faces of the ground that is being built
+extern FRT_vb_group fr_vb_groups_drawn[FR_GROUPS];  // groups of faces of the ground that is shown
 
 struct FRT_buffers {
     D3DT_buffer *vertices, *indices;
