@@ -159,7 +159,7 @@ TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
         for (const WNT_row& row : std::span(list.rows, size_t(list.row_count)))
             largest = std::max(largest, kind < SDSH_HEAVY_MOUNT ? hwgn_gun_defs[row.value].size_class
                                                                 : hwgnbm_beam_defs[row.value].size_class);
-        EXPECT_EQ(largest, sdsh_det_mount_class(kind)) << sdsh_find_mount_kind_name(kind);
+        EXPECT_EQ(largest, kind % 10) << sdsh_find_mount_kind_name(kind);
     }
 }
 

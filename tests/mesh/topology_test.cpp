@@ -342,6 +342,27 @@ TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
         EXPECT_LE(grown, 30);
         EXPECT_EQ(grown, with_level);
         EXPECT_GE(levels[start], LEVELS * 3 / 4);
-        EXPECT_LT(levels[start], SEED) << "a level has replaced the mark";
+        EXPECT_LE(levels[start], 253) << "a level has replaced the mark";
     }
+}
+
+// A band that needn't begin with a high level begins with any level from 1 to 254.
+TEST_F(topology, a_band_without_a_high_start_begins_with_any_level) {
+    constexpr int LIMIT = 1'000, LEVELS = 255;
+    constexpr uint8_t SEED = 255;  // marks a vertex that may get any level: here all of them
+    sdpg_create_planet_sphere(work, 1'000);
+    mt_seed_random(3);
+    int lowest = LEVELS, highest = 0;
+    for (int i = 0; i < 200; ++i) {
+        std::vector<uint8_t> levels(size_t(work.vertex_count), SEED);
+        int grown = 0, calls = 0;
+        constexpr bool HIGH_START = false;
+        sdpg_grow_random_band(grown, LIMIT, 0, HIGH_START, LEVELS, calls, levels.data(), work);
+        lowest = std::min<int>(lowest, levels[0]);
+        highest = std::max<int>(highest, levels[0]);
+    }
+    EXPECT_GE(lowest, 1);
+    EXPECT_LT(lowest, LEVELS / 4);
+    EXPECT_GT(highest, LEVELS * 3 / 4);
+    EXPECT_LT(highest, SEED);
 }

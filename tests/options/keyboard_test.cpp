@@ -67,14 +67,14 @@ TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
 // Damages the entries of two keys in the main table, which begins with entry 1 of the file.
 TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     save_with_key(DI_KEY_F7);  // the key for the help, and for moving forwards on the galactic map
-    const int32_t pause_action = kb_main_keys[KB_MAIN_PAUSE].action;
+    constexpr int32_t PAUSE_ACTION = 400;  // players' key files hold this number, so it must never change
     // An entry begins with the action, and then has the key.
     const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP), pause = ENTRIES + ENTRY * (1 + KB_MAIN_PAUSE);
     set_word(help + 4, 256);  // codes of keys end at 255
     set_word(pause, -1);      // the action -1 marks the end of a table
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
-    EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, pause_action);
+    EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, PAUSE_ACTION);
     EXPECT_EQ(kb_main_keys[KB_MAIN_COUNT].action, -1) << "the table still ends after its last key";
     EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7) << "this entry isn't damaged";
 }

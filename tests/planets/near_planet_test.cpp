@@ -91,7 +91,9 @@ TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     fly_near({1, NONE, NONE}, 1);
     EXPECT_EQ(plnr_near_planets[0].body, -1) << "near its surface, a planet needs no large texture";
 
-    fr_text_planet_id = -1;
+    fr_text_planet_id = -1;  // the player has left the surface: the planet gets a large texture again
+    fly_near({1, NONE, NONE}, 10);
+    EXPECT_EQ(find_shown_texture(1), LARGE_1);
     op_user_options = {};
 }
 

@@ -27,7 +27,7 @@ static std::string make_line(const std::vector<std::string>& fields) {
 TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string text = capture_output(
         // In spite of its speed the ship doesn't move, because nobody flies it.
-        "ship Tern unarmed at 100 -200 300 turned -90 speed 5\n"
+        "ship Tern unarmed at 100 -200 300 turned -90 speed 5  # a comment\n"
         "supply ship 1 with 7 Strategic Metals\n"
         "debris container size 3 at 0 0 900\n"  // contains 40 tons of commodity 1
         "ticks 10\n"

@@ -182,7 +182,8 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
         hand.move(1, 200);  // moves the mouse up, which must not turn the camera further
         EXPECT_EQ(gl_cam_pitch, 270'500);
         hand.move(1, 479);  // a long way down: would turn the camera by 279 degrees, far beyond straight down
-        EXPECT_TRUE(gl_cam_pitch <= 89'500 || gl_cam_pitch >= 270'500) << gl_cam_pitch;
+        EXPECT_THAT(gl_cam_pitch, testing::AllOf(testing::Ge(0), testing::Lt(MT_TURN),
+                                                 testing::AnyOf(testing::Le(89'500), testing::Ge(270'500))));
         hand.button(false, SDL_BUTTON_MIDDLE);
     }
 }

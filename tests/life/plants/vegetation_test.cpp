@@ -133,13 +133,14 @@ constexpr int UNKNOWN_TREE = 12;  // there are only the types 0 to 9
 // Tree 1 of this planet is of type 0 and has 910 triangles.
 TEST_F(vegetation, a_tree_of_an_unknown_type_grows_like_type_0) {
     ve_create_planet_tree(STAR, PLANET, 1, design);
+    constexpr float SIZE = 5;
     design.param.tree_type = UNKNOWN_TREE;
-    design.param.size = 5;
+    design.param.size = SIZE;
     ve_create_tree(design, VE_KEEP, 0, 0, 0, 1);  // grows the tree from the parameters in `design`
     EXPECT_EQ(design.param.tree_type, UNKNOWN_TREE);
     constexpr int VERTICES = 3 * 910;
     EXPECT_EQ(design.lods[0].d3d_vertices, VERTICES);
-    EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 10 * design.param.size);
+    EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 10 * SIZE);
     EXPECT_THAT(ve_tree_report, testing::HasSubstr("Number of D3D Vertices  : 2730 ( Ext. "));
 }
 

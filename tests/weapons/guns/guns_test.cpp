@@ -85,9 +85,13 @@ TEST_F(guns, guns_of_an_unknown_type_fire_nothing_and_are_silent) {
         if (mount.weapon != -1)
             mount.weapon =
                 mount.kind < SDSH_HEAVY_MOUNT ? int16_t(HWGN_GUN_COUNT) : int16_t(HWGNBM_BEAM_COUNT);
-    play("press left button for 20 frames");
-    EXPECT_EQ(count_shots(), 0);
-    EXPECT_FALSE(is_heard(SX_RAIL_GUN));
+    play("button 0 1\ntrigger 0 1");  // presses the fire buttons of the mouse and the joystick
+    for (int frame = 0; frame < 120; ++frame) {
+        play("frames 1");
+        EXPECT_EQ(count_shots(), 0);
+        EXPECT_FALSE(is_heard(SX_RAIL_GUN));
+    }
+    play("button 0 0\ntrigger 0 0\nframes 1");
 }
 
 TEST_F(guns, clicks_in_the_menu_and_disabled_guns_fire_nothing) {
