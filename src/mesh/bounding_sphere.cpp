@@ -38,9 +38,9 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& model) {
     return float(longest);
 }
 
-// Returns true if the vertex lies inside the sphere. The sphere's own centre doesn't count: so the first
-// sphere, which the caller of sd_cover_vertices makes, gets a copy. The spheres of known models depend on
-// that.
+// Returns true if the vertex lies inside the sphere. The vertex at the sphere's centre doesn't count as
+// inside. So sd_cover_vertices can add a second sphere around the centre of the first sphere. The spheres of
+// known models depend on that.
 static bool covers(const INT_d3d_poly_def& model, const INT_bounding_sphere& sphere, int vertex) {
     return sphere.vertex != uint32_t(vertex) &&
            distance(model.vertices[sphere.vertex], model.vertices[vertex]) <= sphere.radius;

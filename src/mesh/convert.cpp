@@ -24,8 +24,8 @@ struct Corner_range {
 // different ones there. So this function decides which corners of faces can share a vertex. `corners` becomes
 // the list of all corners, sorted by vertex, and `vertices` says for each vertex which range of this list
 // belongs to it. Each vertex keeps the corners with the same texture coordinates as its first corner. The
-// others get a new vertex at the end of `vertices`. The loop at the end reaches it later, and splits it again
-// if necessary.
+// other corners get a new vertex at the end of `vertices`. The loop at the end of this function reaches the
+// new vertex later, and splits it again if necessary.
 static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                         std::vector<Corner_range>& vertices) {
     // Sort the corners by vertex. At first `end` counts the corners of each vertex.
@@ -235,7 +235,7 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s", work.name);
     constexpr int NO_INDICES = 0;
-    // The list has a vertex for each index that a model with indices would have.
+    // A plain list needs as many vertices as a model with indices needs indices.
     if (begin_conversion(work, p, sd_count_indices(work), NO_INDICES)) return 1;
     int vertices = 0;
     for (int i = 0; i < work.face_count; ++i) {
@@ -280,8 +280,8 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 // ---- from a working model to a row of the Poly Table
 
 // Finished models are stored in records of several size classes. sp_find_free_poly_def chooses the class by a
-// number of vertices. Returns this number for a model, so that there is also room for its indices; or 0 if it
-// has too many indices for all classes.
+// number of vertices. Returns the number of vertices to ask for, so that the record also has room for the
+// model's indices. Returns 0 if the model has too many indices for all classes.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));

@@ -55,8 +55,8 @@ enum Quad_edge : bool { FIRST_EDGE, SECOND_EDGE };
 
 // Makes the faces of a solid. `profile` has the faces of one segment (a slice, as of an orange). Copies them
 // to every segment, and connects them with the vertices of this segment and the next. With `use_second_edge`,
-// the quads of each segment lie one segment further around the axis. The shape is the same, but the faces
-// have another order.
+// each quad lies one segment further around the axis. The solid has the same shape, but its faces are listed
+// in another order.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool use_second_edge) {
     // Use only the first half of the profile's vertices. The second half is their copy in the next segment.
     const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);

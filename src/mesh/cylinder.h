@@ -65,7 +65,7 @@ static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 1
 // the solid has too many vertices or faces for a part, logs an error, leaves the part alone, sets
 // cylinder.radius to 0 and returns 1. Ships leave out parts whose radius is 0.
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
-// Builds the solid that `cylinder` describes in `part`, but from this profile instead of the profile that
+// Builds in `part` the solid that `cylinder` describes, but uses this profile instead of the profile that
 // cylinder.type names. Returns 1 after logging an error, otherwise 0.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& cylinder);
 // Builds a simple solid from a profile, scaled to this radius and length, for weapons and debris. Returns 1
@@ -76,10 +76,11 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted: its upper vertices are placed with
-    // SDT_cyl_comp::top_length, its lower vertices with bottom_length. These lists name the segments that
-    // count as lower (depth_length) and upper (height_length), by their distance from the lowest and the
-    // highest segment. {0, 1, 2}: the lowest or highest segment itself, and the next two on either side.
+    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted: its lower vertices are placed with
+    // SDT_cyl_comp::bottom_length, its upper vertices with top_length. depth_length lists the segments that
+    // count as lower, by their distance from the lowest segment. height_length lists the segments that count
+    // as upper, by their distance from the highest segment. {0, 1, 2} means the lowest or highest segment
+    // itself, and the next two on either side.
     int32_t depth_length[3], height_length[3];
     // Other parts of a ship can be attached at two points of the profile. top_mount is the index of the first
     // point; bottom_mount is counted from the end, where 1 is the last point.
@@ -98,12 +99,12 @@ const SDT_poly_def* sd_find_profile(int32_t type);
 
 // Bends a solid with this number of segments and cross-sections along an arc, about the x axis and then about
 // the y axis. The caps that close the solid lie between its first two cross-sections and between its last
-// two. With `keep_ends` the solid isn't bent there, so that the caps stay flat.
+// two. With `keep_ends`, the solid isn't bent between these cross-sections, so that the caps stay flat.
 void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
-// Gives a solid another outline, such as a square. outline[i] is the point (x and y) to which the farthest
-// vertex of segment i moves, a slice of the solid around the z axis. `count` is the number of segments.
+// Gives a solid another outline, such as a square. `count` is the number of the solid's segments (slices
+// around the z axis). The farthest vertex of segment i moves to the point outline[i] (x and y).
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

@@ -3,9 +3,8 @@
 
 // clang-format off
 constexpr SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES] = {
-    // Type of the profile and name of its file; the lower and the upper segments that can get a length of
-    // their own; the two points at which other parts are attached; the point whose cross-section can be
-    // slanted.
+    // The columns are the fields of SDT_cyl_profile: type, model, depth_length, height_length, top_mount,
+    // bottom_mount, length_vertex.
 
     // ships
     {  0, "engine1",             {0, 1, 0}, {0, 1, 2}, 0, 0, 8},

@@ -305,8 +305,8 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
 }
 
 // Turns each triangle into a quad, a strip along its first edge, by cutting off its third corner. `fraction`
-// is how much of the way from the edge to this corner remains. Returns 1 after logging an error if the model
-// would become too large, otherwise 0.
+// is the width of the strip as a share of the triangle's height. Returns 1 after logging an error if the
+// model would become too large, otherwise 0.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     const int old_vertices = work.vertex_count;
     if (old_vertices + 2 * work.face_count > SD_MAX_WORK_VERTICES) {
@@ -324,7 +324,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;  // the backs can be seen through the gaps between the strips
     }
-    // Move the old vertices, on the first edges, a little outwards: then the strips slope inwards.
+    // Move the old vertices a little outwards, but not the new vertices: then the strips slope inwards.
     for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -333,12 +333,12 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 
 // ---- bands of colour
 
-// Makes an irregular band of colour on a solid. Gives one vertex a random level, from which its colour
-// follows later, and calls itself for some of the neighbours.
+// Makes an irregular band of colour on a solid. Gives `vertex` a random level, from which the vertex's colour
+// follows later. Then calls itself for some of the neighbours.
 // - `marks` holds the levels. Before the first call, the caller sets SEED for the vertex where the band
 //   begins, and NO_BAND for vertices without a level. A vertex that has a level keeps it.
-// - The band ends when `grown`, which counts the vertices with a level, is above `limit`, or after MAX_CALLS
-//   calls, which `calls` counts.
+// - `grown` counts the vertices with a level, `calls` the calls of this function. The band ends when `grown`
+//   is above `limit`, or after MAX_CALLS calls.
 // - With `high_start`, the vertex where the band begins gets a high level.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {

@@ -49,13 +49,13 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
 // outer edges move a little away from the origin, which tilts the strips. Only tests call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
-// Makes an irregular band of colour on a solid: gives a vertex a random level, from which its colour follows
-// later, and then calls itself for some of the vertex's neighbours.
+// Makes an irregular band of colour on a solid: gives `vertex` a random level, from which the vertex's colour
+// follows later. Then calls itself for some of the neighbours.
 // - `marks` has an entry for each vertex: its level, or one of two marks that the caller sets before the
-//   first call. 255 is the vertex where the band begins; it gets any level, or with `high_start` a level from
-//   the highest quarter. 1 is a vertex without a level; it gets a level from the upper half when the band
-//   reaches it.
-// - The band stops growing when `grown`, which counts the vertices with a level, is above `limit`, or after
+//   first call. The mark 255 means that the band begins at this vertex: the vertex gets any level, or with
+//   `high_start` a level from the highest quarter. The mark 1 means that the vertex has no level yet: when
+//   the band reaches the vertex, it gets a level from the upper half.
+// - `grown` counts the vertices with a level. The band stops growing when `grown` is above `limit`, or after
 //   30 calls. The caller sets `calls` to 0 before the first call.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work);

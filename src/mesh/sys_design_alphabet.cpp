@@ -29,8 +29,8 @@ struct Strip {
 };
 }  // namespace
 
-// These functions return points of a strip: `start` and `end` the two ends of its ridge, the others the
-// vertices of one row.
+// These functions return points of a strip. `start` and `end` return the two ends of the strip's ridge.
+// `ridge`, `minus_edge` and `plus_edge` return the vertices of one row.
 static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};

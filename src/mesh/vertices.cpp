@@ -156,7 +156,8 @@ static bool shows_only(const SDT_face& face, const SDT_texel_rect& part) {
     });
 }
 
-// Faces that show only a piece of r.from, a part of their texture, get the corresponding piece of r.to.
+// r.from and r.to are two rectangles of a texture. Faces that show only a piece of r.from get the
+// corresponding piece of r.to.
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& r) {
     for (int i = 0; i < face_count; ++i) {
         if (!shows_only(faces[i], r.from)) continue;

@@ -12,8 +12,8 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     // Each row gives faces another material: texture coordinates in the first rectangle are moved to the
     // second rectangle. A rectangle is left, top, right, bottom, in pixels of the ship's texture.
 
-    // from the rectangle of canopies to other materials: glass, the windows of bridges, and five pieces of
-    // trim (the metal of landing legs)
+    // Faces of canopies become glass, windows of bridges, or one of five pieces of trim (the metal of landing
+    // legs).
     {{149,   0, 255, 148}, {199, 119, 255, 148}},
     {{149,   0, 255, 148}, {149, 119, 197, 148}},
     {{149,   0, 255, 148}, {142,  20, 148,  30}},
@@ -21,8 +21,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{149,   0, 255, 148}, {140,  20, 148,  39}},
     {{149,   0, 255, 148}, {149,  20, 157,  39}},
     {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // from the rectangle of wings to other materials: glass (two rows), and the panels and the trim of the
-    // three ship styles
+    // Faces of wings become glass (two rows), or the panels or the trim of one of the three ship styles.
     {{  0, 151, 139, 255}, {200, 119, 255, 148}},
     {{  0, 151, 139, 255}, {199, 119, 255, 148}},
     {{  0, 151, 139, 255}, {153, 151, 178, 207}},
@@ -31,15 +30,15 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{  0, 151, 139, 255}, {140,  20, 148,  39}},
     {{  0, 151, 139, 255}, {149,  20, 157,  39}},
     {{  0, 151, 139, 255}, {158,  20, 166,  39}},
-    // from the trim of landing legs and weapon mounts to the trim of each of the three ship styles
+    // The trim of landing legs and weapon mounts becomes the trim of one of the three ship styles.
     {{140,   0, 148,  95}, {140,   0, 148,  95}},
     {{140,   0, 148,  95}, {149,   0, 157,  95}},
     {{140,   0, 148,  95}, {158,   0, 166,  95}},
-    // from the panels of hulls to the panels of each of the three ship styles
+    // The panels of hulls become the panels of one of the three ship styles.
     {{149, 151, 183, 207}, {149, 151, 183, 207}},
     {{149, 151, 183, 207}, {184, 151, 218, 207}},
     {{149, 151, 183, 207}, {219, 151, 253, 207}},
-    // from the panels of wings to the panels of each of the three ship styles
+    // The panels of wings become the panels of one of the three ship styles.
     {{149, 151, 183, 207}, {149, 151, 183, 207}},
     {{149, 151, 183, 207}, {184, 151, 218, 207}},
     {{149, 151, 183, 207}, {219, 151, 253, 207}},
@@ -77,8 +76,8 @@ static void turn(SDT_poly_def& part, int32_t angle) {
         mt_rotate_2d(part.vertices[i], in_cos_table[angle], in_sin_table[angle]);
 }
 
-// Gives a wing another material of the ship's texture: remap_row counts the rows for wings in
-// sdsh_tex_layouts from 1. With 0, the wing keeps its material.
+// Gives a wing another material of the ship's texture. Each row of sdsh_tex_layouts stands for a material;
+// remap_row is 1 for the first row that is for wings. If remap_row is 0, the wing keeps its material.
 static void change_material(SDT_poly_def& wing, int32_t remap_row) {
     if (remap_row <= 0 || remap_row > SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT) return;
     sd_remap_face_tex_coords(wing.face_count, wing.faces,

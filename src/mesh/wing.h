@@ -39,8 +39,8 @@ struct SDT_wing_comp {
     int32_t component = 0, damage_limit = 1;  // used by the ship builder only
     float mount_z = 0;
     int32_t rotate_first = 1;  // 1: the wing is turned by `angle` before it is scaled
-    // 1: the wing is turned by `angle` after its middle and tip have been moved by middle_raise and
-    // tip_raise. If rotate_first is also 1, the wing is turned twice.
+    // 1: the wing is turned by `angle` after its middle and tip have been raised (middle_raise, tip_raise).
+    // If rotate_first is 1, too, the wing is turned by `angle` twice.
     int32_t rotate_last = 1;
     SDT_wing_mount sub_wings[2] = {};  // smaller wings on this wing: in its middle, and at its tip
     int32_t unused[19] = {};

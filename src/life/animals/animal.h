@@ -136,8 +136,8 @@ struct SDANT_spine_row {
     float first_size, middle_size, last_size;  // heights of the first, middle and last spine
     float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
-    // x and y: where the rows of spines begin. z is added to the step along z from one spine to the next: 0
-    // except on skulls.
+    // x and y: where the rows of spines begin. z isn't a position, but is added to the step (along z) from
+    // one spine to the next. On backs and tails it is 0.
     MTT_vector origin;
     // Length of each row of spines; a row begins at its front end. On skulls, `length` isn't the row's
     // length, and only influences where the spines stand.

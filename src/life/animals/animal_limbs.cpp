@@ -77,8 +77,8 @@ void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
-    // A limb is thinner at its upper end than in the middle. 1 scales both by the same factor, which keeps
-    // this difference. With 0, both would become equally thick.
+    // A limb is thinner at its upper end than in the middle. With 1, the upper end and the middle are scaled
+    // by the same factor, which keeps this difference. With 0, they would become equally thick.
     segment.suppress_top = 1;
     sdan_add_cylinder(design, segment);
 }

@@ -85,7 +85,7 @@ MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, do
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners);
 
 // ---- parts
-// Makes all pieces in sd_work_poly together a new part of the animal, and returns this part. Empties
+// Makes one new part of the animal from all pieces in sd_work_poly, and returns this part. Empties
 // sd_work_poly for the next part. The part belongs to the right limb or wing of its region, or to the neck,
 // tail or trunk: what lies in the middle of an animal counts as right.
 SDT_component& sdan_finish_part(SDANT_animal& animal, int32_t type, SDANT_region region);

@@ -99,8 +99,8 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
-// Adds a feather to the working model. `z` is where along the bone it is attached. Its own width is a fifth
-// of wing_width, the width of the wing.
+// Adds a feather to the working model. `z` is where along the bone the feather is attached. The feather is a
+// fifth as wide as the wing (wing_width).
 static void sdan_add_feather(const SDANT_animal_design& design, double wing_width, const Finger& feather,
                              double z) {
     const SDT_joint_angles angles = {0, feather.angle, 0};

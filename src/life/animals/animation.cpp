@@ -98,9 +98,9 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     }
 }
 
-// All animals of a kind share the record slot.animal, so it must be posed again for each animal that is
-// drawn. Poses it for the animal that `slot` describes: in this animal's motion, `frames_on` frames after the
-// frame in slot.frame. Returns the number of the new frame.
+// All animals of a kind share the record slot.animal, so this record must be posed again for each animal that
+// is drawn. Poses the record for the animal that `slot` describes: sets this animal's motion, and the frame
+// that comes `frames_on` frames after slot.frame. Returns the number of the new frame.
 static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on) {
     sdan_install_motion(*slot.animal, slot.motion);
     const auto frame = uint16_t((slot.frame + frames_on) % sdan_det_cycle_frames(*slot.animal));

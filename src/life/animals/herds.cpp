@@ -16,7 +16,7 @@
 FRANT_herd fran_active;
 int fran_face_cursor;
 static FRANT_herd created;  // animals of the surface that is being built; not shown yet
-// Unused memory; fran_active will use it when the ground has been built again.
+// Memory that no herd uses now. When the ground has been built again, fran_active moves to this memory.
 static FRANT_animal* spare_pool;
 static int next_predecessor;  // index in fran_active where link_to_predecessor goes on searching
 

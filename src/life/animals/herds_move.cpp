@@ -44,8 +44,9 @@ static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
         animal.target = animal.corners[kind];
         return;
     }
-    // Edge n goes from corner n to the next. Beyond an edge, the way leads to the far corner of the
-    // neighbouring face. Within the face, it leads from edge 1 to corner 0.
+    // Edge n goes from corner n to the next corner. The target lies between the middle of an edge and the
+    // point `opposite`. For a target beyond the edge, `opposite` is the far corner of the neighbouring face.
+    // For a target within the face, the edge is edge 1, and `opposite` is corner 0.
     const int edge = kind == FRAN_WITHIN ? 1 : kind - FRAN_OVER_EDGE;
     const MTT_vector& opposite = kind == FRAN_WITHIN ? animal.corners[0] : animal.neighbours[edge];
     const MTT_vector middle = mt_mix_vectors(animal.corners[edge], animal.corners[(edge + 1) % 3], 0.5);
@@ -150,7 +151,8 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
 static void fran_turn_flier(FRANT_animal& animal) {
     constexpr int32_t RATE = 2'000;  // 2 degrees in each tick
     constexpr float SCALE = 1;
-    // The functions that turn ships need an object.
+    // The functions that turn ships (hwmv_) need an RNT_poly_object: copy the animal's position and angles to
+    // one.
     RNT_poly_object object = {animal.position, SCALE, animal.x_angle, animal.y_angle, animal.z_angle};
     HWMVT_aim aim = hwmv_det_aim_angles(object, animal.target);
     hwmv_step_aim_angles(RATE, object, aim);  // afterwards, `aim` holds the angles that are still missing

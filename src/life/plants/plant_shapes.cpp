@@ -58,7 +58,8 @@ void ve_randomise_plant(VET_tree_param& plant) {
     plant.spread_evenly = 1;
     plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
     ve_set_no_branches(plant);
-    // A plant with a stem only uses one of these parameters: side_rings, its number of rings of leaves.
+    // A plant with a stem has no stalks. Of all that choose_stalks sets, it only uses side_rings, its number
+    // of rings of leaves.
     if (type != ROSETTE) choose_stalks(plant);
     // Roughly estimates the number of triangle vertices.
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
@@ -89,7 +90,7 @@ static void add_ground_point() {
 enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all rings of leaves
 
 // Grows `count` rings of leaves at the tip of a small plant's trunk. The leaves become larger and steeper
-// from ring to ring; with a first_size of 0, those of the first ring have the smallest size. Unless
+// from ring to ring. If first_size is 0, the leaves of the first ring have the smallest size. Unless
 // at_all_levels is set, the coarse levels of detail leave some rings out. Returns the random seed of the last
 // ring.
 static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool at_all_levels) {

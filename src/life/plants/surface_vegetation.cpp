@@ -88,8 +88,8 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     return plant;
 }
 
-// One step of planting: calls plant_face, which adds the plants of one face to the buffer, for the next
-// `slice` faces of the ground, starting at `cursor`. Returns true when all `faces` are done. If the buffer
+// Does one step of planting: calls plant_face for the next `slice` faces of the ground, starting at `cursor`.
+// plant_face adds the plants of one face to the buffer. Returns true when all faces are done. If the buffer
 // has no room for more plants, logs an error and skips the remaining faces. Planets without life have no
 // plants.
 template <typename Plant_face>
@@ -260,9 +260,9 @@ void frve_swap_vegetation_buffers() {
 // decides how many plants grow there and which designs they have.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
-    // The type of a shore is PL_SHORE plus a bit for each corner on a beach. Small plants only grow on shores
-    // with one or two corners on a beach: not on a steep shore (no bit), and not if all three bits are set
-    // (7).
+    // The type of a shore is PL_SHORE plus a number from 0 to 7, which has one bit for each corner on a
+    // beach. Small plants only grow on shores with one or two such corners: not on PL_SHORE (a steep shore),
+    // and not on PL_SHORE + 7.
     if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
     const auto& [a, b, c] = face.corners;
     const MTT_vector middle = mean({a, b, c});

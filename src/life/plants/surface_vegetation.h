@@ -67,8 +67,9 @@ void frve_swap_vegetation_buffers();  // shows the new trees instead of the old 
 // Ends the rising and sinking of all trees immediately, as after loading a game.
 void frve_finish_motions();
 
-// These three functions create the small plants: they begin, create some plants in each step, and show all of
-// them at the end. Small plants stand only on the faces near the player.
+// These three functions create the small plants: frve_begin_sm_vegetation starts, frve_create_sm_vegetation
+// creates some plants in each call, and frve_show_sm_vegetation shows all of them at the end. Small plants
+// stand only on the faces near the player.
 void frve_begin_sm_vegetation();
 bool frve_create_sm_vegetation();
 void frve_show_sm_vegetation();

@@ -26,10 +26,10 @@ void ve_load_part_models();
 // error and returns -1 if the cylinder's type is unknown.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type);
-// Copies the leaf that the parameters describe to `out`. `level` is the level of detail: the coarser it is (3
-// is the coarsest), the fewer triangles the leaf has. With `coarse`, only two are left from level 2 on,
-// otherwise four. Returns the vertex where the leaf is attached, or logs an error and returns -1 if the
-// leaf's type is unknown.
+// Copies the leaf that the parameters describe to `out`. `level` is the level of detail, from 0 (finest) to
+// 3: the coarser the level, the fewer triangles the leaf has. At the levels 2 and 3, a leaf has two triangles
+// if `coarse` is true, otherwise four. Returns the vertex where the leaf is attached, or logs an error and
+// returns -1 if the leaf's type is unknown.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
 // Appends a cylinder or leaf to a working model. Ends the program if the model is full.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);

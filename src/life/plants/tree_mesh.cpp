@@ -69,7 +69,8 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
 }
 
 // Shows the chosen bark on a trunk or branch. On the texture, the barks are columns side by side. The longer
-// the trunk or branch, the more of the column's height it shows. Its first `sides` faces are its sides.
+// the trunk or branch, the more of the column's height is shown. The first `sides` faces of `part` are its
+// side faces.
 static void set_bark(VET_part_model& part, int sides, float length, int bark_type) {
     constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200, TEXELS_A_UNIT = 50, MARGIN = 2;  // texels
     sd_shift_face_tex_coords(part.face_count, part.faces, BARK_WIDTH * bark_type, 0);

@@ -109,8 +109,8 @@ static void choose_size(VET_tree_param& tree, float base, int tenths) {
     tree.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
-// Chooses how many sub-branches each branch has, from `least` to `most`. If it is 2, also sets the number of
-// generations of branches.
+// Chooses how many sub-branches each branch has, from `least` to `most`. If this number is 2, also sets the
+// number of generations of branches.
 static void choose_forks(VET_tree_param& tree, int least, int most) {
     tree.branch_min = tree.branch_max = mt_random_below(most - least + 1) + least;
     if (!is_regular(tree)) mt_random();  // unused, but later random numbers depend on it
@@ -138,14 +138,15 @@ namespace {
 struct First_branches {
     double shortest;     // length
     int lengths;         // number of possible lengths: shortest, shortest + 1, shortest + 2 and so on
-    int32_t tilt_range;  // the branches lean by 30 degrees, and a random angle below this
+    int32_t tilt_range;  // the branches lean by 30 degrees plus a random angle below tilt_range
 };
 }  // namespace
 // Chooses lengths, widths and angles of all branches of a random tree. All ranges are tuned by eye.
 static void choose_branches(VET_tree_param& tree, const First_branches& first) {
     const int for_long_trunk = tree.trunk_length > 4.5 ? 2 : 0;
     tree.branch_len = float(mt_random_below(first.lengths) + first.shortest + for_long_trunk);
-    // Each branch is 50 to 140 % as long as the branch from which it grows: a share and a random addition.
+    // Each branch is 50 to 140 % as long as the branch from which it grows. branch_sht is the smallest share,
+    // branch_var the greatest random addition to this share.
     tree.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
     tree.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
     tree.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // width at the bottom
@@ -210,9 +211,10 @@ static void fit_tall_tree(VET_tree_param& tree, Family family) {
                                                   tree.trunk_segments);
     };
     estimate();
-    // First reduces the sub-branches of each branch to 3, then the generations of branches to 3. After that,
-    // takes the side branches from the lowest segments of the trunk. When only a few segments have any left,
-    // first reduces the sub-branches to 2.
+    // First reduces the number of sub-branches of each branch to 3, then the number of generations of
+    // branches to 3. After that, removes the side branches of the trunk, segment by segment from the lowest.
+    // When only a few segments still have side branches, reduces the number of sub-branches to 2 before it
+    // goes on.
     const auto few_segments_left = [&] {
         return tree.trunk_segments - tree.side_start <= (family == TALL ? 4 : 3);
     };
@@ -293,7 +295,8 @@ static void randomise_palm(VET_tree_param& tree) {
     tree.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);
     tree.branch_min = tree.branch_max = mt_random_below(4) + 3;
     if (!regular && mt_random_below(4) == 0) {  // a bare trunk under a great crown
-        // No segment has a ring of leaves.
+        // side_start is the first segment with a ring of leaves. There is no segment with this number, so no
+        // segment has a ring.
         tree.side_start = tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
         tree.main_branches += 3;
         tree.branch_max += 3;
@@ -306,8 +309,8 @@ static void randomise_palm(VET_tree_param& tree) {
     choose_palm_leaves(tree);
 }
 
-// Chooses the parameters of a palm at random that has rings of leaves along its trunk and branches at its
-// top. The ranges are tuned by eye.
+// Chooses at random the parameters of a palm with rings of leaves along its trunk and branches at its top.
+// The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
     choose_size(tree, 15, regular ? 100 : 150);  // tree.size: 15 plus 0 to 99 or 149 tenths
@@ -362,8 +365,9 @@ static void grow_main_branches(const VET_tree_param& tree) {
 static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const int32_t& heading,
                           auto grow_sides) {
     const float taper = float(1 - (1.0 - tree.trunk_taper) / tree.trunk_segments);
-    // Every segment has the width `taper` at its top. At its bottom, each is narrower (`scale`) than the
-    // segment below it, so high segments widen upwards a little. The trees of known planets depend on that.
+    // All segments have the same width at the top (`taper`). But the width at the bottom (`scale`) decreases
+    // from segment to segment, so high segments widen upwards a little. The trees of known planets depend on
+    // that.
     float scale = 1;
     for (int k = 0; k < tree.trunk_segments; ++k) {
         ve_create_trunk(tree, scale, taper, lean, heading);
@@ -417,7 +421,7 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& tree) {
 // Adds one ring of leaves to a palm at the top of the segment that has just grown, at each level of detail.
 // The coarse levels have fewer leaves.
 static void grow_palm_ring(const VET_tree_param& tree, int segment, int32_t seed) {
-    // The leaves become larger from ring to ring, on palms of type 7 smaller.
+    // From ring to ring the leaves become larger. On palms of type 7 they become smaller.
     const int steps_above_smallest = tree.tree_type == 7 ? tree.trunk_segments - segment : segment;
     const int32_t heading = segment * 20'000;  // each ring is turned a little around the trunk
     constexpr int32_t NO_TILT = 0;

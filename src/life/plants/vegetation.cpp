@@ -40,10 +40,10 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
 }
 
 // Fills the table with the designs of a planet's trees and small plants, step by step: called once a frame
-// after the planet was loaded. A tree takes two calls: the first grows it, the second only counts it, which
-// leaves a frame between two trees without this slow work. A plant takes one call. `hip` and `body` are the
-// numbers of the star and the planet; they decide which designs are created. Returns true if the table was
-// full already.
+// after the planet was loaded. A tree takes two calls: the first call grows the tree, which is slow, and the
+// second call only counts it. So no two trees grow in successive frames. A plant takes one call. `hip` and
+// `body` are the numbers of the star and the planet; they decide which designs are created. Returns true if
+// the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];
