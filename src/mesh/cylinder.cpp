@@ -62,7 +62,7 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
     const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
     for (int j = 0; j < segments; ++j) {
-        // First vertex of this segment and the next.
+        // The first vertex of this segment, and the first vertex of the next segment.
         const uint32_t here = points * uint32_t(j), next = here + points;
         for (int f = 0; f < profile.face_count; ++f) {
             const SDT_face& from = profile.faces[f];

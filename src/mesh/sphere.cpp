@@ -70,8 +70,8 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
     for (int k = 0; k < 3; ++k)
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
                                          work.vertices[face.corners[k]], NO_TURN, NO_TURN);
-    // If the face lies across this line, move its corners in the left third of the texture beyond the right
-    // edge, where the texture is repeated.
+    // If the face lies across the line where the texture's left and right edge meet, move its corners in the
+    // left third of the texture beyond the right edge, where the texture is repeated.
     if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > widest)
         for (int k = 0; k < 3; ++k)
             if (t[k].u < last - widest) t[k].u = uint16_t(t[k].u + last);

@@ -93,7 +93,7 @@ int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) 
         else
             sd_det_face_normal(work.vertices, face);
     }
-    // How many vertices to reserve for the finished model: one for each index is always enough.
+    // How many vertices to reserve for the finished model: one vertex for each index is always enough.
     work.size_count = sd_count_indices(work);
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
     sd_det_vertex_normals(work);

@@ -91,7 +91,7 @@ constexpr int SDAN_MAX_PARTS = 100;
 struct SDANT_animal {
     SDANT_type type;
     // Roughly the distance from the animal's origin to its farthest vertex. When the animal moves, a vertex
-    // can be half as far again.
+    // can be 1.5 times as far away.
     float radius;
     int32_t part_count;
     // Two fields of these records have a special meaning in animals. `joint` says to which limb, wing, tail

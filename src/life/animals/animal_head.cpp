@@ -57,7 +57,7 @@ struct Teeth {
     double fang;  // size of the foremost tooth of a row divided by the size of the other teeth
 };
 }  // namespace
-// Adds one tooth of a skull or jaw. Its mesh is a small horn, which points up.
+// Adds one tooth of a skull or jaw. The mesh of a tooth is a small horn, which points up.
 static void add_tooth(const SDANT_animal_design& design, double size, const SDT_joint_angles& angles,
                       const MTT_vector& position) {
     constexpr int TEXEL = 256;  // u and v of a texel with the colour of teeth

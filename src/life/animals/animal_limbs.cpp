@@ -71,8 +71,8 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
 
 }  // namespace
 
-// Adds one segment of a limb to the working model. `taper` is the width of its end divided by that of its
-// start.
+// Adds one segment of a limb to the working model. `taper` is the width of the segment's end divided by the
+// width of its start.
 void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;

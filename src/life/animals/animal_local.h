@@ -112,7 +112,8 @@ struct SDANT_limb_param {
 };
 void sdan_create_legs(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb);
 void sdan_create_arms(SDANT_animal_design& design, const SDANT_limb_param& limb);
-// Adds one segment of a limb to sd_work_poly. `taper` is the width of its end divided by that of its start.
+// Adds one segment of a limb to sd_work_poly. `taper` is the width of the segment's end divided by the width
+// of its start.
 void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& section, double taper);
 constexpr double SDAN_NO_TAPER = 1;

@@ -60,7 +60,8 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
         const int steps = number + wing.feathered;  // feathers are a step longer than fingers of bone
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // Grows from 0 to wing.span: slowly for the first fingers, and faster for the last.
+    // From finger to finger, `reach` grows from 0 to wing.span: slowly for the first fingers, and faster for
+    // the last.
     const double reach = wing.span * share * share;
     if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(wrist_width * wrist_width + reach * reach)};
     // A swept wing: the finger's tip lies `reach` outwards and `back` backwards from the wrist.

@@ -131,8 +131,8 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 
 // ---- flying
 
-// Turns a flying animal a step, until it points in the direction in which it flies, with its back upwards.
-// Returns true when it does.
+// Turns a flying animal one step towards the direction in which it flies, with its back upwards. Returns true
+// when the animal has reached this direction.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
     constexpr int32_t STEP = 10'000;  // 10 degrees in each tick, without slowing down at the end
     MTT_vector side;                  // 0 if the animal flies straight up or down: then any angles will do

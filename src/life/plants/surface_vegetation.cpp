@@ -347,7 +347,7 @@ static int add_visible(const FRVET_buffer& buffer, double size, bool list_nearby
     return in_sight;
 }
 
-// Forgets the trees that sink into the ground when they are below it. All of them have begun in the same
+// Forgets the sinking trees as soon as they are below the ground. All of them began to sink in the same
 // frame.
 static void forget_sunken_trees() {
     if (sinking.count && main_frame_count - sinking.records[0].motion_start >= SINKING_FRAMES)

@@ -85,16 +85,17 @@ void ve_grow_plant(const VET_tree_param& plant);
 
 // These functions choose some of the parameters by chance, for trees and for plants.
 void ve_set_leaf_breadth(VET_tree_param& tree);
-// Chooses how far the leaves are bent. Also sets their number to one for each tip of a branch, and their
-// angles to 0.
+// Chooses how far the leaves are bent. Also sets the number of leaves to one for each tip of a branch, and
+// the angles of the leaves to 0.
 void ve_set_leaf_curls(VET_tree_param& tree);
 void ve_set_leaf_ring(VET_tree_param& tree);  // spreads leaves all around a tip, tilted up a little
 void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);
 uint8_t ve_choose_small_leaf();  // returns a random type of small leaf
 
-// Returns the parameters for one ring with this number of leaves. Its leaves are larger than the smallest
-// ones by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which they are raised.
+// Returns the parameters for one ring with this number of leaves. The ring's leaves are larger than the
+// smallest leaves by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which the
+// leaves are raised.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
 // Returns whether this level of detail draws ring number `ring`. The coarse levels leave out some rings.
 inline bool ve_level_has_ring(int level, int ring) {

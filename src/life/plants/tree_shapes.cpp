@@ -38,8 +38,8 @@ void ve_set_leaf_breadth(VET_tree_param& tree) {
     tree.leaf_breadth = float(mt_random_below(40) / 100.0 + 0.8);
 }
 
-// Chooses by chance how far the leaves are bent. Also sets their number to one for each tip of a branch, and
-// their angles to 0.
+// Chooses by chance how far the leaves are bent. Also sets the number of leaves to one for each tip of a
+// branch, and the angles of the leaves to 0.
 void ve_set_leaf_curls(VET_tree_param& tree) {
     mt_random();  // unused, but later random numbers depend on it
     tree.curl_tip = float((mt_random_below(120) + 20) / 100.0);
@@ -61,8 +61,9 @@ void ve_set_leaf_steps(VET_tree_param& tree) {
     tree.leaf_length_step = 0;
 }
 
-// Returns the parameters for one ring with this number of leaves. Its leaves are larger than the smallest
-// ones by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which they are raised.
+// Returns the parameters for one ring with this number of leaves. The ring's leaves are larger than the
+// smallest leaves by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which the
+// leaves are raised.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt) {
     VET_tree_param ring = tree;
     ring.leaves_per_tip = uint32_t(leaves);
