@@ -43,7 +43,7 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
     constexpr int32_t MOST_KEYS = 998;
     if (key_count <= 0 || key_count > MOST_KEYS || frame_count <= 0) return;
-    // In single precision, so some key frames come one frame earlier than they should.
+    // The spacing is rounded to single precision, so some key frames come one frame earlier than they should.
     const float spacing = float(double(frame_count) / key_count);
     frames[0] = keys[0];
     int32_t previous = 0;

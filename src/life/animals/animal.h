@@ -66,8 +66,8 @@ struct SDANT_chain {
     // The current pose. The additional last entry is for an insect's left mandible. (The right mandible uses
     // SDAN_JAW_JOINT.)
     SDT_joint_angles angles[SD_JOINTS + 1];
-    // True only on left legs and arms. They move in turn with the right ones: they are `pairing_offset`
-    // frames of their animation ahead.
+    // True only on left legs and arms. Left and right limbs move in turn: the animation of the left limb is
+    // `pairing_offset` frames ahead.
     bool paired;
     bool mirrored;    // true on everything that has a right counterpart: left legs, arms, wings and antennae
     float foot_drop;  // limbs: how far the end of the limb lies below the animal's origin when it stands

@@ -227,7 +227,8 @@ static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_ani
 }
 
 // Called when the ground around the player has been built again. Replaces the animals of the old ground
-// (fran_active) by those of the new ground (`created`). Animals that live on both keep their state.
+// (fran_active) by those of the new ground (`created`). Animals that live on the old and on the new ground
+// keep their state.
 void fran_create_act_animals() {
     FRANT_herd merged = {spare_pool, 0};  // in memory that no herd uses now
     int retained = 0;

@@ -151,8 +151,7 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
 static void fran_turn_flier(FRANT_animal& animal) {
     constexpr int32_t RATE = 2'000;  // 2 degrees in each tick
     constexpr float SCALE = 1;
-    // The functions that turn ships (hwmv_) need an RNT_poly_object: copy the animal's position and angles to
-    // one.
+    // The functions that turn ships (hwmv_) need an RNT_poly_object with the animal's position and angles.
     RNT_poly_object object = {animal.position, SCALE, animal.x_angle, animal.y_angle, animal.z_angle};
     HWMVT_aim aim = hwmv_det_aim_angles(object, animal.target);
     hwmv_step_aim_angles(RATE, object, aim);  // afterwards, `aim` holds the angles that are still missing

@@ -31,7 +31,8 @@ static RNT_instances visible;      // the trees and plants that frve_render_vege
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
 
-// Trees that the rebuilt ground no longer has sink into it. If there are more than this, the others vanish.
+// Trees that are missing on the rebuilt ground sink into the ground. At most this many trees sink; any
+// further trees just vanish.
 constexpr int MAX_SINKING = 20'000;
 
 void frve_init() {
