@@ -34,7 +34,7 @@ static void finish(int picture) {
 }
 
 // Prepares the larger texture with the index `picture` for painting this body. Returns false if the body
-// can't have one; the texture is free then.
+// can't have a larger texture. The texture is free then.
 static bool prepare(int picture, const PLT_planet& body) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
@@ -57,7 +57,8 @@ static bool prepare(int picture, const PLT_planet& body) {
 // paint. `body` is the planet to show. It is needed only when the texture is begun, and can be null later.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
-    // The texture can show a body of the galactic map or the system editor. Free it when they are closed.
+    // The texture can show a body of the galactic map or the system editor. Free the texture when these
+    // screens are closed.
     if (near.on_map && !map_shown()) near = {};
     const bool in_use = near.body >= 0;
     if (!in_use || near.state == PLNRT_near_planet::FINISHED) return false;
@@ -120,7 +121,7 @@ void plnr_update_near_planets(const int32_t nearest[3]) {
     // painted a part of the other texture.
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
     // Give `first` and `second` one of the two larger textures each. A texture that already shows one of
-    // these bodies stays as it is. Any other texture is used for the body that has none yet.
+    // these bodies stays as it is. Any other texture is used for the body that has no larger texture yet.
     for (int i = 0; i < PLNR_PICTURES; ++i) {
         const bool in_use = (first != -1 && shows(i, first)) || (second != -1 && shows(i, second));
         if (in_use) continue;
@@ -151,7 +152,7 @@ void plnr_recreate_near_texts() {
 // larger textures belongs to the body that the player has chosen on the map.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
     // Returns whether the larger texture with this index (0 or 1) shows the body and is complete. Compares
-    // on_map, too, because a body on the map can have the same number as one in the current system.
+    // on_map, too, because a body on the map can have the same number as a body in the current system.
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];
         return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&

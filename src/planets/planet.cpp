@@ -28,7 +28,8 @@ int32_t pl_det_planet_seed(PLT_planet& body) {
     return init_seed(body.seed, body.body_id, body.hip_id);
 }
 
-// Computes the second seed from the next star in the star table, so that it differs from the first.
+// Returns the body's second seed. This seed is computed from the next star in the star table, so that it
+// differs from the body's first seed.
 int32_t pl_det_planet_seed2(PLT_planet& body) {
     return init_seed(body.seed2, body.body_id, next_star_hip(body.star_index));
 }
@@ -46,8 +47,8 @@ int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
 // Resets the record of a planet and marks it as unused. Fields in which 0 would be a choice become -1:
 // nothing has been chosen yet.
 void pl_clear_planet(PLT_planet& body) {
-    // To save time, clear only the settlements in use, and none of the terrain heights, which follow them in
-    // the record. All other fields lie before `cities`.
+    // To save time, clear only the settlements in use. Don't clear the terrain heights, which follow the
+    // settlements in the record. All other fields lie before `cities`.
     std::fill_n(body.cities, std::clamp(body.used_settlements, 0, PL_MAX_SETTLEMENTS), PLT_city{});
     memset(&body, 0, offsetof(PLT_planet, cities));
     body.star_index = body.hip_id = body.body_id = -1;

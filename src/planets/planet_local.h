@@ -3,7 +3,8 @@
 #include "galaxy/star_system.h"
 #include "planets/planet_sphere.h"
 
-// Every drawable has a colour for the radar. Bodies have this one, although the radar never shows them.
+// Every drawable has a colour for the radar. This is the colour of bodies, although the radar never shows
+// them.
 constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;
 
 // ---- irregular bands of colour on a sphere. Each vertex has a mark: the row of the texture that has its
@@ -40,8 +41,8 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
 // transparent. `first` is the texel in the middle of the band, and `step` the distance in memory from one
 // texel to the next.
 //
-// Pass PLRG_FROM_TEXTURE in place of a colour to use one that is already in the texture. For `centre`, this
-// is the colour of the first texel, made a little brighter. For `edge`, it is the colour of the next texel
-// after the last.
+// Pass PLRG_FROM_TEXTURE in place of a colour to use a colour that is already in the texture. `centre` is
+// then the colour of the first texel, made a little brighter. `edge` is then the colour of the texel that
+// follows the last painted texel.
 constexpr uint32_t PLRG_FROM_TEXTURE = 0xffff'ffff;
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step);

@@ -50,8 +50,8 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 
 constexpr int POLE_PARTS = 8;  // number of narrow triangles that one large triangle is cut into
 
-// Adds a vertex on the line between the vertices `from` and `to`. `part` is the distance from `from`, in
-// parts of which the whole line has POLE_PARTS.
+// Divides the line between the vertices `from` and `to` into POLE_PARTS equal parts, and adds a vertex at the
+// end of part number `part`, counted from `from`.
 static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part) {
     const double share = double(part) / POLE_PARTS;
     const auto between = [share](const MTT_vector& a, const MTT_vector& b) {
@@ -69,9 +69,9 @@ enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touche
 
 // Cuts a triangle into POLE_PARTS narrow triangles, as a cake is cut: all of them meet in the corner `apex`
 // (0 to 2), and their bases lie side by side on the opposite edge. The caller has already added the vertices
-// that separate the bases. first_point is the number of the first of them. It lies next to the start of the
-// edge or, if `backwards` is true, next to its end. at_pole says whether the apex lies at a pole of the
-// planet.
+// that separate the bases. first_point is the number of the first new vertex. This vertex lies next to the
+// start of the edge or, if `backwards` is true, next to the end of the edge. at_pole says whether the apex
+// lies at a pole of the planet.
 static void split_face(SDT_work_poly& mesh, int face_number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[face_number];
@@ -122,7 +122,7 @@ static void split_poles(SDT_work_poly& mesh) {
         // Add the new vertices on the edge opposite the pole.
         for (int part = 1; part < POLE_PARTS; ++part) add_point(mesh, a, b, part);
         // Find the neighbour on the other side of the edge, and cut it at the same vertices. Neighbours run
-        // through their common edge in opposite directions: in the neighbour, it leads from b to a.
+        // through their common edge in opposite directions: in the neighbour, the edge leads from b to a.
         for (int n = 0; n < faces; ++n)
             for (int k = 0; k < 3; ++k)
                 if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)

@@ -14,8 +14,8 @@
 
 // ---- terrain
 
-// Sets the terrain heights at which the sea (-1), beach, grass, tundra, rock and snow begin, as the texture
-// template has them. Also sets the heights between which plants and animals live.
+// Sets the terrain heights at which the sea (-1), beach, grass, tundra, rock and snow begin, from the
+// settings of the texture template. Also sets the heights between which plants and animals live.
 static void set_levels(PLT_planet& body, const TXT_settings& s) {
     const float starts[] = {-1, s.start_beach, s.start_grass, s.start_tundra, s.start_rock, s.start_snow};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
@@ -108,9 +108,9 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     if (counts[SEA] == 3) return PL_SEA;
     if (counts[SEA] + counts[BEACH] == 3 && counts[SEA] > 0) return PLT_terrain(PL_SHORE + beaches);
     if (counts[SEA] > 0) return PL_SHORE;
-    // On dry land, the lowest corner decides the terrain if a second corner lies at the same level. Otherwise
-    // the face gets the next higher terrain. Beaches count as grass, but a corner on a beach and one on grass
-    // aren't a pair.
+    // On dry land, the face gets the terrain of its lowest corner if a second corner lies at the same level.
+    // Otherwise the face gets the next higher terrain. Beaches count as grass, but a corner on a beach and a
+    // corner on grass don't count as corners at the same level.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -130,10 +130,10 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- craters and volcanoes
 //
-// Volcanoes and settlements try random faces until one has a suitable terrain. If none is found, the body
-// gets fewer of them, and the random generator returns to its state before the failed tries. Why: the body's
-// record keeps the smaller number, and when the body is built again, nothing is tried for the missing ones.
-// The random numbers must then be the same, so that the body looks the same.
+// Volcanoes and settlements try random faces until one has a suitable terrain. If no face is suitable, the
+// body gets fewer volcanoes or settlements, and its record keeps the smaller number. When the body is built
+// again, nothing is tried for the missing volcanoes or settlements, but the body must look the same. So after
+// failed tries, the random generator returns to its state before these tries.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
@@ -148,8 +148,8 @@ static int choose_crater_count() {
 // Returns whether a face with this terrain can become a crater.
 static bool can_have_crater(const PLT_planet& body, uint8_t terrain) {
     if (terrain == PL_SETTLEMENT) return false;
-    // The lowest ground of rock planets is called PL_SEA, too, although it is dry. It has craters only if the
-    // planet has no air.
+    // The lowest ground of rock planets is called PL_SEA, too, although it is dry. This ground has craters
+    // only if the planet has no air.
     if (pl_is_rock(body.type)) return terrain != PL_SEA || !pl_has_air(body);
     const bool shore = terrain >= PL_SHORE && terrain < PL_CRATER;  // PL_SHORE, or PL_SHORE with added bits
     return terrain != PL_SEA && !shore;
@@ -187,8 +187,9 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
-    // Forget the random numbers of the failed tries after the last volcano. When the planet is built again,
-    // volcano_count is smaller and these tries aren't made, but the planet must look the same.
+    // All tries after the last volcano have failed. Go on with the random numbers as if these tries hadn't
+    // been made: they aren't made when the planet is built again, because volcano_count is smaller then, and
+    // the planet must look the same.
     mt_restore_random_state(after_last_volcano);
 }
 
@@ -235,9 +236,9 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         for (const double aside : {-200, 0, 200})
             foot = std::min(
                 {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
-        // The landing base must be at least `low` and at most `high` away from the planet's centre: lower,
-        // the ground would cover its pads; higher, its column would hang in the air. On uneven ground, `low`
-        // is above `high`, and no distance is right.
+        // The distance of the landing base from the planet's centre must be at least `low`, or the ground
+        // would cover the landing pads. The distance must be at most `high`, or the column would hang in the
+        // air. On uneven ground, `low` is above `high`, and no distance is right.
         const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;
         if (low - high >= least_error) continue;
         least_error = low - high;
@@ -255,8 +256,8 @@ static MTT_vector det_face_middle(const SDT_work_poly& mesh, const SDT_face& fac
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
-// Returns the position at a settlement where ships land. (Towns stand there themselves.) `middle` and
-// `corner` are points of the face on which the settlement stands.
+// Returns the position at a settlement where ships land. (A town itself also stands at this position.)
+// `middle` and `corner` are points of the face on which the settlement stands.
 static MTT_vector choose_site_position(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                        const MTT_vector& corner, bool is_city) {
     if (body.system_race == SL_ALIEN) return middle;
@@ -326,8 +327,8 @@ static void drop_cities(PLT_planet& body, int left) {
 static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 5'000;  // random faces that are tried for each city
     // Planets without continents have little land. Their cities get the first suitable faces of the model,
-    // and `next` is the face at which the search goes on. It can still be the face of the last city, but this
-    // face isn't suitable any more: its terrain is PL_SETTLEMENT now.
+    // and `next` is the face at which the search goes on. After a city has been placed, `next` is still the
+    // face of this city. The search then skips this face, because its terrain is PL_SETTLEMENT now.
     int next = 0;
     for (int i = 0; i < body.city_count; ++i) {
         int face = -1;
@@ -345,8 +346,8 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
 }
 
 // Chooses the sites of all towns of the body. If there is no suitable face for one of the towns, the body
-// gets no towns at all, and the random generator goes on as if none had been tried. On rock planets, faces of
-// the type PL_SEA are plains, so towns can stand there.
+// gets no towns at all, and the random generator goes on as if no face had been tried. On rock planets, faces
+// of the type PL_SEA are plains, so towns can stand there.
 static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 2'000;  // random faces that are tried for each town
     const bool rock = pl_is_rock(body.type);
@@ -377,7 +378,7 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     UT_TRACE("Generating %s Planet", rock ? "Rock" : "Life Supporting");
     mt_seed_random(pl_det_planet_seed(body));
     // Rock planets choose their number of craters before the texture is painted, deserts afterwards. Planets
-    // with life have none.
+    // with life have no craters.
     int craters = rock ? choose_crater_count() : 0;
     BMT_texture& texture = bm_textures[body.texture_slot];
     // Painting the texture gives the random generator a new seed, which decides everything below.

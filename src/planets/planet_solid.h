@@ -14,8 +14,8 @@ enum PLT_terrain : uint8_t {
     PL_SNOW = 6,
     PL_COAST = 7,  // between land and sea; only older/ground_levels.h makes such faces
     PL_SETTLEMENT = 8,
-    // A face at the edge of the sea. If all its corners lie in the sea or on a beach, the corners on a beach
-    // are added as bits: 1 for the first corner, 2 for the second, 4 for the third.
+    // A face at the edge of the sea. If all its corners lie in the sea or on a beach, the value also tells
+    // which corners lie on a beach: 1 is added for the first corner, 2 for the second, 4 for the third.
     PL_SHORE = 16,
     PL_CRATER = 32,
     PL_VOLCANO = 33,

@@ -111,8 +111,8 @@ static void pl_animate_sun_corona(uint16_t row, double length, double swing, uin
     if (!corona) return;
     ++pl_corona_counter;
     for (int i = 1; i < corona->vertex_count; ++i) {
-        // How far this spike is in its swing, as an angle. Vertex 0 is the middle of the sun; after it, each
-        // spike has two vertices.
+        // How far this spike has come in its cycle of growing and shrinking, as an angle: a whole turn is one
+        // cycle. Vertex 0 is the middle of the sun. All other vertices belong to spikes, two to each spike.
         const uint32_t phase = (lead * uint32_t((i - 1) / 2) + pl_corona_counter) % period * MT_TURN / period;
         const double size = length + swing * in_sin_table[phase];
         D3DT_vertex& v = corona->vertices[i];

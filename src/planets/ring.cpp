@@ -128,11 +128,11 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
 }
 
 // Paints the colours of a planet's ring into the texture that all rings share. Each gas giant has ROWS rows
-// of this texture. paint_first_row (paint_bands or paint_even_bands) paints the first of them. The others are
-// copies, most of them darker. If the body has no ring colours yet, first takes them from a random palette.
-// Stores the colours and the number of the first row in the body's record.
+// of this texture. paint_first_row (paint_bands or paint_even_bands) paints the first of these rows. The
+// other rows are copies, most of them darker. If the body has no ring colours yet, first takes them from a
+// random palette. Stores the colours and the number of the first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
-    // True for a planet that is shown on a map screen. These planets have rows of their own.
+    // True for a planet that is shown on a map screen. These planets have their own rows in the texture.
     const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
     // gas_giant_no is the number of this gas giant among those of its system, from 0.
@@ -273,7 +273,7 @@ static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_
         const D3DT_vertex& v = ring.vertices[i];
         const MTT_vector vertex = {v.x, v.y, v.z};
         const double distance = mt_det_distance(from, rn_det_place(planet, vertex));
-        // If the ship is already at the chosen vertex, or none is chosen yet, take the next one.
+        // If the ship is already at the chosen vertex, or no vertex is chosen yet, take the next vertex.
         const bool at_chosen = chosen_distance < REACHED;
         if (distance < chosen_distance || at_chosen) {
             chosen = vertex;

@@ -78,7 +78,8 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
     sdshen_create_engine_cluster(ship_template, right);
 }
 
-// Adds two retro engines at the sides of the third fuselage, or of the foremost fuselage if there are fewer.
+// Adds two retro engines at the sides of the third fuselage, or of the foremost fuselage if the ship has
+// fewer than three.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
     // On the main fuselage, wings are attached |top_mount_z| behind its front end. The retro engines lie
@@ -169,14 +170,14 @@ void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& par
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third are
-// narrower at their front end, and with SDSHGN_TWO_WAISTS also at their rear end.
+// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third
+// fuselage are narrower at their front end, and with SDSHGN_TWO_WAISTS also at their rear end.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
     const Cross_section end = cross_section_of(engines);
-    // A factor: fuselages in such a row have a higher middle than single fuselages.
+    // In fuselages that lie in a row, the middle is higher than in single fuselages, by this factor.
     constexpr double HIGHER = 1.2;
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
     // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
@@ -223,7 +224,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
 
     SDT_cyl_comp& lower = ship_template.lower_tail;
     sdshgn_start_part(ship_template, lower, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The lower tail begins with the cross-section of the upper tail's thin end, and ends ahead in a point.
+    // The rear end of the lower tail is as large as the thin end of the upper tail. The front end is a point.
     sdshgn_set_cross_sections(lower, {0, 0, 0}, sdshgn_get_cross_section(upper, SDSH_FRONT),
                               sdshgn_get_cross_section(upper, SDSH_FRONT));
     sdshpt_set_length(lower, 3.0 * ship_template.fuselage.length);

@@ -67,7 +67,8 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
     if (sdshpt_build_part(ship_template, cab)) return;  // not 0: building failed
-    // Let the cab show the side of a coach. In the texture, it lies this many pixels beside the cockpits.
+    // Let the cab show the side of a coach. In the texture, the picture of this side lies this many pixels
+    // beside the picture of the cockpits.
     constexpr int FROM_COCKPIT_TO_COACH = -149;
     sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_COACH, 0);
     // The roof is built like the bridge that larger ships have on their cockpit.

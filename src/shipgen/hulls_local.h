@@ -25,7 +25,7 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
 // A ship can have five clusters of engines, with the numbers 0 to 4. These constants say which cluster is
-// used for what. A pair of wings or pods has two clusters: the constant is the number of the first.
+// used for what. A pair of wings or pods has two clusters: the constant is the number of the first cluster.
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage

@@ -192,8 +192,8 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
 }
 
 // Returns the size of the ship's hull, without its flames: half its length, width and height. Also returns
-// the surface of a sphere with half the ship's radius, and a `volume` that isn't one: pi times the fourth
-// power of this half radius. The game doesn't use these two numbers.
+// two numbers that the game doesn't use: the surface of a sphere with half the ship's radius, and `volume`.
+// In spite of its name, `volume` is pi times the fourth power of half the ship's radius.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {

@@ -51,7 +51,7 @@ void sdsh_clear_design_params(SDSHT_ship_temp& ship_template);
 
 // ---- components
 // Appends a component to the ship and returns its index. Returns -1 after logging an error if the ship has no
-// room for it. `mesh` is a row of the Poly Table; it can also be set later.
+// room for it. `mesh` is the component's model, a row of the Poly Table. The model can also be set later.
 int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t damage_limit,
                        const MTT_vector& position, float radius);
 // Turns sd_work_poly into the model of this component. Does nothing if `comp` is -1.

@@ -106,7 +106,8 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
     return z;
 }
 
-// Returns half the width of the third fuselage from the rear, or of the foremost if the ship has fewer.
+// Returns half the width of the third fuselage from the rear, or of the foremost fuselage if the ship has
+// fewer than three.
 static double find_front_half_width(const SDSHT_ship_temp& ship_template) {
     double half_width = 0;
     for (const SDT_cyl_comp* part :
@@ -115,12 +116,13 @@ static double find_front_half_width(const SDSHT_ship_temp& ship_template) {
     return half_width;
 }
 
-// Adds two retro engines, one on each side of the third fuselage, or of the foremost if the ship has fewer.
+// Adds two retro engines, one on each side of the third fuselage, or of the foremost fuselage if the ship has
+// fewer than three.
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
     const double half_width = find_front_half_width(ship_template);
-    // The engines lie this far behind the front end of the fuselage, as the wings do. `offset` moves them
-    // from there.
+    // The retro engines lie this far behind the front end of the fuselage, like the wings. `offset` moves the
+    // engines away from this position.
     const double behind_front = fabs(ship_template.fuselage.top_mount_z);
     const MTT_vector& offset = ship_template.retros[0].offset;
     sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
@@ -157,7 +159,8 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
 // ship, or over it if tail_flip is set. The lower tail begins where the half circle ends: two radii below or
 // above the ship's axis.
 static void build_tails(SDSHT_ship_temp& ship_template) {
-    // The middle of the upper tail's half circle, measured from the ship's axis; +y points down.
+    // The upper tail bends in half a circle. This is the y of the circle's middle, measured from the ship's
+    // axis; +y points down.
     const double shift = ship_template.tail_flip ? -ship_template.upper_tail.bend_x_radius
                                                  : ship_template.upper_tail.bend_x_radius;
     if (build_part(ship_template, ship_template.upper_tail, 0, shift, ship_template.base_z))
@@ -187,8 +190,8 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
-    // A tenth of the fuselage's length behind the point where wings can be attached to it. This point lies
-    // |top_mount_z| behind its front end.
+    // Wings can be attached to the fuselage at a point that lies |top_mount_z| behind the fuselage's front
+    // end. The leg lies behind this point, by a tenth of the fuselage's length.
     const double z =
         double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
     // leg.x, y and z are shifts that the template asks for.
@@ -271,7 +274,8 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     }
 
     Wing_builder builder{ship_template};
-    // A pair of wings carries two clusters of engines: 1 and 2, or 3 and 4. These are the first of the two.
+    // A pair of wings carries two clusters of engines: 1 and 2, or 3 and 4. Each constant is the lower of the
+    // two numbers.
     constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
     const SDSHT_moving_wings moving = sdsh_find_ship_type(ship_template.type).moving_wings;
     const bool flapping = moving >= SDSH_TWO_FLAP;
@@ -449,7 +453,7 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     const auto has_comp = [&ship](int comp) { return comp >= 0 && uint32_t(comp) < ship.comp_count; };
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;  // -1: this record holds no mount
-        // If the new ship doesn't have this mount, the old mount moves as far as the component on which it
+        // If the new ship doesn't have this mount, move the old mount together with the component on which it
         // stands.
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
         const SDSHWPT_weapon_pos* same = find_same_mount(ship, mount, built);

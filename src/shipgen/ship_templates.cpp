@@ -47,8 +47,8 @@ static bool are_segments(int32_t segments) {
 }
 
 // Returns whether the fins on a part of the hull, or the smaller wings on a wing, can be built: their type
-// must exist, and their sizes and angles must lie within sensible limits. If there are none (count 0),
-// returns true.
+// must exist, and their sizes and angles must lie within sensible limits. Returns true if there are no fins
+// or smaller wings (count 0).
 static bool are_fins(const SDT_wing_mount& m) {
     return m.count == 0 || (m.wing_type >= 0 && m.wing_type < SD_WING_TYPES && are_angles({m.angle}) &&
                             are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
@@ -100,8 +100,8 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
         good = good && are_sizes({engine->width, engine->length});
     const SDSHENT_retro_engine& retro = ship_template.retros[0];
     good = good && are_sizes({retro.width, retro.length, retro.offset.x, retro.offset.y, retro.offset.z});
-    // These values also decide where other parts of the ship lie, even if the ship doesn't have the part to
-    // which a value belongs.
+    // Check these values even if the ship doesn't have the part to which a value belongs: they also decide
+    // where other parts of the ship lie.
     const SDT_cyl_comp& hull = ship_template.fuselage;
     good = good && are_sizes({hull.length, ship_template.fuselage2.length, ship_template.fuselage3.length,
                               ship_template.fuselage4.length, ship_template.neck.length,
@@ -189,8 +189,8 @@ int sdsh_read_ship(const char* name) {
     return !has_file(name) || load_template(name);
 }
 
-// Loads a template file into sdsh_ship_temp and returns 0. Returns 1 if that fails. If there is a file but it
-// is bad, also creates a new ship in sdsh_ship_temp.
+// Loads a template file into sdsh_ship_temp and returns 0. If the file is missing, returns 1. If the file is
+// bad, creates a new ship in sdsh_ship_temp and returns 1.
 int sdsh_load_ship(const char* name) {
     UT_TRACE("Loading Ship %s", name);
     if (!has_file(name)) return 1;

@@ -179,8 +179,8 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.segments = ship_template.segments;
     cowling.type = on_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;
     cowling.distortion = SD_WIDTH_LENGTH;
-    // Under a wing, both ends are scaled by the same factors as the middle. The sizes that are set below for
-    // the front and the rear have no effect then.
+    // Under a wing, both ends of the cowling are scaled by the same factors as its middle. The sizes that are
+    // set below for the front and the rear have no effect then.
     cowling.suppress_top = cowling.suppress_bottom = on_wing;
     cowling.x = cluster.x;
     cowling.y = cluster.y;
@@ -225,8 +225,8 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 // hold the model of the wing.
 void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster) {
-    // For each wing type: these two vertices, and how far the cluster lies behind the middle between them, as
-    // a share of their distance.
+    // For each wing type: the numbers of the front and the rear vertex, and how far the cluster lies behind
+    // the middle between these vertices, as a share of their distance.
     static constexpr struct {
         int front, rear;
         double share;

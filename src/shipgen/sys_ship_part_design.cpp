@@ -24,7 +24,7 @@ void sdsh_load_ship_parts() {
     sd_load_wings();
     sd_load_profile(SDSH_UPPER_LEG_PROFILE);
     sd_load_profile(SDSH_LOWER_LEG_PROFILE);
-    // 56 and 57 are the types that the models get. Nothing else uses them.
+    // The models get the types 56 and 57, which nothing else uses.
     sd_read_part_file("objects/ship_foot1.txt", 56, feet[0]);
     sd_read_part_file("objects/ship_foot2.txt", 57, feet[1]);
     sdshwp_load_mounts();
@@ -156,7 +156,7 @@ static SDSHT_canopy make_low_canopy(float length, float width, float height) {
             .y = -0.45f * height,
             .z = -0.12f * length,
             .length = 0.7f * length,
-            // The top of the canopy lies as far back as in a canopy of this greater length.
+            // The top of the canopy lies as far back as in a longer canopy, with this length.
             .middle_length = 0.91f * length,
             .width = 0.6f * width,
             .height = 0.75f * height,
@@ -207,7 +207,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    // The top of the canopy lies as far back as it would in a canopy of this length.
+    // The top of the canopy lies as far back as in a canopy with the length c.middle_length.
     canopy.top_length = c.middle_length;
 
     SDT_poly_def part;

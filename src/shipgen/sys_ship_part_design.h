@@ -68,8 +68,9 @@ inline void sdshpt_set_uniform_size(SDT_cyl_comp& part, double width, double hei
     part.suppress_top = part.suppress_bottom = 1;
     sdshpt_set_all_cross_sections(part, width, height, depth);
 }
-// Sets the length of a part, and slants one of its cross-sections, which depends on the profile: the upper
-// edge lies `upper` times as far behind the front end as usual, and the lower edge `lower` times as far.
+// Sets the length of a part, and slants one of its cross-sections (the profile decides which one). The upper
+// edge of this cross-section lies `upper` times as far behind the part's front end as usual, and the lower
+// edge `lower` times as far.
 inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double upper, double lower) {
     part.length = float(length);
     part.top_length = float(length * upper);

@@ -128,7 +128,8 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     const int vertex = ship_template.type == SDSH_BATTLESHIP ? place.battleship_vertex : place.vertex;
     const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
     SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
-    // The last vertex of the model belongs to no face: its z is only the measure for scaling.
+    // The last vertex of the model belongs to no face. It is only there so that the factor can be computed
+    // from its z.
     scale_part(pylon, WING_GUNS[size_class].size / fabs(last_vertex(pylon).z));
     constexpr int SEAT = 5;  // vertex of the pylon that carries the weapon
     mount->position =
@@ -138,7 +139,8 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
 // Scales the model of a gun mount to this length; its width follows from the width of the tail's rear end.
 // Then turns the model to point backwards.
 static void fit_mount_to_tail(SDT_poly_def& pylon, const SDT_cyl_comp& tail, double length) {
-    // The last vertex of the model belongs to no face: its z is only the measure for scaling.
+    // The last vertex of the model belongs to no face. It is only there so that the factor can be computed
+    // from its z.
     const double factor = length / fabs(last_vertex(pylon).z);
     for (int i = 0; i < pylon.vertex_count; ++i) {
         MTT_vector& v = pylon.vertices[i];
@@ -289,8 +291,8 @@ static int16_t choose_gun(int weapon_grade, int size_class, bool alien) {
 }
 
 // Removes all weapons of the ship and fits new ones, which suit the size class of each mount. `weapon_grade`
-// says which guns the ship gets. 0: no weapons. 1, 2 or 3, which mean the same: both lasers and rail guns. 4:
-// only lasers. 5: only rail guns.
+// says which guns the ship gets. 0: no weapons. 1 to 3: lasers and rail guns. 4: only lasers. 5: only rail
+// guns.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
     constexpr int LAST_GRADE = 5, UNARMED = 0;
     constexpr int LARGEST_BEAM_KIND = SDSH_HEAVY_MOUNT + 5;  // size class C-6: the largest plasma cannons
@@ -339,15 +341,14 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
 // neither the hull nor another heavy mount may reach down to the mount's height in front of it.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     const SDSHWPT_weapon_pos& own = ship.mounts[mount];
-    // Heavy mounts hang on the ship's centre line (x = 0), and only points on this line count as in the way.
+    // Heavy mounts hang on the ship's centre line (x = 0). Only points on this line can block their weapons.
     // +z is ahead, +y down.
     const auto blocks = [&own](double x, double y, double z) {
         return x == 0 && z > own.position.z && y >= own.position.y;
     };
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
-        // These components don't count: weapons and flames, the lower tail, and the part on which the mount
-        // stands.
+        // Ignore weapons and flames, the lower tail, and the part on which the mount stands.
         if (comp.type >= SDSH_LIGHT_CANNON || comp.type == SDSH_LOWER_TAIL || int(i) == own.hull_comp)
             continue;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));

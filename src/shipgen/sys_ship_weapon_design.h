@@ -15,14 +15,14 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp);
 // Adds a mount for a fixed gun to the rear end of a tail.
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& tail, int comp);
-// Adds two turrets to this part of the hull, if ships of this type have turrets on such a part: on a
-// fuselage, a nose or a cockpit.
+// Adds two turrets to this part of the hull: a fuselage, a nose or a cockpit. Does nothing if ships of this
+// type have no turrets on such a part.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
 
 // ---- weapons
 // Removes all weapons of the ship and fits new ones. Each weapon is a component; weapons come after the
-// components of the hull. `weapon_grade` says which guns the ship gets. 0: no weapons. 1, 2 or 3, which mean
-// the same: both lasers and rail guns. 4: only lasers. 5: only rail guns. Heavy mounts get plasma cannons.
+// components of the hull. `weapon_grade` says which guns the ship gets. 0: no weapons. 1 to 3: lasers and
+// rail guns. 4: only lasers. 5: only rail guns. Heavy mounts get plasma cannons.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien);
 // Removes all weapons of the ship together with their mounts. Only tests call this.
 void sdsh_remove_weapon_mounts(SDSHT_ship& ship);

@@ -31,7 +31,8 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
 // For each vertex: the row of its colour in the texture, PL_NO_BAND, or PL_BAND_SEED (a band starts here)
 using Marks = std::vector<uint8_t>;
 
-// Colours a vertex and fewer than `spread` vertices around it, in random colours below `colours`.
+// Colours a patch: this vertex and some of the vertices around it, fewer than `spread`. Each vertex gets a
+// random colour, a number below `colours`.
 static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex, int spread, int colours) {
     constexpr bool HIGH_START = true;  // the first vertex gets one of the highest colours
     marks[vertex] = PL_BAND_SEED;
@@ -41,7 +42,8 @@ static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex,
 }
 
 // Colours an irregular band on a sphere, along a circle of latitude. The band consists of patches. Goes along
-// the circle in small steps, and at each step starts a patch at one in `rarity` of the vertices nearby.
+// the circle in small steps. At each step, each vertex nearby starts a patch with the probability
+// 1 / `rarity`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
                       int rarity) {
     // Patches start at vertices less than NEAR away from the circle, measured on a sphere with the radius
@@ -94,7 +96,7 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 // `sheet`. Its upper left texel is `cell`, and it is `width` texels wide. Each row is a colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     constexpr int BETWEEN_BANDS = 0;  // row with the colour between the bands
-    // For each vertex: the row of its colour in the rectangle, or PL_NO_BAND
+    // For each vertex: the row of its colour, counted from `cell`, or PL_NO_BAND
     const Marks rows = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
@@ -119,8 +121,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
     // plrg_add_ring_faces has set texels for the usual texture of rings, where u is 0 at the ring's inner
-    // edge. This texture has the planet's colours one below the other. So the inner edge gets the row of the
-    // first colour, and the outer edge the row of the last.
+    // edge. But this ring uses the texture of gas giants, which has the planet's colours one below the other.
+    // So the inner edge gets the row of the first colour, and the outer edge the row of the last.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;

@@ -41,7 +41,7 @@ int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector
 }
 
 // Finds the neighbours of a triangle: writes to `neighbours` the face on the other side of each of its three
-// edges. If an edge has no other face, writes -1 and logs an error.
+// edges. If no other face has one of the edges, writes -1 for this edge and logs an error.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
     const uint32_t* corners = mesh.faces[face].corners;
     for (int e = 0; e < 3; ++e) {

@@ -1,7 +1,7 @@
 // divide_faces.h: finds neighbours in a model made of triangles, and divides chosen faces into smaller ones
 // without opening cracks. Only tests and tools call these functions.
 //
-// A face has the corners A, B and C. Arrays with three entries follow its edges: A-B, A-C, B-C.
+// A face has the corners A, B and C. Arrays with an entry for each edge have the order A-B, A-C, B-C.
 #pragma once
 #include <vector>
 
@@ -12,8 +12,8 @@ void pl_remove_duplicates(std::vector<uint32_t>& values);  // can change the ord
 // Finds the vertices that share a face with this vertex. If there are none, logs an error and returns 1,
 // otherwise 0.
 int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector<uint32_t>& neighbours);
-// Finds the three faces that share an edge with this face. If an edge has no other face, writes -1 and logs
-// an error.
+// Finds the three faces that share an edge with this face. If no other face has one of the edges, writes -1
+// for this edge and logs an error.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]);
 // Returns the neighbours of all faces of one of the four spheres in planet_sphere.h. The first call for a
 // sphere computes them, later calls return the same table.

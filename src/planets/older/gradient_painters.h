@@ -10,8 +10,8 @@ constexpr int PLTX_EDGE = 300;                                    // width and h
 using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // the top row comes first
 
 // The functions below paint lines that fade from the colour `start` to the colour `end`. Pass PLTX_NO_COLOUR
-// in place of a colour to use one that is already in the buffer. For `start`, this is the colour of the
-// line's first pixel, made a little brighter. For `end`, it is the colour of the next pixel after the line.
+// in place of a colour to use a colour that is already in the buffer. `start` is then the colour of the
+// line's first pixel, made a little brighter. `end` is then the colour of the pixel that follows the line.
 constexpr uint32_t PLTX_NO_COLOUR = 0xffff'ffff;
 
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed);

@@ -21,8 +21,8 @@ static int choose_level_change(int depth) {
 
 // Makes an island: raises a vertex from the sea to about `level`, and then, by calling itself, the vertices
 // around it, each a little lower or higher than the vertex before. `levels` has the level of each vertex, 0
-// for the sea. Stops at vertices that are already land, where the land has sunk to the sea, and 30 steps from
-// the first vertex. Adds the number of raised vertices to `grown`.
+// for the sea. The island ends at vertices that are already land, where the level has fallen to 0, and 30
+// steps from the first vertex. Adds the number of raised vertices to `grown`.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;
@@ -39,9 +39,9 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
 }
 
 // Makes slopes less steep. `levels` has the height of each vertex in whole steps. Looks at all faces with a
-// corner of height `level`: their corners lower than level - 1 are raised to level - 1. Unless `smooth` is
-// true, the ground becomes less regular: if two corners of a face are raised, the second can, at random, be
-// raised to `level` itself. Returns how many vertices were raised.
+// corner of height `level`, and raises their corners below level - 1 to level - 1. Unless `smooth` is true,
+// the ground becomes less regular: if two corners of a face are raised, the second is raised to level - 1 or
+// to `level`, at random. Returns how many vertices were raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
     int raised = 0;
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -58,9 +58,9 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
 }
 
 // Builds the round wall of a crater around a face. `levels` has the height of each vertex in whole steps.
-// Goes outwards from the face over `rings` circles of vertices: the wall rises by a step with each circle,
-// and from the middle on falls again. It stays below the level `cap`, and never lowers the ground. Does
-// nothing if the corners of the face have different levels.
+// Goes outwards from the face over `rings` circles of vertices: in the inner half of these circles, the wall
+// rises by a step with each circle, and in the outer half it falls again. The wall stays below the level
+// `cap`, and never lowers the ground. Does nothing if the corners of the face have different levels.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings) {
     constexpr int MOST_RINGS = 10;
     const uint32_t* corners = mesh.faces[face].corners;

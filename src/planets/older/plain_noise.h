@@ -5,8 +5,8 @@
 #include "planets/texture/texture_generator.h"
 
 // ---- noise. `f` is its frequency: the number of lattice cells for each pixel. Only the 2D functions need
-// `f`. If the picture is tileable, the lattice must repeat with the width of the picture, and `f` says how
-// many cells this is.
+// `f`. If the picture is tileable, the lattice must repeat with the width of the picture: from `f`, the
+// functions compute how many cells lie across the picture.
 
 // The functions come in pairs, for noise in a plane (2D) and in space (3D). These two functions return the
 // random value of a lattice point, from -1 to 1.

@@ -13,7 +13,7 @@
 static uint32_t wrap(double coordinate, uint32_t size) {
     return uint32_t(int64_t(coordinate)) % size;
 }
-// Returns the pixel at a position. The image repeats: its left edge follows its right edge, for example.
+// Returns the pixel at a position. Beyond an edge, the image continues at the opposite edge.
 static uint32_t& pixel(const BMT_texture& image, double row, double column) {
     return image.pixels[wrap(row, image.height) * image.width + wrap(column, image.width)];
 }
@@ -90,15 +90,16 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// For a pixel in the upper left quarter of a lens, returns the distance along one axis to the pixel whose
-// colour it gets. `from_middle` is how far the pixel is from the middle of the lens. From 2 on, the distance
-// is negative: the colour comes from farther outwards. The formula isn't that of a real lens.
+// In a lens, each pixel gets the colour of another pixel. For a pixel in the upper left quarter, returns the
+// distance to this other pixel along one axis. `from_middle` is the distance along this axis from the pixel
+// to the middle of the lens. If `from_middle` is 2 or more, the result is negative: the colour comes from
+// farther outwards. The formula isn't that of a real lens.
 static float det_lens_shift(int radius, int from_middle, double exponent) {
     return float(radius - radius * pow(from_middle, exponent));
 }
 
 // Prepares an effect that distorts a round area of an image, `size` pixels wide, as a lens would. For each
-// pixel of the area, the table gets the distance to the pixel whose colour it shows.
+// pixel of the area, the table gets the distance to the pixel whose colour this pixel gets.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, table_width = 2 * middle + 1;
     table.assign(size_t(table_width) * table_width, {});
@@ -157,9 +158,9 @@ struct Spot_pixel {
 };
 }  // namespace
 
-// Prepares the storms on a gas giant: computes what a storm of this radius does to each of its pixels. It
-// spreads the colours in its middle outwards, twists them around the middle, and tints them. The table holds
-// the pixels row by row.
+// Prepares the storms on a gas giant: computes what a storm of this radius does to each of its pixels. A
+// storm spreads the colours in its middle outwards, twists them around the middle, and tints them. The table
+// holds the pixels row by row.
 static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
     const int width = 2 * radius;
     const double edge = radius, tint_edge = 0.8 * edge;  // where the storm ends, and where its tint ends
@@ -169,8 +170,8 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
         for (int column = 0; column < width; ++column, ++effect) {
             const double x = column - radius, y = row - radius;  // position of the pixel from the middle
             const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, edge);
-            // `depth` is 0 at the edge of the storm, and 1 in its middle. Roots of it grow faster from the
-            // edge inwards, so effects that depend on a root are strong nearly everywhere.
+            // `depth` is 0 at the edge of the storm, and 1 in its middle. Roots of `depth` grow faster from
+            // the edge inwards, so effects that depend on a root are strong nearly everywhere.
             const double depth = (edge - inside) / edge, weight = sqrt(sqrt(depth));
             // Mix the colour of a pixel nearer to the middle into this pixel, so that the colours of the
             // middle spread outwards. `spread` is the distance to the other pixel, and spread_weight the
@@ -197,8 +198,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
     const uint32_t tint =
         uint32_t(spots.red * 255) << 16 | uint32_t(spots.green * 255) << 8 | uint32_t(spots.blue * 255);
 
-    // Calls `paint` for each pixel of each storm. The positions of the storms are random, but the same in
-    // every call, because it sets the same seed.
+    // Calls `paint` for each pixel of each storm. The positions of the storms are random, but each call sets
+    // the same seed. So the storms have the same positions in every call.
     auto for_each_pixel = [&](auto paint) {
         mt_seed_random(int32_t(seed));
         for (int i = 0; i < spots.count; ++i) {
@@ -234,8 +235,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    // For each pixel, column by column: the distance to the other pixel, whose colour is mixed in. It is
-    // positive if the other pixel lies below, negative if it lies above, and 0 where there is no streak.
+    // For each pixel, column by column: the distance to the pixel whose colour is mixed into this pixel. The
+    // distance is positive downwards, negative upwards, and 0 where there is no streak.
     static std::vector<float> table;
     table.assign(size_t(width + 1) * height, 0);
     // Begin 40 streaks at the left edge, in pairs: one in the row above a random row k, and one in the row
@@ -245,13 +246,13 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
         table[k - 1] = power;   // mixes in the colour of a pixel below
         table[k + 1] = -power;  // mixes in the colour of a pixel above
     }
-    // Each column continues the streaks of the column before. In the upper half of the image:
-    // - Two pixels in three of a streak become weaker: their distance shrinks by `power`, and at 0 the streak
-    //   ends.
-    // - The third spreads to the pixel above, whose distance is greater by `power`.
+    // Each column continues the streaks of the column before. In the upper half of the image, the pixels of a
+    // streak have a positive distance, and random numbers decide how the streak goes on:
+    // - At two in three of these pixels, the distance shrinks by `power`. At 0, the streak ends.
+    // - At one in three, the streak spreads to the pixel above, whose distance is greater by `power`.
     // - At one in five pixels without a streak, a new streak begins in the row above.
     // - Pixels with a negative distance stay as they are: their streaks are straight lines.
-    // The lower half does the same upside down: its distances are negative, and positive ones stay.
+    // The lower half does the same upside down: there, negative distances change, and positive ones stay.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];
@@ -308,7 +309,7 @@ void txgn_add_light_waves(BMT_texture& image) {
     }
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x) {
-            // 255 leaves the pixel nearly as it is
+            // A factor of 255 leaves the pixel nearly as it is.
             const uint32_t factor = uint32_t(std::min(light[y % EDGE * EDGE + x % EDGE], 255));
             uint32_t& p = image.pixels[y * image.width + x];
             p = (p >> 16 & 255) * factor >> 8 << 16 | (p >> 8 & 255) * factor >> 8 << 8 |

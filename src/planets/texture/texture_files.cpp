@@ -57,8 +57,8 @@ void txut_load_temp_files(TXT_template_list& list) {
     for (size_t i = 0; i < files.names.size() && list.count < list.room; ++i) {
         TXT_template& t = list.templates[list.count];
         const bool good = load_temp_file(list, files.names[i], t);
-        // Skip a player's bad file, but replace a bad file of the game (the game's files come first): planets
-        // get a random template, so with one template less, all worlds would change.
+        // Skip a player's bad file. Replace a bad file of the game by a plain template: planets get random
+        // templates, so with one template less, all worlds would change. (The game's files come first.)
         if (!good && i < files.game_count) make_replacement(t, det_name(files.names[i]));
         if (good || i < files.game_count) ++list.count;
     }

@@ -12,8 +12,8 @@
 
 // ---- noise and cells
 
-// For pictures that are brightest in the middle. Returns the height of a pyramid that covers the picture: 1
-// in the middle and 0 at the edges.
+// For pictures that are brightest in the middle. Imagine a pyramid that stands on the picture: returns its
+// height above this pixel, from 0 at the picture's edges to 1 in the middle.
 static float det_pyramid(int row, int column, int width, int height) {
     const int x = width / 2, y = height / 2;
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));

@@ -32,7 +32,8 @@ void txgn_make_palette(TXT_generator& g);  // computes the gradient; call it aft
 void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, float red1, float green1,
                      float blue1);
 // Adds a colour to the gradient and returns its index. If there are colours at the same position already, the
-// new one comes after them. Returns -1 if there is no room or the position doesn't lie between 0 and 1.
+// new colour comes after these colours. Returns -1 if there is no room or the position doesn't lie between 0
+// and 1.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue);
 // Removes a colour and returns 0. For the first and the last colour, which must stay, returns -1.
 int txgn_delete_band(TXT_generator& g, int index);

@@ -19,8 +19,9 @@ constexpr float LARGEST_COORDINATE = 8'388'607;
 // table makes the change smooth: it turns a position between them (0 to HALF_TURN) into the share (0 to 1)
 // that the second value has there.
 static float* smoothing;
-// Returns how far the noise has changed on its way from the value of one lattice point to that of the next,
-// from 0 to 1. `position` is 0 at the first of these points and 1 at the second.
+// Between two lattice points, the noise changes from the value of the first to the value of the second.
+// Returns how much of this change is done at `position`, from 0 to 1. `position` is 0 at the first point and
+// 1 at the second.
 static inline float smoothed(float position) {
     return smoothing[int(position * HALF_TURN)];
 }
@@ -89,8 +90,8 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
         ty = smoothed(ty);
         tz = smoothed(tz);
     }
-    // The values of the cell's corners. The first has the smallest x, y and z; the others lie one step
-    // further along y, along z, and along both.
+    // The values of four corners of the cell. here[0] is the corner with the smallest x, y and z. here[1]
+    // lies one step further along y, here[2] along z, and here[3] along both.
     const float* here = table.points[det_cell(ix, iy, iz)];
     const float* next = here + 4;  // the same four corners, one step further along x
     const float front = mix(mix(here[0], next[0], tx), mix(here[1], next[1], tx), ty);
@@ -125,10 +126,10 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
-// For each coordinate along one axis, finds the point of the noise's lattice before it, and how far the
-// coordinate lies between this point and the next one, from 0 to 1. `f` is the number of lattice points per
-// unit. With `smooth`, the noise will change smoothly from point to point. Works on four numbers at a time
-// (the type Four holds four floats), so `count` must be a multiple of four.
+// Each coordinate lies between two points of the noise's lattice. Writes the first of these two points to
+// `points`, and how far the coordinate lies between them, from 0 to 1, to `shares`. `f` is the number of
+// lattice points per unit. With `smooth`, the noise will change smoothly from point to point. Works on four
+// numbers at a time (the type Four holds four floats), so `count` must be a multiple of four.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {
@@ -233,7 +234,7 @@ int txpe_det_period(const TXT_generator& g, float f) {
 // Returns one octave of the noise for flat pictures. Noise is made from a lattice of points with random
 // values: blends the values at the four corners of the lattice cell in which the point (x, y) lies. If the
 // picture is tileable, the lattice repeats after the width of the picture, so that the picture continues at
-// its opposite edge. `f`, the number of lattice cells for each pixel, is needed only for this.
+// its opposite edge. Only tileable pictures need `f`, the number of lattice cells for each pixel.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);

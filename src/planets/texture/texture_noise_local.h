@@ -13,9 +13,10 @@ inline float txgn_voronoi_hash_3d(int x, int y, int z, uint32_t seed) {
     return txgn_voronoi_hash(uint32_t(x) + 89'213u * uint32_t(y) + 8'997'587u * uint32_t(z), seed);
 }
 
-// Sets working_frequency, the number of lattice cells for each pixel when the layer is painted. This is the
-// frequency from the layer's settings. Only for a flat tileable picture, it is lowered a little, so that a
-// whole number of cells lies across the picture. Otherwise copies of the picture wouldn't fit side by side.
+// Sets working_frequency, the number of lattice cells for each pixel when the layer is painted. This is
+// mostly the frequency from the layer's settings. For a flat tileable picture, this frequency is lowered a
+// little, so that a whole number of cells lies across the picture. Otherwise copies of the picture wouldn't
+// fit side by side.
 inline void txgn_set_working_frequency(TXT_generator& g) {
     const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
     g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
@@ -26,9 +27,10 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // row, so that `line_count` lines appear.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // Each time that the number has grown by 1, the sine has made half a wave. With abs_clamp, every
+    // Each time that the added number has grown by 1, the sine has made half a wave. With abs_clamp, every
     // half-wave becomes a line, so `lines` half-waves must fit into the picture. Otherwise only every second
-    // half-wave becomes a line, so 2 * lines - 1 must fit. (With `thin`, the others become lines, too.)
+    // half-wave becomes a line, so 2 * lines - 1 must fit. (With `thin`, the other half-waves become lines,
+    // too.)
     const double lines = g.line_count, height = g.image->height;
     return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
 }
@@ -42,7 +44,7 @@ inline float txgn_fold_lines(float s, const TXT_generator& g) {
     return g.thin ? s * s : s;
 }
 
-// Brings a value of the noise into the range from 0 to 1. There are three flags for this, and the first one
+// Brings a value of the noise into the range from 0 to 1. There are three flags for this, and the first flag
 // that is set decides: `clamp` turns negative values into 0, abs_clamp makes them positive, and norm_clamp
 // turns the range from -1 to 1 into 0 to 1. If no flag is set, returns the value as it is. If `bounded` is
 // false, values above 1 stay above 1: the noise is then the height of the ground, and mountains can be higher

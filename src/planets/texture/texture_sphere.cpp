@@ -135,7 +135,8 @@ static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const T
 }
 
 // Fills a triangle, row by row. Its edge from `left` to `right` must be horizontal, and lies above or below
-// the third corner, `apex`. Each corner has a value. The values blend in between, and become colours.
+// the third corner, `apex`. Each corner has a value. Between the corners, the values blend, and each pixel
+// gets the colour of its value.
 static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_corner left, TXT_corner right) {
     if (left.x > right.x) std::swap(left, right);
     const int first = int(apex.y), rows = abs(int(left.y) - first), step = left.y < apex.y ? -1 : 1;
@@ -148,9 +149,9 @@ static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_cor
         fill_span(g, first + i * step, along(left, double(i) / rows), along(right, double(i) / rows));
 }
 
-// Fills a triangle of a texture. Each corner has a value. The values blend in between, and become colours.
-// Sorts the corners from top to bottom, and cuts the triangle into two along the row of the middle corner, so
-// that each part has a horizontal edge.
+// Fills a triangle of a texture. Each corner has a value. Between the corners, the values blend, and each
+// pixel gets the colour of its value. Sorts the corners from top to bottom, and cuts the triangle into two
+// along the row of the middle corner, so that each part has a horizontal edge.
 static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b, TXT_corner c) {
     if (b.y < a.y) std::swap(a, b);
     if (c.y < a.y) std::swap(a, c);
@@ -165,8 +166,8 @@ static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b,
 }
 
 // Paints a pyramid as seen from above: point 0 is its top, and the points 1 to 3 are the corners of its base.
-// So this fills three triangles, which all have point 0 as a corner. Values blend between the points, and
-// become colours.
+// So this fills three triangles, which all have point 0 as a corner. Between the points, the values blend,
+// and each pixel gets the colour of its value.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
     TXT_corner p[4];
     constexpr float BRIGHTEST = 0.99f;  // greatest value: just below the last colour of the gradient

@@ -103,7 +103,7 @@ struct TXT_layer {
 static_assert(sizeof(TXT_layer) == 1'148);
 
 // A blending step. It first combines two layers into one picture, and then combines this picture with the
-// result of the earlier steps. If more than two layers are chosen, only the last two count. All fields are
+// result of the earlier steps. If more than two layers are chosen, only the last two are used. All fields are
 // flags.
 struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];

@@ -138,7 +138,7 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// Scales the pixels of a square image, which are a picture of size x size pixels, to the image's own size.
+// A square image holds a picture of size x size pixels. Scales this picture to the image's own size.
 static void scale_picture(BMT_texture& image, int size) {
     const int edge = image.width;
     const uint32_t* copy = tx_temp_texture.pixels;
