@@ -154,7 +154,7 @@ static void choose_body(PLT_planet& body) {
 }
 
 // Gives each city a random number of inhabitants: two to three million on a body of the usual size, more on
-// larger ones. Stores their sum as the body's population.
+// larger bodies. Stores their sum as the body's population.
 static void choose_populations(PLT_planet& body) {
     constexpr double USUAL_AREA = 246'300'868'608.0;  // surface of a planet with a radius of 140,000
     const double r = body.radius;

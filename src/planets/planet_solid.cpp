@@ -312,8 +312,8 @@ static int choose_face(const SDT_work_poly& mesh, int tries, std::initializer_li
     return -1;
 }
 
-// Keeps only the first `left` cities, because there is no ground for the others. The towns, which follow the
-// cities in the same array, move forward.
+// Keeps only the first `left` cities, because there is no ground for the other cities. The towns, which
+// follow the cities in the same array, move forward.
 static void drop_cities(PLT_planet& body, int left) {
     UT_ERROR("Unable to find city for Planet %d ( city %d %d)", body.body_id, left, body.city_count);
     for (int i = left; i < body.city_count; ++i) body.population -= body.cities[i].population;

@@ -17,7 +17,7 @@ SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const 
 void pl_set_texture(SDT_work_poly& mesh, int slot);  // gives all faces the texture in this slot
 // Converts a sphere from a working model into a finished model, which can be drawn. `row` is a row of the
 // Poly Table (the table of all models): frees the old model in this row, and sets `row` to the row of the new
-// one.
+// model.
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row);
 
 // Coronas are thin spikes of light in random directions from the origin, about 1 long. These two variables

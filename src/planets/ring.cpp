@@ -152,7 +152,7 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
     uint32_t* row = bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * TEXTURE_SIZE;
     std::fill_n(row, TEXTURE_SIZE, 0);
     paint_first_row(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
-    // The ring's model shows the second row, which is a copy of the first. The asteroids of the ring take
+    // The ring's model shows the second row, which is a copy of the first row. The asteroids of the ring take
     // their colours from all rows, so the rows from FIRST_DIM on are darker copies: their brightness rises
     // from 28/80 to 58/80.
     constexpr int FIRST_DIM = 4;

@@ -1,6 +1,6 @@
 // ring.h: the rings of gas giants. All rings share one texture, in which each gas giant has 20 rows. From
 // left to right, a row has the colours of the ring from its inner to its outer edge. The ring itself, a flat
-// model, shows one of its rows. Its asteroids take their colours from all of them.
+// model, shows one of these rows. The ring's asteroids take their colours from all of these rows.
 #pragma once
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
@@ -23,7 +23,7 @@ void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread);
 
 // ---- for tests and tools only
-// Paints the colours of a planet's ring again: evenly spaced bands in place of the random ones.
+// Paints the colours of a planet's ring again: evenly spaced bands in place of the random bands.
 void plrg_paint_ring_colours_even(PLT_planet& body);
 // Repaints all rings of the current system in the colours of the game's windows. Rings that are painted later
 // get these colours, too.

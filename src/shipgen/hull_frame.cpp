@@ -424,8 +424,8 @@ void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist)
     sdshgn_add_freighter_legs(ship_template);
 }
 
-// Adds the front legs under the second fuselage, and the rear legs under the first. The last argument of
-// sdshpt_create_leg_pair says how far a pair is moved ahead from the first fuselage.
+// Adds the front legs under the second fuselage, and the rear legs under the first fuselage. The last
+// argument of sdshpt_create_leg_pair says how far a pair is moved ahead from the first fuselage.
 void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template) {
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, ship_template.fuselage2.length);
     sdshpt_create_leg_pair(ship_template, SDSH_REAR_LEGS, 0);

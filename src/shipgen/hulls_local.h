@@ -108,7 +108,7 @@ inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
     sdshgn_add_top_wings(ship_template, has_wing_engines ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }
-// Adds top wings if the ship's type has fixed wings beside its moving ones.
+// Adds top wings if the ship's type has fixed wings beside its moving wings.
 void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 
 // ---- ships without their wings, for several generators

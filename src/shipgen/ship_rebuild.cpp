@@ -199,8 +199,8 @@ static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const S
             float(z + ahead)};
 }
 
-// Builds the landing legs that the template has. The rear legs stand under the first fuselage, the front legs
-// under the second, or under the first if it is the only one.
+// Builds the landing legs that the template has. The rear legs stand under the first fuselage. The front legs
+// stand under the second fuselage, or also under the first if the ship has only one fuselage.
 static void build_legs(SDSHT_ship_temp& ship_template) {
     // Clear the state of all legs, even of legs that the ship doesn't have: otherwise a landing would wait
     // until the missing legs are out.

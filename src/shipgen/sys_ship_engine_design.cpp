@@ -9,8 +9,8 @@
 #include "shipgen/sys_ship_part_design.h"
 
 // Stores in the template and its ship which three models their engine flames have. sd_thrust_ids has the rows
-// of the flames' models in the table of all models. There are two equal models of each; this function takes
-// the first.
+// of the flames' models in the table of all models. There are two equal models of each flame; this function
+// takes the first model.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
     for (int i = 0; i < 3; ++i)
         ship_template.flame_rows[i] = ship_template.ship.flame_rows[i] = sd_thrust_ids[2 * i];

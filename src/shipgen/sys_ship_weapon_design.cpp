@@ -38,7 +38,7 @@ static int find_class(const Mount_class (&classes)[N], double size) {
 }
 
 // The size classes of mounts, from the smallest, C-1, upwards. Each is a pair of numbers: the class is for
-// parts of the ship that are smaller than the first number, and its mounts are as large as the second.
+// parts of the ship that are smaller than the first number, and its mounts are as large as the second number.
 constexpr double ANY = INFINITY;
 constexpr Mount_class HEAVY_MOUNTS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
 constexpr Mount_class TURRETS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},
@@ -282,8 +282,8 @@ void sdsh_remove_weapon_mounts(SDSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = mount.hull_comp = -1;
 }
 
-// Returns the gun for a mount of this size class. Ships of weapon grade 4 get lasers, those of grade 5 rail
-// guns. With a lower grade, lasers and rail guns alternate from one size class to the next.
+// Returns the gun for a mount of this size class. Ships of weapon grade 4 get lasers, ships of weapon grade 5
+// get rail guns. With a lower grade, lasers and rail guns alternate from one size class to the next.
 static int16_t choose_gun(int weapon_grade, int size_class, bool alien) {
     constexpr int ONLY_LASERS = 4;
     const bool laser = weapon_grade < ONLY_LASERS ? size_class % 2 == 0 : weapon_grade == ONLY_LASERS;

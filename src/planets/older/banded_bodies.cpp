@@ -18,8 +18,8 @@
 
 constexpr int MOST_BANDS = 5;
 // Bodies get one to five bands of colour, which run around them along circles of latitude. The first row has
-// the latitude of a single band, the second row those of two bands, and so on. In thousandths of a degree:
-// 330,000 is the same as -30,000.
+// the latitude of a single band, the second row the latitudes of two bands, and so on. In thousandths of a
+// degree: 330,000 is the same as -30,000.
 constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
     {0},
     {30'000, 330'000},

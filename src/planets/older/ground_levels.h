@@ -12,8 +12,8 @@ constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // height of a level, as a share
 constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // level of vertices at the foot of a cliff, instead of 0
 
 // Makes an island: raises a vertex from the sea to about this level, and then the vertices around it, which
-// mostly become lower with each step away from the first. Adds the number of raised vertices to `grown`.
-// `depth` counts these steps.
+// mostly become lower with each step away from the first vertex. Adds the number of raised vertices to
+// `grown`. `depth` counts these steps.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth = 1);
 // Makes slopes less steep: raises vertices next to a vertex of height `level` to level - 1 if they are lower.

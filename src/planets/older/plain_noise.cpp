@@ -26,8 +26,8 @@ float txgn_noise_3d(int x, int y, int z, const TXT_generator& g) {
     return txgn_voronoi_hash_3d(x, y, z, g.seed);
 }
 
-// Returns the average of a lattice point and its eight neighbours. The nearer a neighbour is, the more it
-// counts.
+// Returns the average of a lattice point and its eight neighbours. The nearer a neighbour is, the greater is
+// its share.
 float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
     double sum = 0;
     for (int i = -1; i <= 1; ++i)
@@ -37,8 +37,8 @@ float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
 }
 
 // Noise is made from a lattice of points with random values. Returns the average of a lattice point and its
-// neighbours in space. The nearer a neighbour is, the more it counts: the point itself 1/4, each of its six
-// neighbours along the axes 1/12, and each of the eight diagonal neighbours 1/32.
+// neighbours in space. The nearer a neighbour is, the greater is its share in the average: the point itself
+// has 1/4, each of its six neighbours along the axes 1/12, and each of the eight diagonal neighbours 1/32.
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
     double sum = txgn_noise_3d(x, y, z, g) / 4.0;
     for (int i : {-1, 1}) {

@@ -8,7 +8,7 @@
 #include "base/maths.h"
 #include "planets/texture/texture_utility.h"
 
-// Brings a coordinate into the image: beyond one edge, the image continues at the opposite one. Negative
+// Brings a coordinate into the image: beyond one edge, the image continues at the opposite edge. Negative
 // coordinates only lead to the right pixel if the size is a power of two, as it nearly always is.
 static uint32_t wrap(double coordinate, uint32_t size) {
     return uint32_t(int64_t(coordinate)) % size;
@@ -67,9 +67,9 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
                 *entry = {float(column), float(row)};
                 if (sqrt(square) > middle) continue;  // outside the round area that is twisted
                 // Turn the pixel around the middle of the tile by `angle` (radians), which is greatest near
-                // the middle. The first four swirls turn to one side, and the last three to the other. Swirl
-                // 4 turns nothing, so some tiles stay as they are. `strength` varies a little from pixel to
-                // pixel.
+                // the middle. The first four swirls turn to one side, and the last three to the other side.
+                // Swirl 4 turns nothing, so some tiles stay as they are. `strength` varies a little from
+                // pixel to pixel.
                 const int strength = mt_random() % int(seed % 7 + 2) + 20;
                 const double angle = (swirl - 4) * strength / (square / (double(middle) * middle) * 512);
                 const double c = cos(angle), s = sin(angle);

@@ -109,7 +109,7 @@ static void set_defaults(TXT_generator& g) {
     // Flags: the picture's edges match, its values change smoothly, and values below 0 become 0. (raw_output
     // changes no picture: values above 1 have the same colour as 1.)
     g.tileable = g.cosine = g.raw_output = g.clamp = 1;
-    // Colours as red, green and blue: first those of the lowest value, 0, and of the highest, 1.
+    // Colours as red, green and blue: first the colours of the lowest value, 0, and of the highest value, 1.
     txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // deep sea, bare hills
     txgn_insert_band(g, 0.6f, 64, 64, 180);        // value 0.6: shallow water
     txgn_insert_band(g, 0.65f, 255, 200, 0);       // sand

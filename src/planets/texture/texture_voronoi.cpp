@@ -117,8 +117,8 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
 
 namespace {
 // The random point of one lattice cell. Such points are kept in a table, because the next row of the picture
-// needs mostly the same points again. kx, ky and kz are the coordinates of the cell; x, y and z are those of
-// its point.
+// needs mostly the same points again. kx, ky and kz are the coordinates of the cell; x, y and z are the
+// coordinates of the point.
 struct Remembered_point {
     int kx = -1'000, ky = 0, kz = 0;
     uint32_t seed = 0;
