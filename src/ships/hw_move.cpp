@@ -21,8 +21,8 @@
 // thousandths of a degree.
 static constexpr int32_t CLOSE = 2'000;
 static constexpr float LOW = 7'000;  // below this altitude ships stay level with the ground
-// Height above a planet, up to which ships in space roll until the planet lies below them (or, if the
-// autopilot flies the player's ship, beside it).
+// Below this height above a planet, ships in space roll until the planet lies below them. (If the autopilot
+// flies the player's ship, this ship rolls until the planet lies beside it.)
 static constexpr double NEAR_PLANET = 300'000;
 
 static void rotate(MTT_vector& v, const RNT_poly_object& o) {
@@ -30,8 +30,8 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
 }
 
 // Computes three vectors from the angles of an object. `heading` is where the object's nose points in the
-// world. `forward` and `up` are the opposite: two fixed directions of the world, (0, 0, 1) and (0, 1, 1), in
-// the object's own frame.
+// world. `forward` and `up` are two fixed directions of the world, (0, 0, 1) and (0, 1, 1), in the object's
+// own frame.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
     o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see set_angles_from_axes
@@ -57,8 +57,9 @@ void hwmv_speed_up(HWSHT_ship& ship) {
 }
 
 // Flies the ship ahead for one tick, so that it can stop within `distance`. Compares the ticks that the ship
-// needs to stop with the ticks until it arrives at its present speed. If it needs more, it brakes; if it
-// needs less than half, it speeds up; in between it keeps its speed.
+// needs to stop with the ticks that it needs for this distance at its present speed. If stopping takes
+// longer, the ship brakes. If stopping takes less than half as long, the ship speeds up. Otherwise it keeps
+// its speed.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
@@ -162,8 +163,9 @@ static bool show_planet_beside_ship(HWSHT_ship& ship, const MTT_vector& up) {
     return hwmv_turn_to_vector(ship, side);
 }
 
-// Rolls the ship one step, to make it level with what is near: the ground, a station or a planet. (The
-// autopilot shows the player the planet instead.) Returns false while the ship still rolls.
+// Rolls the ship one step, to make it level with what is near: the ground, a station or a planet. (In space
+// near a planet, the autopilot lays the player's ship on its side instead, so that the player sees the
+// planet.) Returns false while the ship still rolls.
 bool hwmv_level_ship(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 25'000;
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
@@ -209,12 +211,12 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `forward` and `up`, two directions of the world as they are
-// seen from the object.
+// Sets the object's angles and heading from `forward` and `up`. These two vectors are fixed directions of the
+// world, in the object's own frame.
 static void set_angles_from_axes(RNT_poly_object& o) {
     int32_t x, y, z;  // how the world is turned, seen from the object
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
-    // Seen from the world, the object is turned the opposite way.
+    // The object itself is turned the opposite way to x, y and z.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);
@@ -247,8 +249,8 @@ static bool stop_before_reversing(HWSHT_ship& ship, double next_speed) {
 // Moves the player's ship by one tick while the player steers it. Turns the ship by these angles, in
 // thousandths of a degree, and changes its speed by its acceleration, which the throttle has set.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // If all three angles are 0, the ship levels itself. A caller can prevent this by a full turn (MT_TURN)
-    // in place of a 0, so a full turn isn't wrapped to 0 here.
+    // If all three angles are 0, the ship levels itself. A caller that doesn't want this passes a full turn
+    // (MT_TURN) instead of one of the zeros, so a full turn isn't wrapped to 0 here.
     const auto wrap = [](int32_t angle) { return angle == MT_TURN ? MT_TURN : mt_wrap_angle(angle); };
     roll = wrap(roll);
     pitch = wrap(pitch);

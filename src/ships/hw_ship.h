@@ -199,7 +199,8 @@ enum : int32_t {
     HWSH_TO_PLANET_POINT = 65536,  // the point dest_point above a planet; the id is the body
 };
 
-// Equipment, in the order of ec_equipment_defs. Saved games hold the counts, so a new item goes to the end.
+// Equipment, in the order of ec_equipment_defs. Saved games hold a number for each item, in this order, so a
+// new item goes to the end.
 enum {
     HWSH_SHIELD_UNITS,
     HWSH_SHORT_RANGE_SCANNERS,

@@ -68,7 +68,8 @@ void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
 // Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies to a random point
 // in the middle of the ring, on the side where the ship is now.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
-    // The random point lies within this angle, seen from the planet's centre, in thousandths of a degree.
+    // The random points to which ships fly are spread over this angle around the planet, in thousandths of a
+    // degree.
     constexpr int32_t SPREAD = 20'000;
     constexpr float RING_RADIUS = 2'000;  // size (arrival_radius) of the destination, a point in the ring
     const PLT_planet& body = pl_planets[planet];

@@ -100,8 +100,8 @@ static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     }
 }
 
-// A weapon is lost if its visible gun (the component `weapon_comp`) is destroyed, or the component that
-// carries its mount (`hull_comp`). Removes all lost weapons from the ship, together with their guns.
+// A weapon is lost if one of two components is destroyed: its visible gun (`weapon_comp`), or the component
+// that carries its mount (`hull_comp`). Removes all lost weapons from the ship, together with their guns.
 static void remove_lost_weapons(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     const auto exists = [](int comp) { return comp >= 0 && comp < SDSH_MAX_COMPS; };
@@ -143,7 +143,8 @@ static bool is_first_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t 
     return first != comps.end() && hwshdm_is_destroyed(*first);
 }
 
-// Returns whether JOINTS attaches components of this type to a destroyed one that must be repaired first.
+// Returns whether a component of this type can't be repaired yet: JOINTS attaches it to another component
+// that is destroyed and must be repaired first.
 static bool is_joint_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.parent_first) continue;

@@ -21,7 +21,8 @@ struct HWSHCRT_crime {            // a kind of crime
 constexpr int HWSHCR_CRIME_COUNT = 6;
 extern const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT];
 
-// Returns whether anybody may fire at the ship: pirates, aliens, wanted ships and their wrecks.
+// Returns whether the ship is an outlaw, at which anybody may fire. Outlaws are pirates, aliens, wanted ships
+// and the wrecks of all these.
 bool hwshcr_is_outlaw(const HWSHT_ship& ship);
 void hwshcr_init_crime_record(HWSHT_ship& ship);  // invents the past crimes of a new ship, by its purpose
 void hwshcr_det_crime_status(HWSHT_ship& ship);   // sets crime_status, from the crimes in the ship's record

@@ -110,9 +110,9 @@ void hwsh_load_ship_textures() {
 
 // The design of the ship with which the player came into the system. Only used after the player has bought
 // another ship here (has_new_ship). The old ship then stays in the system, for sale, and is still drawn with
-// the models of this design. So these models must be kept until the next jump. Ships that the player buys and
-// sells later need no such copy: their designs are in hwsh_ship_database->lists, which are kept until the
-// next jump anyway.
+// the models of this design, so these models must be kept until the next jump. The design of a ship that was
+// bought here needn't be stored in this variable: it is in hwsh_ship_database->lists, which are kept until
+// the next jump anyway.
 static SDSHT_ship design_at_arrival;
 static bool has_new_ship;
 
@@ -132,8 +132,9 @@ static void free_design(SDSHT_ship& design) {
 
 // Frees all designs from which the ships of a star system are built, and their models.
 void hwsh_free_ship_database() {
-    // If the player has bought a ship here, the design of this ship is also in `lists`, and is freed there.
-    // The design of the player's former ship must be freed in its place.
+    // If the player has bought a ship here, `user` is the design of this ship. The same design is also in
+    // `lists`, and the loop below frees it. So `user` is set to the design of the player's former ship, which
+    // must be freed, too.
     if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
     has_new_ship = false;
     free_design(hwsh_ship_database->user);

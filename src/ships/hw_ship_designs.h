@@ -1,6 +1,7 @@
 // hw_ship_designs.h: the ship designs and skins of the current star system. They are chosen at random, with
-// the star's number as the seed, so each visit finds the same designs. It also finds the same skins, unless
-// the player's ship has another skin by then: the skin of the player's ship is left out of the choice.
+// the star's number as the seed, so each visit finds the same designs. The skins are the same, too, unless
+// the player's ship has got another skin since the last visit: the choice leaves out the skin of the player's
+// ship.
 #pragma once
 #include <string>
 #include <vector>

@@ -90,7 +90,8 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     ship.far = ship.player_distance >= HWSH_FAR;
     ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
     ship.last_speed = ship.speed;
-    // An attacker that climbs or evades something (modes up to HWSH_EVADING) will come back, and counts.
+    // An attacker that climbs or evades something (modes up to HWSH_EVADING) is counted, too, because it will
+    // come back.
     if (ship.player_distance < CLOSE_FIGHT && ship.target == &player &&
         hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))
         ++hwshmv_player_attackers;
@@ -207,9 +208,9 @@ void hwshmv_move_system_ships() {
     hwshmv_player_attackers = 0;
     hwsh_player().player_distance = 0;
     move_near_ships();  // also counts all ships, near and distant
-    // hwshmv_role_counts is complete now. Copies it for code that runs while the next tick is being counted.
-    // hwshmv_role_calls, which is only for the log, has only counted the ships that have moved: those near
-    // the player. The distant ships move afterwards.
+    // Copies hwshmv_role_counts, which is complete now, for code that runs while the next tick is being
+    // counted. Also copies hwshmv_role_calls, which is only for the log. It counts the near ships, which have
+    // moved by now, but not the distant ships, which move afterwards.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();

@@ -33,8 +33,8 @@ static MTT_vector det_position_between_planets() {
     return mt_add_vector(sun, hwmv_det_direction(sun, planet), middle + mt_random() % 65'000);
 }
 
-// Returns a random position where a ship can arrive, 7,000 to 10,000 units from the position `reference`. If
-// it lies in an atmosphere, moves it up. If `reference` is null, returns a position between two planets, or
+// Returns a random position where a ship can arrive, 7,000 to 10,000 units from the position `reference`. A
+// position in an atmosphere is moved up. If `reference` is null, returns a position between two planets, or
 // near the player if the system has only one planet.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
     if (!reference && sl_planet_count_nomoons > 2) return det_position_between_planets();
@@ -56,8 +56,8 @@ void hwshin_start_arrival(HWSHT_ship& ship) {
 }
 
 namespace {
-// A place or ship that a ship has to do with, like the end of a trader's route. Each ship remembers two, A
-// and B.
+// A place or ship that a ship remembers, like one end of a trader's route. Each ship has two such orders:
+// order A and order B.
 struct Order {
     int32_t kind, id;  // for a station HWSH_TO_STATION and the station's slot, for example
 };
@@ -186,8 +186,9 @@ int hwshin_create_police(const MTT_vector* reference) {
 int hwshin_create_navy(const MTT_vector* reference) {
     const uint32_t count =
         count_ships({HWSH_NAVY, HWSH_NAVY_RAID, HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID});
-    // When the system has its full number of navy ships, one more group still comes. (The other kinds of
-    // ships compare with >=.) So even a system that should have no navy ships gets a group.
+    // Compares with >, while the functions for other kinds of ships compare with >=. So one more group comes
+    // when the system has its full number of navy ships, and even a system that should have no navy ships
+    // gets a group.
     return count > sl_det_navy_count() ? 0 : create_group(reference, det_navy());
 }
 
@@ -244,7 +245,7 @@ static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t
     HWSHT_ship& ship = hwsh_ships[slot];
     set_purpose(ship, purpose, {HWSH_TO_STATION, station}, other_end);
     hwsh_fit_equipment(ship);
-    // Fills the hold with goods as if the ship had bought them at the station for the other market. The
+    // Fills the hold with goods from the station's market that the ship can sell at `other_market`. The
     // station's stock stays as it is.
     hwsh_load_cargo(ship, &hwst_stations[station].market, &other_market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);

@@ -123,8 +123,8 @@ static bool measure_height(HWSHT_ship& ship) {
     return true;
 }
 
-// Moves the ship down at half its top speed. Subtracts twice this distance from land_height, which is only an
-// estimate here. So the estimate reaches the ground before the ship does, and the caller then measures the
+// Moves the ship down at half its top speed, but subtracts the full top speed from land_height, which is only
+// an estimate here. So the estimate reaches 0 before the ship reaches the ground, and the caller measures the
 // real height in time.
 static void sink_slowly(HWSHT_ship& ship) {
     ship.land_height -= ship.max_speed;
@@ -280,7 +280,8 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
-    // The retro engines shut down: mode_ticks, here their readiness, falls from READY to READY_STEP.
+    // The retro engines shut down. Here mode_ticks isn't a time, but says how ready these engines are: it
+    // falls from READY to READY_STEP.
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     const bool legs_are_up = ship.ship.front_legs.angle <= 0;
     if (!legs_are_up) return;

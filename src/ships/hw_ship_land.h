@@ -7,8 +7,8 @@
 
 // Starts a landing. Returns SC_SUCCESS, or the reason why the ship can't land (player/command_results.h).
 int hwshld_request_landing(HWSHT_ship& ship);
-// Returns the height above the ground to which a ship climbs before it flies away, or flies across the city
-// to its landing pad.
+// Returns the height above the ground at which ships fly across a city to their landing pad. After a
+// take-off, ships climb to this height before they fly away.
 float hwshld_det_approach_height();
 void hwshld_set_landed_view();  // puts the camera beside the player's ship, for SC_VIEW_LANDED
 

@@ -227,7 +227,7 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     mt_unrotate_point(to_spire, pad.x_angle, pad.y_angle, pad.z_angle);  // into the frame of the landing pad
     const double level_distance = hypot(double(to_spire.x), double(to_spire.y));
 
-    // Too near the spire, the ship backs away from it (land_flag is 1), until there is enough room.
+    // If the ship is too near the spire, it backs away until there is enough room. Meanwhile land_flag is 1.
     constexpr int TOO_NEAR = 400, ENOUGH_ROOM = 600;
     ship.land_flag = level_distance < (ship.land_flag ? ENOUGH_ROOM : TOO_NEAR) && cosine > 0.1 &&
                      level_distance < distance_to_go;

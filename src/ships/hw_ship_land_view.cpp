@@ -98,8 +98,8 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points on each side of the picture's middle: 5 x 3 points in all
     const Sight sight = det_sight(camera, ship);
-    // 0.4 pixels, in world units at the ship's distance. Times the picture's width or height, this is how far
-    // the outermost points are from the middle.
+    // The outermost points are 0.4 times the picture's width or height away from its middle. `spread` times
+    // the width or height in pixels is this distance in world units, at the ship.
     const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -137,8 +137,8 @@ bool has_landing_spot(const HWSHT_ship& ship) {
            hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns how bad the view is while the ship descends to `place` and the camera descends beside it on this
-// side. 0 is a free view, 1 a hidden ship.
+// Returns how bad the view is while the ship descends to `place`. The camera descends, too, and `side` is the
+// direction from the ship to the camera. 0 is a free view, 1 a hidden ship.
 double det_obstruction_in_descent(const MTT_vector& place, const MTT_vector& side, float size) {
     const MTT_vector camera = mt_add_vector(place, side, DISTANCE * size),
                      descent = {0, 0, hwshld_det_approach_height()};
@@ -171,7 +171,8 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     for (int i = 0; i < SIDES; ++i)
         // Height of the camera above the ship, as a share of their horizontal distance.
         for (const float height : {0.5f, 0.9f, 1.3f}) {
-            // The angles go from 0, where the camera looks towards the city, in turn to the right and left.
+            // Begins with the angle 0, where the camera looks towards the city. Then the angles grow,
+            // alternately to the right and to the left.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
             double cost = (1 - cos(angle)) / 2 + 0.15 * height;
             if (cost >= least_cost) continue;  // a bad view would only add to the cost
@@ -204,11 +205,10 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
     return mt_add_vector(way, down, -mt_dot_product(way, down));
 }
 
-// Returns from which side the camera looks at a ship at an alien city, as the direction from the ship to the
-// camera. The landing pads of such a city surround a tall spire. The camera stands on the outer side of the
-// ship, so that the spire is in the background. At a spaceport (city.port) the ship flies around the spire,
-// and the camera moves around the spire with it. At other cities the camera stays on the side that suits the
-// landing spot.
+// Returns the direction from the ship to the camera at an alien city. The landing pads of such a city
+// surround a tall spire. The camera stands on the outer side of the ship, so that the spire is in the
+// background. At a spaceport (city.port) the ship flies around the spire, and the camera moves around the
+// spire with it. At other cities the camera stays on the outer side of the ship's landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
     constexpr double MIDDLE = 20;  // units from the spire's axis; nearer than this, no side is the outer one
     const bool by_spot = !city.port && has_landing_spot(ship);
@@ -248,19 +248,20 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_
     if (cosine < -0.999) mt_cross_product(down, from, across);
     const MTT_vector level =
         mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP));
-    // The camera's height also changes step by step, from that of `last` to that of `wanted`.
+    // The camera's height also changes by one step, from its height in `last` towards its height in `wanted`.
     const MTT_vector mixed = mt_mix_vectors(last, wanted, STEP / acos(std::max(cosine, -1.0)));
     return mt_add_vector(level, down, mt_dot_product(mixed, down));
 }
 
-// Returns the direction from the ship to the camera for this frame: one step from its direction in the
-// previous frame towards `side`. After another view, the camera begins at `side`.
+// Returns the direction from the ship to the camera for this frame. In each frame the camera swings one step
+// towards the direction `side`. If the previous frame showed another view, the camera begins at `side`.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     static MTT_vector previous, current;  // the camera's direction in the previous frame and in this frame
     static MTT_vector previous_down;
     static uint32_t frame;
     static bool swings;
-    // While a game is loaded, there are several calls in a frame. They all make the same step.
+    // While a game is loaded, this function is called several times in a frame. All these calls make the same
+    // step.
     const bool is_first_call = frame != main_frame_count;
     if (is_first_call) {
         // If `down` has changed by more than this since the previous frame, a loaded game has put the ship

@@ -47,9 +47,9 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
 }
 
 // Returns how many units of a good a trader buys at the market `source` to sell them at `destination`: a
-// random share of the stock, or 0 if the trade doesn't pay. Between two stations it pays if the source has a
-// surplus of the good and the destination lacks it. From a station to a city (leg 1) it is enough that the
-// city lacks the good. On the way back it is enough that the city has a surplus.
+// random share of the stock, or 0 if the trade doesn't pay. A trade between two stations pays if the source
+// has a surplus of the good and the destination lacks it. A trade from a station to a city (leg 1) pays if
+// the city lacks the good. A trade from a city to a station pays if the city has a surplus of the good.
 static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& source,
                              const ECT_market_item& destination) {
     const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
@@ -115,9 +115,9 @@ struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the
 }  // namespace
 
 // Returns the missiles from which a ship of this race gets its load. For SL_HUMAN and SL_ALIEN these are all
-// missiles of the race that fit a rack. For SL_UNOWNED these are the first missiles of the table: the human
-// ones without the last two, VENDETTA and FURY, but with two small ones that fit no rack. draw_missile never
-// chooses those two.
+// missiles of the race that fit a rack. For SL_UNOWNED these are the first missiles of the table. Among them
+// are two small missiles that fit no rack, but draw_missile never chooses these two. The human missiles
+// VENDETTA and FURY are missing.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)
@@ -206,7 +206,7 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
-        // Heavy mounts have size classes from 0 to 8. For other mounts the difference is negative.
+        // Heavy mounts have size classes from 0 to 8. For other mounts `size` is negative.
         const int size = mount.kind - SDSH_HEAVY_MOUNT;
         if (size < 0 || size > 8 || mount.weapon_comp < 0 || !sdshwp_test_weapon_pos(ship.ship, i)) continue;
         mount.weapon = hwgnbm_find_beam(HWGN_COLLECTOR, alien, size);
@@ -283,8 +283,8 @@ void hwsh_recharge_shields(HWSHT_ship& ship) {
 }
 
 // Fits a new ship with shield units and charges the shield fully. The larger the ship's surface, the more
-// units it gets, but they take at most a third of its cargo capacity. Fighting ships get twice as many, for
-// at most three quarters of the capacity. Ships for sale get none.
+// units it gets, but the units take at most a third of its cargo capacity. Fighting ships get twice as many
+// units, which take at most three quarters of the capacity. Ships for sale get none.
 void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     ship.equipment[HWSH_SHIELD_UNITS] = 0;

@@ -19,7 +19,8 @@ static const PLT_planet& local_planet() {
     return pl_planets[nv_local_planet];
 }
 
-// Returns the ship's height above the local planet (which the player is near), as if it had no mountains.
+// Returns the ship's height above the local planet (which the player is near), as if this planet had no
+// mountains.
 static double altitude(const HWSHT_ship& ship) {
     return mt_det_distance(centre_of(local_planet()), ship.object->position) - local_planet().radius;
 }
@@ -53,10 +54,10 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 // its nose there, if that is possible. During this turn the ship must fly slowly if a station is near,
 // because it might hit the station otherwise.
 
-// Returns how far from the destination's centre the planned route ends: twice the destination's radius, so
-// that the ship doesn't fly into it. If the player's ship is already near, returns 0: the route then leads to
-// the centre itself. So while the ship still turns its nose to the destination, it also avoids stations on
-// this last part of the route.
+// Returns how far from the destination's centre the planned route ends. Normally this is twice the
+// destination's radius, so that the ship doesn't fly into the destination. If the player's ship is already
+// near, returns 0: the route leads to the centre itself. So the ship also avoids stations on the last part of
+// the route, while it turns its nose to the destination.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool is_near = hwsh_is_player(ship) &&
                          mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
@@ -116,7 +117,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
     if (player_must_turn && !is_station_ahead(ship, CLOSE, 1.2)) return ENDS_NOW;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
-    // On a detour around an obstacle the ship is only near a waypoint, so the autopilot must go on, too.
+    // The autopilot also goes on during a detour around an obstacle, because the ship is then only near a
+    // waypoint.
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
     const bool slow =
         (waits && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
@@ -156,8 +158,8 @@ static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vect
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);  // the ship stops before the end
-    // Makes `route` a direction. It is a little longer than a unit vector, because `length` leaves out the
-    // last part of the route.
+    // Makes `route` a direction, by dividing it by its length. The result is a little longer than a unit
+    // vector, because `length` leaves out the last part of the route.
     if (length > 0) mt_divide_vector(route, length);
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
@@ -170,7 +172,8 @@ static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vect
 static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
                              double least_cosine) {
     const MTT_vector to_centre = hwmv_det_direction(ship.object->position, centre);
-    // If the route leads right through the centre, the ship passes on this side, the same one in each tick.
+    // If the route leads right through the obstacle's centre, the ship passes the obstacle on `any_side`,
+    // which is the same side in each tick.
     MTT_vector any_side;
     mt_cross_product(to_centre, fabsf(to_centre.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0},
                      any_side);
@@ -178,8 +181,8 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
         return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // `side` leads from the centre to the waypoint. The loop turns it towards the ship until the angle is
-    // small enough.
+    // `side` leads from the centre to the waypoint. The loop turns `side` towards the ship until the angle
+    // between the ship and the waypoint, as seen from the centre, is small enough.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
         side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);
@@ -191,10 +194,10 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
 static constexpr double CORRIDOR = 1.2;
 
 // Returns the radius with which a ship without wings plans its route around a body (planet or moon). Such a
-// ship must keep out of the atmosphere. Routes pass a body at 1.2 times its radius (CORRIDOR). For a large
-// body that is high above the atmosphere, but for a small body it isn't, so this function returns a greater
-// radius. If the destination itself lies in the atmosphere, returns the real radius, because the ship must
-// fly there anyway.
+// ship must keep out of the atmosphere. Routes pass a body at 1.2 times its radius (CORRIDOR). At a large
+// body this distance is high above the atmosphere. At a small body it isn't, so this function returns more
+// than the real radius there. If the destination itself lies in the atmosphere, returns the real radius,
+// because the ship must fly there anyway.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
     constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
@@ -242,9 +245,11 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
 }
 
 // Returns whether the ship must fly around the obstacle. `left` is the distance to the destination, and
-// `to_ground` says that the destination is on the ground. Obstacles behind the destination never count. Near
-// the destination planets don't count either. Stations still do, with two exceptions: if the destination is
-// on the ground, and if the destination is another ship and this ship is already close to the station.
+// `to_ground` says that the destination is on the ground. A ship ignores these obstacles:
+// - obstacles behind the destination
+// - planets, when the destination is near
+// - stations, when the destination is near and on the ground
+// - stations close to the ship, when the destination is near and is another ship
 static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double left, bool to_ground) {
     constexpr double ALMOST_THERE = 20'000, ALMOST_DOWN = 10'000;
     if (to_ground && left < ALMOST_DOWN) return false;
@@ -275,9 +280,10 @@ static void go_around_planet(HWSHT_ship& ship) {
 }
 
 // Plans the last part of the flight to a point above the ground. If the ship is nearly above the point, it
-// flies straight down to it, otherwise around the planet first. "Nearly above" means an angle of less than 14
-// degrees as seen from the planet's centre (cosine 0.97), or 8 degrees (0.99) if the ship is lower than
-// 10,000 units. `left` is the distance to the point.
+// flies straight down to the point, otherwise around the planet first. "Nearly above" means that the angle
+// between ship and point, as seen from the planet's centre, is less than 14 degrees (cosine 0.97). If the
+// ship is lower than 10,000 units, the angle must be less than 8 degrees (0.99). `left` is the distance to
+// the point.
 static void approach_surface_point(HWSHT_ship& ship, double left) {
     const double cosine = cosine_over_planet(ship), height = altitude(ship);
     if (left < local_planet().radius / 10 || (cosine > 0.97 && height > 10'000) ||
@@ -290,14 +296,15 @@ static void approach_surface_point(HWSHT_ship& ship, double left) {
 }
 
 // Plans the last part of the flight to another ship that is near the ground. If this ship is nearly above the
-// other, it flies straight there, otherwise around the planet first. Returns false if the other ship isn't
-// near the ground. `height` is this ship's height above the planet.
+// other ship, it flies straight to the other ship, otherwise around the planet first. Returns false if the
+// other ship isn't near the ground. `height` is this ship's height above the planet.
 static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     const PLT_planet& planet = local_planet();
     if (mt_det_distance(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
-    // Cosine of the angle between the two ships, as seen from the planet's centre. This ship is "nearly above
-    // the other" if the angle is less than 14 degrees (0.97), or at heights from 2,000 to 10,000 less than 8
-    // degrees (0.99). A ship that already flies straight may be up to 25 degrees aside (0.9).
+    // Cosine of the angle between the two ships, as seen from the planet's centre. This ship flies straight
+    // to the other ship if the angle is less than 14 degrees (0.97). At heights from 2,000 to 10,000 units
+    // the angle must be less than 8 degrees (0.99). If this ship already flies straight, 25 degrees are
+    // enough (0.9).
     const double cosine = cosine_over_planet(ship);
     if ((cosine > 0.97 && height > 10'000) || (ship.nav_stage == HWSHNV_STRAIGHT && cosine > 0.9) ||
         (cosine > 0.99 && height > 2'000))
@@ -314,8 +321,8 @@ static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
 // and the waypoint.
 static void plan_route(HWSHT_ship& ship) {
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
-    // The body on which the destination lies, or which is the destination; -1 if there is none. The id of a
-    // settlement has the body in its lower 16 bits.
+    // Number of the body that is the destination, or on which the destination lies; -1 if there is no such
+    // body. The id of a settlement has the body's number in its lower 16 bits.
     const int destination = to_ground                          ? ship.dest_id & 0xffff
                             : ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id
                                                                : -1;
@@ -367,9 +374,9 @@ static void plan_route(HWSHT_ship& ship) {
 
 // ---- speed
 
-// Returns the greatest speed (units a tick) that a ship may have at this height above the local planet, which
-// is the planet that the player is near. Below a height of 50,000 units ships fly slowly, then at up to 1,000
-// units a tick. From 350,000 on the limit is higher than any speed that they reach.
+// Returns the greatest speed (units a tick) that a ship may have at its height above the local planet (which
+// the player is near). Below 50,000 units ships must fly slowly. From there to 350,000 units they may fly at
+// up to 1,000 units a tick. Above that, the limit is higher than any speed that ships reach.
 static double det_speed_limit(const HWSHT_ship& ship) {
     constexpr double LOW = 50'000, LEAST = 30;
     double height = altitude(ship);
@@ -392,8 +399,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     // The ship's normal acceleration. Here the ship may accelerate up to 1,000 times as much, because
     // destinations can be very far away.
     const double base = ship.max_acceleration;
-    // `ticks`: length of this move, more than 1 for a distant ship. `step`: by how much the acceleration can
-    // change in this move.
+    // `ticks` is the length of this move: 1 tick for a near ship, more for a distant ship. `step` is how much
+    // the acceleration can change in this move.
     double ticks = 1, step = std::max(0.1 * ship.speed * base, base);
     if (ship.far) ticks = ship.elapsed_ticks;
     if (ship.far || ship.speed > 100) step = 50 * base;
@@ -445,8 +452,9 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
     if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;
-    // A ship that has braked to less than 0 stops. A ship that was flying backwards before this move goes on,
-    // and speeds up until it flies ahead. But if it has to give up its destination (nav_stop), it stops, too.
+    // A ship that was flying ahead and has braked to less than 0 stops. A ship that was already flying
+    // backwards before this move goes on, and speeds up until it flies ahead. But a ship that has to give up
+    // its destination (nav_stop) stops in any case.
     if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
         ship.speed = ship.acceleration = 0;
         if (ship.nav_stop) end_mode(ship);
@@ -517,10 +525,10 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    // The flight can end when the destination is nearer than this: 2.5 times the destination's radius, but at
-    // least 14,000 units, or 1,000 for a squadron (arrival_margin + speed_margin). If the ship is far from
-    // the player (ship.far), at least 200,000 units: skip_to_arrival then moves the ship over the rest of the
-    // way.
+    // The flight can end when the destination is nearer than this distance: 2.5 times the destination's
+    // radius, or a fixed distance if that is more. The fixed distance is 14,000 units, or 1,000 for ships of
+    // a squadron (arrival_margin + speed_margin). For distant ships (ship.far) it is 200,000 units:
+    // skip_to_arrival then moves the ship over the rest of the way.
     const double arrival_distance =
         std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };

@@ -35,8 +35,8 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
-    // Now the station's z axis points down. A quarter turn makes its y axis point down instead: the foot is
-    // there.
+    // Now the station's z axis points down. A quarter turn makes its y axis point down instead, because the
+    // station's foot lies in the direction of y.
     mt_combine_rotations(270'000, 0, 0, station.x_angle, station.y_angle, station.z_angle);
     station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);  // HEIGHT above the city
 }
@@ -133,10 +133,10 @@ int hwst_count_stations() {
 
 // ---- the ships that belong to a station
 
-// Counts the ships that belong to a station: ships for sale there, traders and miners. Each ship remembers
-// two places, its order A and order B. A trader belongs to the stations at both ends of its route, which are
-// these two orders, and counts twice if both are this station. A ship for sale and a miner belong to the
-// station that is their order A. Returns the sum of all counts.
+// Counts the ships that belong to a station, and returns the sum of all counts. Each ship remembers two
+// places, its order A and order B. Ships for sale and miners belong to the station that is their order A. For
+// a trader, order A and order B are the two ends of its route. A trader belongs to the stations at both ends,
+// and counts twice if both ends are this station.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;

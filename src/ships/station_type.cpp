@@ -9,8 +9,8 @@ struct Kinds {         // the station types of one race
     int bare_giant;    // type for a gas giant that has a ring but no moons
 };
 }  // namespace
-// Don't change the counts: a body's random number is divided by them to choose the type of its station, so
-// the stations in worlds that players know would change.
+// Don't change the number of types (`count`): a body's random number is divided by it to choose the type of
+// its station, so the stations in worlds that players know would change.
 constexpr Kinds HUMAN_KINDS = {SDST_THREE_RINGS, 10, SDST_BIOSPHERE},
                 ALIEN_KINDS = {SDST_CROWN, 2, SDST_CROWN};
 

@@ -23,8 +23,8 @@ static constexpr double CLOSE_GAP = 600, TOO_CLOSE_GAP = 300, RUN_OUT_GAP = 1'00
 
 // ---- whom the ship attacks
 
-// Makes the ship attack the target. Also stores the target in the fields of order A, one of two places or
-// ships that a ship remembers. So the ship can go back to its target after an interruption.
+// Makes the ship attack the target. The ship also stores the target as its order A (order_a_id), and can go
+// back to it after an interruption.
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.leg = 0;
     ship.order_a_kind = HWSH_TO_SHIP;

@@ -121,10 +121,10 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
     history[HWSH_NAVY_SALVAGED] += hwsh_is_navy(wreck.first_purpose);
 }
 
-// Pays the player the reward for a wanted ship, and the bounty on an alien one. Only human stations pay, and
+// Pays the player the reward for a wanted ship, and the bounty on an alien ship. Only human stations pay, and
 // only once for each ship.
 static void pay_capture(HWSHT_ship& wreck) {
-    // end_stated is 1 if the player was already paid, for shooting the ship down low over a planet.
+    // end_stated is 1 if the player was already paid for this ship, when they disabled it low above a planet.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     HWSHT_ship& player = hwsh_player();
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);

@@ -58,8 +58,8 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
-// Sends the ship to a random point of the planet's ring: from the edge that is nearest to the ship, normally
-// the outer one, inwards by up to the width of the ring.
+// Sends the ship to a random point of the planet's ring. The point lies inwards from the edge that is nearest
+// to the ship, normally the outer edge, by a random part of the ring's width.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     constexpr int32_t SPREAD = 120'000;  // thousandths of a degree; miners spread over this part of the ring
     constexpr float ARRIVAL_RADIUS = 2'000;  // size of the destination
@@ -93,9 +93,9 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     hwshmn_set_destination(ship, leg);
 }
 
-// Sends the ship to its station if its hold is full. A ship without a working debris collector gets its
-// station as its destination earlier, but doesn't fly there yet: it goes on mining, because it can still find
-// some ore by chance. It flies home when its hold is full, or after it had to fight or to evade something.
+// Sends the ship to its station if its hold is full. If the ship has no working debris collector, only sets
+// the station as its destination. Then the ship goes on mining, because it can still find some ore by chance.
+// It flies home when its hold is full, or after it had to fight or to evade something.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship))
         fly_leg(ship, TO_STATION);
@@ -222,7 +222,8 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     const bool mode_has_ended = hwshtr_move_trader(ship);
     if (!mode_has_ended) {
-        // A ship that would have to climb away from a planet first gives up the ring.
+        // If the ship would have to climb away from a planet first, it flies to its station instead of the
+        // ring.
         const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
         if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
     } else if (previous_mode == HWSH_FLYING_TO) {  // has arrived
@@ -231,7 +232,7 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
         hwshtr_choose_target(ship);  // fights if somebody attacks the ship
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
     } else if (hwshtr_has_left_station(previous_mode)) {
-        // Only now sells its ore to the station, its order A.
+        // The ship has left its station (order A), and only now sells its ore there.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // no fixed mode follows previous_mode

@@ -78,15 +78,15 @@ static constexpr double CLOSE = 10'000;
 
 // Returns the ship that a hunter (a pirate, police or navy ship) should attack, or none. Chooses between its
 // worst attacker and its prey, which is the nearest ship that it hunts. The attacker comes first if it is
-// close, or nearer than the prey. Both are ignored if they are farther away than HWSH_FAR.
+// close, or nearer than the prey. Ships farther away than HWSH_FAR are never chosen.
 static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
     constexpr float SMALL = 50;           // a warship leaves attackers below this size to its turrets
     constexpr uint32_t MANY_RAIDERS = 8;  // with 8 alien raiders about, the navy doesn't help the police
     if (hunter.traits & WARSHIP && attacker.ship && attacker.ship->ship.size < SMALL) attacker = {};
     const HWSHCBT_found prey = hwshcb_find_target(ship, hunter.search);
     // Without an attacker, attacker.distance is huge (1e9), so the prey is chosen. Without prey, the attacker
-    // is chosen. The two conditions only differ at equal distances: then outlaws attack their prey, and all
-    // others their attacker.
+    // is chosen. Outlaws compare with <, all other hunters with <=. So if attacker and prey are equally far
+    // away and not close, outlaws attack their prey, and all others their attacker.
     const bool fights_back = hunter.traits & OUTLAW
                                  ? attacker.distance < prey.distance || attacker.distance < CLOSE
                                  : attacker.distance <= prey.distance || attacker.distance <= CLOSE;
@@ -186,8 +186,8 @@ static void start_flight(HWSHT_ship& ship) {
     choose_destination(ship);
     const bool is_far = mt_det_distance(ship.object->position, ship.dest_point) > LONG_FLIGHT;
     ship.mode = is_far ? HWSH_PATROL_FLYING_TO : HWSH_PATROL_CRUISING;
-    // Flies one tick of the new mode. This doesn't lead back to start_flight, which is only for the mode
-    // HWSH_PATROLLING.
+    // Flies one tick of the new mode. hwshpt_patrol doesn't call start_flight again, because it only does so
+    // in the mode HWSH_PATROLLING.
     hwshpt_patrol(ship);
 }
 
@@ -250,8 +250,9 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // Each ship of a new group arrives with the player's ship as its target. If all ships of a large
-        // group kept it, each would see enough others attack the player, and none would attack.
+        // Each ship of a new group arrives with the player's ship as its target, and now forgets this target.
+        // Otherwise each ship of a large group would see that enough others attack the player, and none would
+        // attack.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);

@@ -142,9 +142,9 @@ static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
         fly_on(ship);
 }
 
-// Returns whether the ship takes the wreck out of the system instead of towing it to a station. Raiders and
-// others who come from outside (STRANGERS) do so, except with the player's ship. Ships that belong to a
-// contract of the player never do.
+// Returns whether the ship takes the wreck out of the system instead of towing it to a station. Only raiders
+// and others who come from outside (STRANGERS) do this, but not if they belong to a contract of the player,
+// and not if the wreck is the player's ship.
 static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr int32_t STRANGERS[] = {HWSH_RAIDER,  HWSH_NAVY_RAID,         HWSH_ALIEN_NAVY_RAID,
                                      HWSH_PIRATE2, HWSH_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_WARSHIP_RAID};
@@ -281,8 +281,8 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);
     } else if (ship.mode == HWSH_SALVAGE_TURNING) {
-        // The ship was flying away from the station, to come back in a straight line. Here, where nobody sees
-        // it, it needn't do so.
+        // The ship was flying away from the station, to turn round and come back in a straight line. Here
+        // nobody sees the ship, so it delivers the wreck immediately instead.
         hwshsv_deliver_salvage(ship, *wreck);
     }
 }

@@ -3,7 +3,8 @@
 // A tug is any ship that tows a wreck. The tug flies above the wreck, catches it with its tractor beam and
 // carries it below its belly. Meanwhile the wreck's mode is HWSH_TOWED, and the wreck's order A (order_a_id)
 // holds the slot of the tug. If the tug lets go, the wreck drifts on and keeps this order until it stands
-// still. If the wreck reaches a station by then, the tug still counts as the ship that has brought it.
+// still. If the wreck reaches a station before it stands still, the tug counts as the ship that has brought
+// the wreck.
 #pragma once
 #include "ships/hw_ship.h"
 

@@ -1,5 +1,4 @@
-// hw_ship_search.cpp: finds out which attacker a ship should fight back at, and which ships hunters can
-// attack.
+// hw_ship_search.cpp: finds the attacker that a ship should fight, and the ships that hunters can attack.
 #include <algorithm>
 #include <initializer_list>
 #include <iterator>
@@ -110,8 +109,9 @@ static const Search SEARCHES[] = {
 // clang-format on
 static_assert(std::size(SEARCHES) == HWSHCB_SEARCHES);
 
-// Returns whether this kind of search looks for such ships. That depends on the ship's purpose, and in the
-// search of the police (HWSHCB_WANTED) also on its crimes, but not on what the ship is doing now.
+// Returns whether the ship is one of those that this kind of search looks for. The result depends on the
+// ship's purpose, and in the search of the police (HWSHCB_WANTED) also on its crimes, but not on what the
+// ship is doing now.
 static bool is_prey(const HWSHT_ship& ship, int search) {
     constexpr uint32_t PIRACY = 4;  // the police hunt everybody from this crime_status on
     if (search == HWSHCB_WANTED && ship.crime_status >= PIRACY) return true;

@@ -220,9 +220,9 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.acceleration = HWMV_SPEED_STEP;  // no longer brakes
 }
 
-// Makes the ship fight back if somebody attacks it, and returns true. After an interruption a ship normally
-// returns to the target that is stored as its order A. But the player hasn't commanded this fight, so this
-// function clears order A: after an interruption the ship returns to the formation.
+// Makes the ship fight back if somebody attacks it. Returns true if the ship fights back. In this case also
+// clears the ship's order A, the target to which a ship returns after an interruption. The player hasn't
+// commanded this fight, so after an interruption the ship returns to the formation instead.
 static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
@@ -245,8 +245,8 @@ static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
 void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader) return;  // hwshsql_check_leader has sent the ship out of the system
-    // A squadron stays with the player's ship (`user` is 1) even if that is a wreck. It would leave any other
-    // leader that is a wreck.
+    // A squadron stays with the player's ship (`user` is 1) even if the player's ship is a wreck. If any
+    // other leader is a wreck, the ship leaves the system.
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
     if (fight_attacker(ship)) return;  // somebody attacks the ship, and it fights back now
     switch (ship.mode) {

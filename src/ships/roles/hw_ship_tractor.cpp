@@ -125,7 +125,8 @@ static void carry(HWSHT_ship& tug) {
     HWSHT_ship* wreck = find_wreck(tug);
     if (!wreck) return hwshsv_release_salvage(tug);
     // `ticks` is the strength of the beam. It also moves the rings of which the beam is drawn, so it mustn't
-    // stop when the beam has its full strength: from there it counts to twice this value, again and again.
+    // stop when the beam has its full strength. From there `ticks` counts up to twice the full strength, and
+    // then begins at the full strength again.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
     // In the air of a planet the tug can't carry the wreck's weight, and both sink.
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);

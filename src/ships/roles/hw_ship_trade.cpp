@@ -84,7 +84,8 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
 // ---- routes
 
 // Values of `leg`: the end of its route that a trader is heading for. A trader remembers the two ends as its
-// order A and order B. Both are stations, but order B of a local trader (HWSH_LOCAL_TRADE) is a city.
+// order A and order B. Order A is a station. Order B is a city for a local trader (HWSH_LOCAL_TRADE), and a
+// station for all others.
 enum : int32_t { TO_ORDER_A, TO_ORDER_B, TO_STATION = TO_ORDER_A, TO_CITY = TO_ORDER_B };
 
 // Returns one end of the ship's route: the slot of a station. For a city, returns one number for both the
@@ -116,9 +117,9 @@ static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
                                    : hwst_stations[end].market;
 }
 
-// Sends a ship that has just left one end of its route to the other end, `leg`. Only now settles its trade
-// with the market that it has left, instead of while it was docked there: sells its cargo to this market, and
-// buys goods for the other end.
+// Sends a ship that has just left one end of its route to the other end, `leg`. Also trades with the market
+// that the ship has left, because it didn't trade while it was docked there: sells its cargo to this market,
+// and buys goods for the other end.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
     fly_to_end(ship, leg);  // must come first, because hwsh_load_cargo uses ship.leg
@@ -145,7 +146,7 @@ static uint8_t det_following_mode(uint8_t mode) {
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return HWSH_DOCKED;
     if (within(HWSH_LANDING, HWSH_LAND_SETTLING)) return HWSH_LANDED;
     if (within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD)) return HWSH_LANDED_AT_CITY;
-    // In this order: docked, launching, departing, departing fast.
+    // The numbers of these modes follow each other: docked, launching, departing, departing fast.
     if (within(HWSH_DOCKED, HWSH_DEPARTING)) return mode + 1;
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // 2 to HWSH_COASTING: the ship arrives from light speed
     const bool goes_on = within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || mode == HWSH_DESTROYED ||
@@ -167,12 +168,12 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     return true;
 }
 
-// Moves a ship that trades between two stations by one tick, and chooses its next mode if the present one has
-// ended. `leg` is the end of its route that the ship is heading for, 0 or 1. hwshtr_move_trader returns true
-// if the mode has ended; hwshtr_continue_manoeuvre returns true if it has already set the next mode. After a
-// fight, the ship flies on to where it was heading.
+// Moves a ship that trades between two stations by one tick. If its present mode has ended, chooses the next
+// mode. `leg` is the end of its route that the ship is heading for, 0 or 1. After a fight, the ship flies on
+// to this end.
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
+    // Returns if the mode hasn't ended, or if hwshtr_continue_manoeuvre has already set the next mode.
     if (!hwshtr_move_trader(ship) || hwshtr_continue_manoeuvre(ship, previous_mode)) return;
     if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = HWSH_DOCKING;

@@ -107,8 +107,9 @@ void hwshwr_drift(HWSHT_ship& wreck) {
     const bool is_contract_target = wreck.mission_id != -1;
     if (!is_contract_target && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
         hw_delete_ship(wreck);  // frees the slot; mi_ship_destroyed can still read the record
-        // Reports the loss like any other, but no contract reacts: the wreck belongs to none, and contracts
-        // to rid the system of enemies only count the losses that the player's side has caused.
+        // Reports the loss to the contracts, like any other loss. But no contract reacts: this wreck belongs
+        // to no contract, and contracts to rid the system of enemies only count the losses that the player's
+        // side has caused.
         mi_ship_destroyed(wreck, MI_NOBODY);
         return;
     }

@@ -34,9 +34,9 @@ constexpr bool hwsh_is_squadron(int32_t purpose) {  // ships that are lent to th
 // ---- choosing the next mode. When a mode has ended, ship.mode is HWSH_ENDED. `previous_mode` is the mode
 // that has ended.
 
-// Returns whether it was a stay in a docking bay that has ended. Normally previous_mode is HWSH_DOCKED then.
-// But a ship far from the player docks immediately, and its stay can end in the same move: then previous_mode
-// is still one of the modes in which ships fly into their bay.
+// Returns whether the mode that has ended was a stay in a docking bay. Normally previous_mode is HWSH_DOCKED
+// then. But a ship far from the player docks immediately, and its stay can end in the same move: then
+// previous_mode is still one of the modes in which ships fly into their bay.
 constexpr bool hwsh_was_at_station(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_DOCK_TURNING, HWSH_DOCKED);
 }
