@@ -78,7 +78,7 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
         hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, centre, body.radius);
         return;
     }
-    // The factor puts the point halfway between the ring's inner and outer edge.
+    // Multiplied by `factor`, `out` ends halfway between the ring's inner and outer edge.
     const MTT_vector out = pl_det_surface_point(ship.object->position, body, SPREAD) - centre;
     const double factor = (double(body.ring_outer) + body.ring_inner) / 2 / mt_vector_length(out);
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), RING_RADIUS);

@@ -135,7 +135,7 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
 // In an atmosphere the wreck will crash, so there the ship counts as destroyed already. `attacker` is null if
 // nobody is to blame.
 static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
-    // The 0 is the damage: this call adds only the piracy.
+    // The argument 0 is the damage: this call only adds the piracy to the attacker's record.
     if (attacker) hwshcr_record_crime(*attacker, ship, 0, HWSHCR_PIRACY, HWSHCR_NO_MURDER);
     hwshdm_make_wreck(ship);
     const bool by_player = attacker && hwsh_is_player(*attacker);
@@ -175,7 +175,7 @@ static void hwshdm_count_kill(HWSHT_ship& attacker, const HWSHT_ship& victim) {
 static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker) {
         hwshdm_count_kill(*attacker, ship);
-        // The 0 is the damage: this call adds only the murder.
+        // The argument 0 is the damage: this call only adds the murder to the attacker's record.
         hwshcr_record_crime(*attacker, ship, 0, HWSHCR_NO_PIRACY, HWSHCR_MURDER);
     }
     ship.mode = HWSH_DESTROYED;

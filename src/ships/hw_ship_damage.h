@@ -42,7 +42,7 @@ void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // takes the damage
 void hwshdm_prune_hit_list(HWSHT_ship& ship);
 // Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
 // a ship without a fuselage into a cloud of debris. The player gets a message if the player's ship, as the
-// attacker, has disabled or destroyed it. The ship stays in its slot: a destroyed one gets the mode
+// attacker, has disabled or destroyed it. The ship stays in its slot: a destroyed ship gets the mode
 // HWSH_DESTROYED, and is deleted when it moves next.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker);

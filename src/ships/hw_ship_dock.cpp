@@ -202,11 +202,11 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
 // axis. When the ship has reached the place, its mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
     constexpr double NEAR_AXIS = 300;  // units
-    // Thousandths of a degree. The ship is in line with its bay when both lie at nearly the same angle around
-    // the axis: when the two angles differ by no more than this.
+    // Thousandths of a degree. The ship is in line with its bay if their angles around the station's axis
+    // differ by no more than this.
     constexpr int32_t IN_LINE = 200;
     const HWSTT_station& station = hwst_stations[ship.station];
-    // Positions before and after this step, from the centre of the circle of bays.
+    // The ship's positions before and after this step, measured from the centre of the circle of bays.
     const MTT_vector from = det_local_position(ship, station, station.entrance);
     MTT_vector to = from;
 

@@ -102,8 +102,8 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     const Purpose& purpose = purpose_of(ship);
     // For the diagnostics log: how many ships of each role (a group of purposes) have moved in this tick.
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
-    // Pirates and alien raiders collect the debris of ships that they have destroyed. Asks for the purpose
-    // before the move, which may change it.
+    // Pirates and alien raiders collect the debris of ships that they have destroyed. Reads the purpose
+    // before the ship moves, because the move may change the purpose.
     const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     if (purpose.move) purpose.move(ship);
     if (ship.object) {  // purpose.move hasn't deleted the ship

@@ -372,8 +372,8 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // If a fight interrupts the departure, the ship then flies to this end of its route: back to its station
-    // (0), or as a miner on to the ring of asteroids (1).
+    // If a fight interrupts the departure, the ship then flies to this end of its route: 0 is its station,
+    // and 1 is the ring of asteroids, for miners.
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;

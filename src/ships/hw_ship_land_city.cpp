@@ -76,8 +76,8 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
         for (int j = 0; j <= STEPS; ++j)
             for (int k = 0; k <= STEPS; ++k) {
                 const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
-                // The pad is round, and pad.width is its radius. A ship near its edge would stick out. Pad
-                // and ship both count as 10 per cent smaller than they are.
+                // The pad is round, and pad.width is its radius. A ship near the pad's edge would stick out.
+                // Pad and ship both count as 10 per cent smaller than they are.
                 if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
                 // The surface of the pad is `height` above its centre, and -z is up.
                 const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});

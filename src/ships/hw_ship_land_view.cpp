@@ -32,7 +32,8 @@ bool is_apart(float a, float b, float c, float from, float way) {
 // what lies higher than `level` counts, the height of the ship that the camera looks at: the pad below the
 // ship hides nothing. -z points up, so a smaller z is higher.
 bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT_vector& way, float level) {
-    // Each three corners are a triangle. They are listed by `indices`, or are simply all vertices in order.
+    // Three corners at a time form a triangle. `indices` lists the corners. Without `indices`, the corners
+    // are all vertices in order.
     const auto corner = [&model](int i) {
         const D3DT_vertex& v = model.vertices[model.index_count ? model.indices[i] : i];
         return MTT_vector{v.x, v.y, v.z};

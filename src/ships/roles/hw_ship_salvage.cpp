@@ -219,8 +219,9 @@ static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
 // no free bay, the wreck is deleted.
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     ship.mode = HWSH_ENDED;
-    // If the wreck is the player's ship, the tug only lets go of it. If it were docked here, the player would
-    // see their ship jump into the station. If there were no free bay, it would even be deleted.
+    // If the wreck is the player's ship, the tug only lets go of it. If the wreck were docked here, the
+    // player would see their ship jump into the station, and without a free bay their ship would even be
+    // deleted.
     if (hwsh_is_player(wreck)) return hwshsv_release_salvage(ship);
     ship.tractor.state = HWSHSV_OFF;  // otherwise the beam would drag the wreck out of its bay
     wreck.station = ship.near_station;

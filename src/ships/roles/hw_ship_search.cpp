@@ -11,8 +11,9 @@
 
 // ---- attackers
 
-// Returns true if the ship doesn't fight back at this attacker, because both are on the same side. Ships of
-// the player's squadron only fight pirates and aliens, because they must never turn against the player.
+// Returns true if the ship doesn't fight back against this attacker, because both ships are on the same side.
+// Ships of the player's squadron only fight pirates and aliens, because they must never turn against the
+// player.
 static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
     if (hwsh_is_squadron(ship.purpose))
         return !hwsh_is_pirate(attacker.purpose) && !hwsh_is_alien(attacker.purpose);

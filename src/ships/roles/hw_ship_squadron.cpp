@@ -346,7 +346,8 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     hwshmv_move_ship_mode(ship);  // sets the mode to HWSH_ENDED when the ship's time in the bay is over
     if (!ship.object || ship.purpose != HWSH_SQUADRON_RESCUE || ship.mode != HWSH_ENDED) return;
     const HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(int(ship.index));
-    // Neither should happen: the ship isn't in the squadron's list, or its mode has ended outside a station.
+    // This should never happen: the ship isn't in the squadron's list, or its mode has ended outside a
+    // station.
     if (!entry || !hwsh_was_at_station(previous_mode)) {
         if (entry)
             HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);

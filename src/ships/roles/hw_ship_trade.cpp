@@ -88,8 +88,8 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
 // station for all others.
 enum : int32_t { TO_ORDER_A, TO_ORDER_B, TO_STATION = TO_ORDER_A, TO_CITY = TO_ORDER_B };
 
-// Returns one end of the ship's route: the slot of a station. For a city, returns one number for both the
-// planet (lower 16 bits) and the city's index on this planet (upper bits).
+// Returns one end of the ship's route. For a station this is the station's slot. For a city it is a number
+// that holds the planet in its lower 16 bits, and the city's index on this planet in its upper bits.
 static int32_t det_end(const HWSHT_ship& ship, int32_t leg) {
     return leg ? ship.order_b_id : ship.order_a_id;
 }
