@@ -129,8 +129,8 @@ static float det_area(const PLT_planet& planet) {
 // Sets what a gas giant produces: the minerals of its ring, or nothing if it has no ring.
 static void ec_det_gas_giant_economy(PLT_planet& planet) {
     if (!planet.ring) return;
-    // Each supply is the product of two random numbers. Arguments: how many values the first number can have,
-    // and the least of them; then the same for the second number.
+    // Each supply is the product of two random numbers. For each of these two numbers, random_product gets
+    // how many values the number can have, and the smallest value.
     ECT_market_item* item = planet.market.items;
     item[EC_FERROUS_METALS].supply = uint32_t(random_product(5'000, 10, 7, 2));
     item[EC_STRATEGIC_METALS].supply = uint32_t(random_product(4'000, 10, 4, 2));
@@ -384,8 +384,8 @@ static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_p
     if (demand == 0)
         change = 0;  // a good that the planet doesn't need has the system's price
     else if (supply == 0)
-        // A planet without any supply has its own formula. In spite of what one would expect, a small demand
-        // raises the price most, and 1,000 units or more don't raise it. Players know these prices.
+        // A planet without any supply has its own formula. Oddly, a small demand raises the price most, and a
+        // demand of 1,000 units or more doesn't raise it. Players know these prices.
         change = std::max<int64_t>((half - half * demand / 1'000) / 10, 0);
     else if (demand < supply)
         change = -((half - half * demand / supply) / 10);
@@ -394,8 +394,8 @@ static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_p
     return int32_t(system_price + change);
 }
 
-// Sets the normal stock to the supply, and the current stock to a little more or less: up to 10 %, for small
-// supplies up to 20 % or 2 units.
+// Sets the normal stock to the supply. The current stock becomes a little higher or lower than the supply: by
+// up to 10 %, for small supplies by up to 20 % or 2 units.
 static void ec_det_stock(ECT_market_item& item) {
     if (item.supply == 0) return;
     const int64_t supply = item.supply;

@@ -85,7 +85,8 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
             wn_add_push_button(pane, REMOVE_AND_REPAIR, "Remove & Repair Weapon", 20, 10, WN_FIT_CAPTION);
         return;
     }
-    // On a destroyed part a new weapon would be lost at the next hit, wherever the ship is hit.
+    // If the component that carries the mount is destroyed, a new weapon would be lost at the next hit on any
+    // component of the ship.
     if (mount.hull_comp >= 0 && hwshdm_is_destroyed(player.ship.comps[mount.hull_comp])) {
         wn_add_label(pane, HINT, "Mount Destroyed : Repair it in the Workshop", 20, 10);
         return;

@@ -13,7 +13,8 @@ int32_t dc_held_counts[EC_MARKET_ITEMS];
 // ---- buying and selling
 
 // Buys or sells a good until the player has `held` units, as far as stock and cash allow. `settled` is the
-// number of units before the trade, and `cash_per_unit` the negative price.
+// number of units before the trade. `cash_per_unit` is the price with a minus sign: how each bought unit
+// changes the cash.
 void dc_trade_units(int32_t& held, int32_t& settled, int32_t& stock, int32_t cash_per_unit, int32_t& cash) {
     const int64_t price = -int64_t(cash_per_unit);
     // Units that the player buys; negative if the player sells.
@@ -44,7 +45,8 @@ void dc_trade_good(int group, int number) {
     HWSHT_ship& player = hwsh_player();
     dc_trade_units(find_held(group, number), dc_held_counts[EC_GROUP[group].first + number], item.stock,
                    -item.price, player.cash);
-    // If the player has sold shield units, the remaining units may not hold the shield's present strength.
+    // If the player has sold shield units, the remaining units may be too few for the shield's present
+    // strength.
     player.shield = std::min(player.shield, hwsh_det_full_shield(player));
     dc_update_cash_text();
 }

@@ -44,8 +44,9 @@ static void select_weapon(Shop& shop, int number) {
 
 // Lists the weapons that the player or the market has.
 static void create_list(Shop& shop) {
-    // While the player holds the mouse button on a control, it buys unit after unit. Building the list moves
-    // rows up and down: another weapon could come under the pointer and be bought. So wait for the release.
+    // While the player holds the mouse button on a control, the control buys one unit after another. Building
+    // the list moves its rows up and down: another weapon could come under the pointer and be bought. So wait
+    // until the player releases the button.
     shop.waiting = wn_busy_win == *shop.win && wn_busy_win->input_state == WN_PRESSED;
     if (shop.waiting) return;
 

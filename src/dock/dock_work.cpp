@@ -97,8 +97,8 @@ static void dc_fix_all(HWSHT_ship& ship) {
 
 // ---- the window
 
-// Highlights the component of this row in the picture, or removes the highlight if the component has it
-// already.
+// Highlights the component of this row in the picture. If the component is highlighted already, removes the
+// highlight.
 static void choose_row(int component) {
     const int chosen = dc_det_slot_row(component);
     if (chosen < 0) return;
@@ -172,13 +172,13 @@ static void dc_work_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) fix(component);
 }
 
-// Draws the ship, and below it a bill with the costs of repairs. Each entry of the bill is its line, a text
-// and a sum.
+// Draws the ship, and below it a bill with the costs of repairs. Each entry of the bill has the number of its
+// line, a text and a sum.
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
-    // Compute the costs again in each frame: when a game is saved, the ship is valued at the prices of
-    // another market, and these costs are replaced.
+    // Compute the costs again in each frame: saving a game replaces them by costs at the prices of another
+    // market.
     hwsh_det_ship_cost(player, *dc_market);
     constexpr int TEXT_COLUMNS = 20;  // width of the texts; the sums follow
     dc_draw_bill(x, y, TEXT_COLUMNS,

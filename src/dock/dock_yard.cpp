@@ -76,9 +76,9 @@ static void update_to_new_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// Exchanges the positions and docking bays of the player's ship and the ship for sale. The two records have
-// exchanged their designs before, as if each hull had moved to the other bay. This function moves both hulls
-// back to where they stood.
+// Exchanges the positions and docking bays of the player's ship and the ship for sale. Before this call, the
+// two records have exchanged their designs, so each hull seems to have moved to the other ship's bay. This
+// function moves both hulls back to where they stood.
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
         return;  // the ship for sale wasn't in a bay, so its hull has to stay in the player's bay
@@ -167,8 +167,8 @@ static void dcyd_yard_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) buy();
 }
 
-// Draws the selected ship, and below it a bill with what it would cost. Each entry of the bill is its line, a
-// text and a sum.
+// Draws the selected ship, and below it a bill with what the ship would cost. Each entry of the bill has the
+// number of its line, a text and a sum.
 static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
     if (!sale) return;

@@ -32,8 +32,8 @@ static void send_message(const char* subject, const char* text) {
     mg_add_message(ln_text(subject), ln_text("Royal Society"), text);
 }
 
-// Marks the body as explored. If the player hadn't explored it before, counts it in the service history and
-// sends a message, and another one if it was the last unexplored body of the system.
+// Marks the body as explored. If the body is new to the player, counts it in the service history and sends a
+// message. If it was the last unexplored body of the system, sends a second message.
 void gldb_set_planet_explored(int star, int body) {
     mi_planet_visited(star, body);  // a contract may ask for a visit to a body that is already explored
     if (gldb_det_planet_explored(star, body)) return;

@@ -8,8 +8,8 @@
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
 
-// Allocates the galaxy's arrays and reads the star table. The order counts: the indexes need the stars, and
-// the two home stars are found by the Hipparcos index.
+// Allocates the galaxy's arrays and reads the star table. Don't change the order of these steps: the indexes
+// need the stars, and the two home stars are found by the Hipparcos index.
 void gl_init() {
     gl_galaxy_db = in_malloc_array<GLT_galaxy_db>(GL_MAX_STARS, "Galaxy DB");
     gl_explore_db = in_malloc_array<uint32_t>(GL_MAX_STARS, "Galaxy Explore DB");

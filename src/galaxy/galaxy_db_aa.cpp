@@ -12,7 +12,7 @@
 constexpr int NAME_COLUMN = 93, NAME_LENGTH = 30;  // the star's name is the last column of a line
 constexpr int HEADING = -1;                        // line number of the heading, so that the first star has 0
 
-// The value of each character as a hexadecimal digit, or 16 if it isn't one.
+// The value of each character as a hexadecimal digit, or 16 for a character that isn't such a digit.
 static constexpr auto HEX_DIGITS = [] {
     std::array<uint8_t, 256> digits = {};
     for (int c = 0; c < 256; ++c)
@@ -23,7 +23,7 @@ static constexpr auto HEX_DIGITS = [] {
     return digits;
 }();
 
-// Reads a hexadecimal number from the column. If no number is left, returns one with all bits set, which
+// Reads a hexadecimal number from the column. If the column has no number left, returns 0xffffffff, which
 // means "none" (GL_NO_DM).
 static uint32_t read_hex(GLT_column& column) {
     if (!column.peek()) return 0xffff'ffff;

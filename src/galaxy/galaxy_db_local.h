@@ -18,8 +18,8 @@ bool gldb_read_line(FILE* file, char* line, size_t size);
 void gldb_trim_left(char* text, size_t length = 0);
 void gldb_trim_right(char* text, size_t length = 0);
 
-// One column of a line with fixed columns. Reading a number moves `at` behind it, so that a column can hold
-// several numbers.
+// One column of a line with fixed columns. A column can hold several numbers: after a number has been read,
+// `at` points to the text behind this number.
 struct GLT_column {
     const char *at, *end;  // the next character to read; the end of the column
     GLT_column(const char* line, int offset, int width) : at(line + offset), end(at + width) {}

@@ -103,9 +103,9 @@ static const char* const gldb_constellation_alt_names[89] = {
 };
 // clang-format on
 
-// Returns the index of the first name that begins with the word, or GL_NO_NUMBER if there is none. But "Tri"
-// means "Trianguli", although "Trianguli Australis" comes first: a name counts more than a longer name that
-// begins with it.
+// Returns the index of the first name that begins with the word, or GL_NO_NUMBER if there is none. But if a
+// later name is the beginning of this first name, returns the later one: "Tri" means "Trianguli", although
+// "Trianguli Australis" comes first.
 static uint16_t find_name(std::span<const char* const> names, Text word) {
     uint16_t found = GL_NO_NUMBER;
     for (uint16_t i = 0; i < names.size(); ++i) {
@@ -134,7 +134,8 @@ static void clear_designation(GLT_galaxy_db& star) {
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
 }
 
-// Returns the index of a Greek letter or constellation, or GL_NO_NUMBER if the word isn't one.
+// Returns the index of the Greek letter or constellation that the word names, or GL_NO_NUMBER if the word
+// names none.
 using Finder = uint16_t (*)(Text word);
 
 // Sets the star's designation from the words that split() has returned. A number at the beginning is the
@@ -151,15 +152,16 @@ static void parse_words(const std::vector<Text>& words, Finder find_greek, Finde
         else if (star.constellation == GL_NO_NUMBER)
             star.constellation = find_constellation(words[i]);
     }
-    // "119 Tau" and "18 Del" have no Greek letter, but "Tau" and "Del" look like one. If no constellation was
-    // found, this word behind the number is the constellation.
+    // In "119 Tau" and "18 Del", the words "Tau" and "Del" are constellations, but they look like Greek
+    // letters. So if no constellation was found, the word that was read as a Greek letter may be the
+    // constellation.
     if (star.constellation != GL_NO_NUMBER || greek_word == 0) return;
     star.constellation = find_constellation(words[greek_word]);
     if (star.constellation != GL_NO_NUMBER) star.greek = GL_NO_NUMBER;
 }
 
-// Reads a designation of the combined catalogue, such as "9Alp CMa" or "119 Tauri". Logs it if it has no
-// known constellation.
+// Reads a designation of the combined catalogue, such as "9Alp CMa" or "119 Tauri". Logs designations without
+// a known constellation.
 void gldb_parse_designation(const char* text, GLT_galaxy_db& star) {
     const Finder greek = [](Text word) { return find_name(gldb_greek_names, word); };
     const Finder constellation = [](Text word) {

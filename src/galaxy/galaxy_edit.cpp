@@ -97,8 +97,9 @@ static void add_solid_planet(std::string& text, const PLT_planet& body) {
     add_line(text, "NO_VOLCANO", "%d", body.volcano_count);
     add_line(text, "NO_CITY", "%d", body.city_count);
     add_line(text, "NO_BASE", "%d", body.base_count);
-    // The names in the file belong to the settlements in order. So write an empty name for a settlement
-    // without a name, unless no name follows.
+    // The first name in the file belongs to the first settlement, the second name to the second settlement,
+    // and so on. So write an empty name for a settlement without a name, unless all settlements after it have
+    // no names either.
     int named = body.city_count + body.base_count;
     while (named > 0 && !body.cities[named - 1].name[0]) --named;
     for (int i = 0; i < named; ++i) add_name(text, "CITY_NAME", body.cities[i].name);
@@ -112,8 +113,8 @@ bool gled_has_station(const PLT_planet& body) {
     return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
-// Returns true if the game, left to choose, would give the body the station that it has now, or no station if
-// it has none. The system file then needs no line about the station. `body` is a copy, in which the function
+// Returns true if the game itself would choose the station that the body has now, or no station if the body
+// has none. The system file then needs no line about the station. `body` is a copy, in which this function
 // lets the game choose.
 static bool has_default_station(PLT_planet body) {
     const bool present = gled_has_station(body);

@@ -4,8 +4,8 @@
 // windows (starmap/galaxy_edit_win.h) rebuild the models afterwards.
 //
 // The editor and the galactic map have a system each, so that a look at the map doesn't lose the player's
-// changes. Only one of the two systems is shown at a time, and is held by gl_planets, gl_planet_count,
-// gl_first_moon and gl_preview_sun. gled_show_system exchanges the systems.
+// changes. Only one of the two systems is shown at a time: the system in gl_planets, gl_planet_count,
+// gl_first_moon and gl_preview_sun. gled_show_system exchanges the two systems.
 #pragma once
 #include <cstdint>
 
@@ -83,7 +83,8 @@ void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 
 // ---- the edited system, if it is the one that the player is flying through
 // Returns the body with this number in the current system (pl_planets). Returns null if the player is at
-// another star, or if bodies were added or deleted since the player arrived: numbers then differ.
+// another star. Also returns null if bodies were added or deleted since the player arrived, because the
+// bodies then have different numbers in the two systems.
 PLT_planet* gled_find_present_body(int body);
 // While the player edits the system that they are flying through: copies the air of a body from the editor's
 // system (gl_planets) to the current system (pl_planets). Does nothing if gled_find_present_body returns
@@ -94,6 +95,6 @@ void gled_copy_atmosphere(int body);
 // system in gl_planets, and false for the current system.
 void gled_note_new_system(bool preview);
 
-// Writes the system in gl_planets into its star's system file, from which it is read from then on. Refuses to
-// write a system that couldn't be read again. If saving fails, the old file stays.
+// Writes the system in gl_planets into the system file of its star. From then on, the game reads the system
+// from this file. Refuses to write a system that couldn't be read again. If saving fails, the old file stays.
 GLEDT_refusal gled_save_system();

@@ -12,8 +12,8 @@
 constexpr float LEAST_LARGE = 36'000;      // a body with a smaller radius can't have moons or settlements
 constexpr double MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountains, in radii of the body
 
-// When the player adds or deletes a body in the editor, other bodies get new numbers. In the system that the
-// player flies through (pl_planets) they keep their old numbers.
+// When the player adds or deletes a body in the editor, other bodies of the editor's system get new numbers.
+// In the system that the player flies through (pl_planets) all bodies keep their old numbers.
 static bool edit_renumbered;  // whether the editor's system (gl_planets) has new body numbers
 static bool file_renumbered;  // whether the saved file of this system has new body numbers
 
@@ -133,8 +133,8 @@ GLEDT_refusal gled_add_planet(int position, int type) {
     return nullptr;
 }
 
-// Returns the record for a new moon that becomes number `place` of the planet's moons: before the moon that
-// has this number now, and after all earlier moons of this planet and of planets nearer to the sun.
+// Returns the record for a new moon that becomes number `place` among the planet's moons. This record comes
+// after all moons of planets nearer to the sun, and after this planet's moons with lower numbers.
 static int find_record_for_moon(int planet, int place) {
     int record = gl_first_moon;
     for (int i = gl_first_moon; i < gl_planet_count; ++i) {
@@ -261,9 +261,10 @@ static uint32_t pack_colour(const float (&colour)[3]) {
     return packed;
 }
 
-// Returns the settings of the body's air for the editor: the air as it is drawn or, if that hasn't been
-// computed yet, what the system file asks for. The editor numbers the types of air from 0. In the body's
-// record, the type is a texture slot, from GLED_FIRST_ATMOS_SLOT on. -1 means no type in both.
+// Returns the settings of the body's air for the editor: the air as it is drawn or, if the drawn air hasn't
+// been computed yet, what the system file asks for. The editor numbers the types of air from 0. In the body's
+// record, the type is a texture slot, from GLED_FIRST_ATMOS_SLOT on. In the editor and in the record, -1
+// means that there is no type.
 GLEDT_air gled_get_air(const PLT_planet& body) {
     if (body.atmos_type == -1)
         return {.type = body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,

@@ -255,8 +255,8 @@ static void read_city_name(Reader& reader, PLT_planet& body) {
 }
 
 // Sets the body's texture template. Each type of body has its own list of templates, but a file may name the
-// template before the type. So this function is called after each of the two, and does nothing until both are
-// known.
+// template before the type. So this function is called after the type has been read, and after the template
+// has been read. While the type or the template is still missing, it does nothing.
 static void choose_template(Reader& reader, PLT_planet& body) {
     const TXT_template_list* templates = pltx_det_templates(body.type);
     if (templates && !reader.template_word.empty())

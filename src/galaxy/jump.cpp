@@ -146,8 +146,8 @@ static void restore_towed_wreck(Traveller& wreck) {
     wreck.ship->mode = HWSH_TOWED;
     wreck.ship->order_a_kind = HWSH_TO_SHIP;  // order A of a wreck: the ship that tows it
     wreck.ship->order_a_id = 0;               // slot of the player's ship
-    // The beam holds the wreck already. `distance` and `ratio` say how far away it was caught, which doesn't
-    // matter now.
+    // The beam holds the wreck already. `distance` and `ratio` say how far away the wreck was when the beam
+    // caught it, which doesn't matter now.
     hwsh_player().tractor = {
         .state = HWSHSV_HOLDING, .locked = 1, .wreck = slot, .distance = 1, .ratio = 1, .ticks = 0};
 }
@@ -167,8 +167,8 @@ static void move_origin_to_sun() {
     nv_origin_reference = nv_origin_offset = {0, 0, 0};
 }
 
-// Puts the player's ship next to a body of the current system, and with it the floating origin (the point
-// near the player from which positions are measured). Builds the body's model in full detail.
+// Puts the player's ship next to a body of the current system. Also moves the floating origin there (the
+// point near the player from which positions are measured), and builds the body's model in full detail.
 void sl_jump_to_planet(PLT_planet& body) {
     // Leave the place where the player was: close the window that shows another object, stop all sounds, and
     // unload the surface of the planet.
@@ -201,7 +201,7 @@ static void keep_travellers(Traveller& player, Traveller& wreck) {
     ut_copy_text(sl_jump_ship_name, sizeof sl_jump_ship_name, (wreck.ship ? wreck : player).design.name);
 }
 
-// Takes the ship's drawable into use again, which sl_empty_world has freed.
+// Takes the ship's drawable, which sl_empty_world has freed, into use again.
 static void take_drawable(const Traveller& traveller) {
     traveller.object->in_use = 1;
     traveller.ship->object = traveller.object;

@@ -58,8 +58,8 @@ void nm_create_numbered_name(PLT_planet& body) {
 }
 
 // Names the bodies of a system, all from one group of names. Each body gets a random name that suits its
-// type. If no such name is left, the body gets any other name of the group, and if the group is used up, its
-// number.
+// type. If no such name is left, the body gets any other name of the group. If all names of the group are
+// used, the body's name is its number.
 void nm_create_planet_names(PLT_planet* bodies, int count) {
     struct Entry {
         int type;

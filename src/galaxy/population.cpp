@@ -96,7 +96,7 @@ namespace {
 struct Route_end {
     int32_t kind;  // what stands at this end: HWSH_TO_STATION, HWSH_TO_PLANET, HWSH_TO_SETTLEMENT
     // The station's slot, or the planet's body number. For a settlement, the low 16 bits are the body number,
-    // and the others the settlement's index on this body.
+    // and the high 16 bits are the settlement's index on this body.
     int32_t id;
     // The market where a trader will sell its cargo. Only the destination of a trader has one: it is
     // NO_MARKET for the trader's home station, and for ships that don't trade.

@@ -5,7 +5,7 @@
 #include "ships/hw_ship.h"
 
 // How many ships of each role (traders, miners, pirates…) the system had when the player arrived. When
-// traders are lost, new ones come until there are as many again.
+// traders are lost, new traders come until the system has this number again.
 extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // Sets sl_system_levels (how strong pirates, police, navy and raiders are) for the current star.
@@ -13,8 +13,8 @@ void sl_set_system_levels();
 // Calls sl_set_system_levels and makes all ships of the current system. There are fewer ships if the pool is
 // full.
 void sl_create_sys_ships();
-// Returns from which lists of ship designs ("formats") the ships for sale in the current system come, one bit
-// for each list.
+// Returns the formats (lists of ship designs) to which the ships for sale in the current system belong, one
+// bit for each format.
 uint32_t sl_det_sale_formats();
 // Adds up to three ships for sale at each city, standing on its landing pads. Only tests call this: the game
 // sells ships only at stations.

@@ -46,8 +46,8 @@ static void remove_repeats(int* list, int& count) {
                 ++k;
 }
 
-// Lists all stars near the border of human space: those within RANGE of some stars that lie along the border.
-// BORDER_HIP has the Hipparcos numbers of these stars.
+// Lists all stars near the border of human space. BORDER_HIP has the Hipparcos numbers of some stars along
+// the border. Each star within RANGE of one of these stars is listed.
 void gl_create_border_stars() {
     static const int BORDER_HIP[] = {60866, 54400, 60994, 63257, 64150, 64262, 63467, 59827,
                                      61633, 55705, 55013, 60965, 54418, 61329, 64895, 64754,
@@ -101,8 +101,9 @@ struct Star_texture {
     float u_cell, v_cell;  // left and upper edge of the cell of star.bmp with the glow of bright stars
 };
 }  // namespace
-// Faint stars take their colour from a column of sun.bmp, bright stars show a cell of star.bmp. Returns the
-// column and the cell for this spectral class, or those of yellow stars if the class is unknown.
+// Returns the column of sun.bmp and the cell of star.bmp for this spectral class. Faint stars take their
+// colour from the column, bright stars show the cell. If the class is unknown, returns the column and cell of
+// yellow stars.
 static const Star_texture& find_star_texture(uint8_t letter) {
     // star.bmp shows five glows, each about 50 texels wide. Their left or upper edges are at 0, 100 or 150.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;  // as texture coordinates

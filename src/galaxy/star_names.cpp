@@ -143,9 +143,9 @@ static void read_numbers(Search& search) {
 }
 
 // Finds out whether the text is a star's number in the HD catalogue or in one of the three Durchmusterung
-// catalogues. Packs a Durchmusterung number such as "BD-4 4048" into `dm`: the star's number (4048) into 16
-// bits, the zone of the sky (4) into the next 8, the catalogue (BD) from bit 29 on. A minus sets DM_SOUTH.
-// read_numbers has already stored 4 and 4048 in `numbers`.
+// catalogues. Packs a Durchmusterung number such as "BD-4 4048" into `dm`. The low 16 bits hold the star's
+// number (4048), the next 8 bits the zone of the sky (4), and the bits from 29 on the catalogue (BD). A minus
+// sign before the zone sets the bit DM_SOUTH. read_numbers has already stored 4 and 4048 in `numbers`.
 static void read_catalogue(Search& search) {
     search.is_hd = strncmp(search.text, "hd", 2) == 0;
     for (uint32_t i = 0; i < 3; ++i) {
@@ -162,8 +162,8 @@ static void read_catalogue(Search& search) {
     }
 }
 
-// Finds out what a text that the player has typed to find a star may mean: a name (`text`), a constellation,
-// a Greek letter, or the star's number in a catalogue.
+// Reads the text that the player has typed to find a star. The text may mean a name (`text`), a
+// constellation, a Greek letter, or the star's number in a catalogue.
 static Search read_search(const char* typed) {
     Search search;
     while (*typed == ' ') ++typed;
@@ -189,9 +189,8 @@ namespace {
 enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {
-    // The name of a star ends with a space if it contains a constellation ("61 Cygni "). `text` never ends
-    // with a space. So if the last character of `name` is a space and matches, another word follows in
-    // `text`.
+    // If the name of a star contains a constellation, the name ends with a space ("61 Cygni "). `text` never
+    // ends with a space. So if the space at the end of `name` matches, another word follows in `text`.
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
         if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;
     if (*name && strcmp(name, " ") != 0) return NO_MATCH;
@@ -220,8 +219,8 @@ static bool matches_designation(const GLT_galaxy_db& star, const Search& search)
     return search.constellation == -1 && has_number && star.hip == number;
 }
 
-// Returns the star that a typed text means. This is the star whose name is exactly the text. If there is
-// none, it is the first star whose name stands at the beginning of the text, or whose designation or
+// Finds the star that the player has typed: the star whose name is exactly the text. If there is no such
+// star, finds the first star whose name stands at the beginning of the text, or whose designation or
 // catalogue number the text contains. Returns -1 if no star matches.
 int gldb_find_star_name(const char* typed) {
     const Search search = read_search(typed);
@@ -293,8 +292,7 @@ static int det_level_by_sol(const Levels& levels, int star) {
 
 // Each function below has the table of one group. The first seven numbers say how strong the group is (0 to
 // 5) in seven ranges of distance, nearest first. The last number is for systems that nobody owns. For the
-// navy, the distance is that from the home star of the system's owner; for the other groups, the distance
-// from Sol.
+// navy, the distance is measured from the home star of the system's owner; for the other groups, from Sol.
 
 int gldb_det_navy_level(int star) {
     float home_distance;

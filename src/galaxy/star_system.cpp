@@ -47,9 +47,9 @@ static void seed_random_for_body(const PLT_planet* bodies, int i) {
 // ---- types
 
 namespace {
-// How the type of a body is chosen. A random number from 0 to 99 is compared with these numbers in turn: if
-// it is at least `gas_giant`, the body becomes a gas giant, and so on. If it is lower than all three, the
-// body becomes a rock.
+// How the type of a body is chosen. A random number from 0 to 99 is compared with these three numbers in
+// turn. If the random number is at least `gas_giant`, the body becomes a gas giant, and so on. If the random
+// number is lower than all three numbers, the body becomes a rock.
 struct Type_odds {
     int gas_giant, life, desert;
 };
@@ -107,7 +107,7 @@ static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     constexpr int FIRST_ORBIT = 4;
     constexpr float STEP = 2.2f;
     constexpr double SOLID_PLANET_ORBIT = 8.5;
-    // With a ring, the orbits are counted from this distance, in outer radii of the ring.
+    // If the planet has a ring, all orbits of moons lie outside this distance, in outer radii of the ring.
     constexpr float RING_MARGIN = 1.1f;
     const double planet_radius = parent.radius;
     if (pl_is_gas_giant(parent.type)) {
@@ -138,7 +138,8 @@ void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_pl
 
 // ---- planets and moons
 
-// Sets a body's index, what it circles, and which moon of its planet it is (0 for a planet).
+// Sets a body's index, the sun or planet that the body circles, and the body's number among the moons of its
+// planet (0 for a planet).
 static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type, float parent_radius,
                          int moon_no) {
     PLT_planet& body = bodies[i];
@@ -160,14 +161,16 @@ static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
         constexpr int SUN = 0, NO_MOON = 0;  // body number of the sun; "moon number" of a planet
         set_identity(bodies, i, SUN, SL_PARENT_SUN_TYPE, SL_SUN_RADIUS, NO_MOON);
         choose_planet_type(planet, &gas_giants, i == 1 ? FIRST_PLANET : i <= 3 ? INNER_PLANET : OUTER_PLANET);
-        // Begin with the orbit of the next planet inwards: sl_det_planet_orbit adds the distance to it.
+        // Begin with the orbit of the next planet inwards: sl_det_planet_orbit adds the distance between the
+        // two orbits.
         planet.orbit_radius = bodies[i - 1].orbit_radius;
         sl_det_planet_orbit(planet, &bodies[i - 1], nullptr, time);
         pl_generate_details(planet, nullptr);  // null: the position is computed later
     }
 }
 
-// Makes the body in record `i` a moon of this planet: its moon number `moon_no`, from 1.
+// Makes the body in record `i` a moon of this planet. `moon_no` is the moon's number among the planet's
+// moons, from 1.
 static void create_moon(PLT_planet* bodies, int i, const PLT_planet& planet, int moon_no, uint32_t time) {
     PLT_planet& moon = bodies[i];
     // A moon's record also holds the type and radius of its planet.

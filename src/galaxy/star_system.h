@@ -191,12 +191,12 @@ enum : bool { SL_CURRENT_SYSTEM = false, SL_PREVIEW = true };
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview);
 
-// What the record of every planet has as parent_type and parent_radius. It doesn't depend on the type and
-// size of the planet's real sun.
+// The records of all planets have these values in parent_type and parent_radius, whatever the type and size
+// of the real sun.
 constexpr int SL_PARENT_SUN_TYPE = 20;
 constexpr float SL_SUN_RADIUS = 18'100'000;
 
-// Sets the type and colour of a star's sun, and its position unless that is null.
+// Sets the type and colour of a star's sun. Also sets the sun's position, unless `position` is null.
 void sl_det_sun_type(SLT_sun& sun, const GLT_galaxy_db& star, const MTT_vector* position);
 // Chooses the radius and period of a body's orbit, and computes where on it the body stands. For a planet,
 // `inner` is the next planet inwards (or the sun) and `parent` is null. For a moon, `parent` is its planet

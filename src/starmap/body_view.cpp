@@ -62,11 +62,12 @@ RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_objec
     return object;
 }
 
-// Returns how far the glow around the sun reaches, in radii of the sun, if it just touches the upper and
+// Returns how far the glow around the sun reaches, in radii of the sun. The glow just touches the upper and
 // lower edges of the view. `room` is the height of the view, in diameters of the sun.
 static float det_glow_reach(double room) {
-    // The sun's distance is room / WN_VIEW_TANGENT. Multiplied by the sine of the angle between the middle
-    // and the edge of the view, WN_VIEW_TANGENT / hypot(1, WN_VIEW_TANGENT), this is:
+    // The radius of the glow is the sun's distance times the sine of the angle between the middle and the
+    // edge of the view. The sun's distance is room / WN_VIEW_TANGENT. The sine of the angle is
+    // WN_VIEW_TANGENT / hypot(1, WN_VIEW_TANGENT).
     return float(room / std::hypot(1, WN_VIEW_TANGENT));
 }
 
@@ -84,9 +85,9 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
         rnsl_render_planet(body);
 }
 
-// Draws the body large and low in the view, which is `room` times as high as the body. The caller then draws
-// a station, plant or animal in front of it, for which this function sets a light from above. The body turns
-// a little in each call.
+// Draws the body large and low in the view. The view is `room` times as high as the body. Also sets a light
+// from above, for the station, plant or animal that the caller then draws in front of the body. The body
+// turns a little in each call.
 void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     constexpr int32_t STEP = 100, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;

@@ -41,7 +41,7 @@ void gl_save_map_view(GLT_map_view& view) {
     view = {gl_lock_system, gl_v_offset, gl_scan_radius, reserved, gl_snap_to_star, gl_show_labels};
 }
 
-// Takes over the options of a saved game. Values out of range are brought back into it.
+// Takes over the options of a saved game, and limits their values to the allowed ranges.
 void gl_load_map_view(const GLT_map_view& view) {
     gl_lock_system = view.lock_system != 0;
     gl_v_offset = std::clamp(view.v_offset, -400, 400);

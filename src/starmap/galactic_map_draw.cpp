@@ -237,9 +237,8 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
         double light = 0;
         for (int i = 0; i < discs; ++i) {
             if (away > radii[i]) continue;
-            // `own` (0 to 255) changes evenly from the middle of this disc to its rim. The disc's light
-            // is the square of `own`, which fades faster near the middle. Divided by 255, it has the same
-            // range.
+            // `own` (0 to 255) changes evenly from the middle of this disc to its rim. The light of the disc
+            // is own x own / 255. This is also a number from 0 to 255, but it fades faster near the middle.
             const double own = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
             light += own * own / 255 / discs;
         }
@@ -316,9 +315,10 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
     if (with_circles && discs > 0) draw_disc_circles(star, radii, discs);
 }
 
-// Draws a white line from one star to another, and a second, horizontal line below or above it, at the height
-// of the first star. Vertical lines connect the two lines, one for each parsec, but at most `most_verticals`.
-// They show how far away the other star is, and how much higher or lower.
+// Draws a white line from one star to another. Below or above the white line, draws a horizontal line at the
+// height of the first star. Vertical lines connect the white line with the horizontal line, one for each
+// parsec, but at most `most_verticals`. They show how far away the second star is, and how much higher or
+// lower.
 static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     const GLT_galaxy_db &a = gl_galaxy_db[from], &b = gl_galaxy_db[to];
     const MTT_vector offset = {b.x - a.x, b.y - a.y, b.z - a.z};
@@ -329,9 +329,9 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     lines.push_back({offset, WHITE});
     for (int i = 1; i <= std::min(most_verticals, int(horizontal_distance)); ++i) {
         const float part = float(i) / horizontal_distance;
-        // A vertical line from the white line to its foot, and the horizontal line from the foot to the first
-        // star. The horizontal lines lie on top of each other and their light adds up: so together they are
-        // brightest near the first star.
+        // Adds a vertical line from the white line to its foot, which is at the height of the first star.
+        // Then adds a horizontal line from this foot to the first star. All horizontal lines lie on top of
+        // each other and their light adds up: so together they are brightest near the first star.
         const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, BLUE};
         lines.push_back({{offset.x * part, offset.y * part, offset.z * part}, WHITE});
         lines.insert(lines.end(), {foot, foot, {{}, BLUE}});

@@ -13,8 +13,8 @@
 #include "starmap/galaxy_edit_win.h"
 #include "starmap/galaxy_win.h"
 
-// The camera's pitch is an angle from 0 to 359,999 (thousandths of a degree). Angles between these two are
-// forbidden: the camera would look straight up or down, or stand on its head.
+// The camera's pitch is an angle from 0 to 359,999 (thousandths of a degree). Angles between FORBIDDEN_FROM
+// and FORBIDDEN_TO are forbidden: the camera would look straight up or down, or stand on its head.
 constexpr int32_t FORBIDDEN_FROM = 89'500, FORBIDDEN_TO = 270'500;
 
 static void turn(int32_t& angle, int64_t by) {  // keeps the angle between 0 and 359,999
@@ -32,9 +32,9 @@ static void turn_pitch(int32_t by) {
 namespace {
 struct Steps {  // by how much the camera moves in this frame
     int wheel;  // movement of the mouse wheel: ct_det_wheel_step(), or 0 over a window
-    // How far the wheel, and each held key, moves the camera in this frame, in parsecs. If the wheel has
-    // moved, its movement decides the distance, also for the keys: the distance is negative if the wheel was
-    // turned back.
+    // How far the mouse wheel, and each held key, moves the camera in this frame, in parsecs. If the player
+    // has turned the wheel, only the wheel decides this distance, also for the keys. The distance is negative
+    // if the wheel was turned back.
     double distance;
     int32_t angle;  // thousandths of a degree by which each held key turns the camera in this frame
 };
@@ -56,9 +56,9 @@ static void turn_by_mouse() {
     turn_pitch((ct_cursor_y - ct_prev_cursor_y) * DEGREE);
 }
 
-// Returns how many times the camera moves ahead by step.distance in this frame: once for the mouse wheel,
-// once for the key `ahead_key`, and -1 times for `back_key`. (If the wheel was turned back, step.distance is
-// negative.)
+// Returns how many steps the camera moves ahead in this frame: 1 for the mouse wheel, 1 for the key
+// `ahead_key`, and -1 for the key `back_key`. The length of a step is step.distance, which is negative if the
+// wheel was turned back.
 static int count_steps_ahead(const Steps& step, bool ahead_key, bool back_key) {
     return (step.wheel != 0) - back_key + ahead_key;
 }

@@ -147,7 +147,7 @@ void gledwn_show_details_page() {
     wn_add_text_field(p, GLEDWN_NAME, "", LEFT, 22, details.name, LENGTH);
     wn_add_spin(p, GLEDWN_RADIUS, "Planet Radius", LEFT, 55, COLUMN, &details.radius, limits.least_radius,
                 limits.greatest_radius, 100);
-    // If the body can have cities, the check box stands lower, below the three sliders that follow.
+    // If the body can have cities, the check box stands lower, to leave room for three sliders above it.
     wn_add_check_box(p, 33, "Space Station ", LEFT, limits.cities ? 172 : 80, &details.station);
     if (!limits.cities) return;
     wn_add_slider(p, 30, "Number Cities", LEFT, 87, COLUMN, &details.cities, 0, limits.cities, 1);

@@ -156,8 +156,9 @@ int gledwn_det_changed_star() {
     return changed ? gl_planets[0].star_index : -1;
 }
 
-// Shows the changed system again, which is in gl_planets. The galactic map may have used its texture slots
-// and its rows in the table of models for another system, so this function builds its models again.
+// Shows the changed system in gl_planets again. The galactic map may have used the texture slots of this
+// system, and its rows in the table of models, for another system. So this function builds the models of the
+// changed system again.
 static void show_changed_system() {
     gl_build_preview_models();
     gl_choose_preview_body(edited_body);
@@ -227,7 +228,7 @@ void gledwn_window_init() {
     wn_set_error_window(*gledwn_error_win);
     wn_set_closable({gledwn_system_win, gledwn_option_win});
     gledwn_system_win->hidden = 0;  // undoes wn_set_closable: this window is open from the start
-    // The menu bar opens the options. The letter in angle brackets is the key that does the same.
+    // The menu bar opens the options. The letter in angle brackets is a key that also opens them.
     wn_set_menu_bar(*gledwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*gledwn_menubar_win, 20, "MAIN");
     wn_add_menu_item(*gledwn_menubar_win, "OPTIONS     <O>", gledwn_option_win);

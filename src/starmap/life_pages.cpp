@@ -34,8 +34,8 @@ VET_vegetation_entry gl_preview_plant;
 static MTT_vector plant_place;  // where the chosen plant stands, relative to the camera
 
 // Returns the distance from which all of a plant can be seen while it turns about its upright axis (z).
-// `middle` is the z of the plant's middle. At a distance of 1 the camera sees WN_VIEW_TANGENT up and down,
-// and a little more to each side.
+// `middle` is the z of the plant's middle. At a distance of 1, the camera sees everything up to
+// WN_VIEW_TANGENT above and below the middle of the view, and a little more to each side.
 static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     constexpr double MARGIN = 1.08;  // leaves some room above and below the plant
     const double least = 0.6 * model.radius / WN_VIEW_TANGENT;
@@ -43,8 +43,9 @@ static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);
-        // When the vertex is at the front, it must be in view above and below. When it is at the side, it
-        // must be in view on the left and right.
+        // While the plant turns, the vertex is sometimes at the front: then it must not lie above or below
+        // the view. At other times the vertex is at the side: then it must not lie to the left or right of
+        // the view.
         const double for_front = from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
                      for_side = from_axis / WN_VIEW_TANGENT;
         distance = std::max({distance, for_front, for_side});
@@ -53,7 +54,7 @@ static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
 }
 
 // Returns where to place a plant: in the middle of the view, and far enough away to see all of it. In the
-// plant's model z points down; in the view y does.
+// plant's model z points down. In the view y points down.
 static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
     const auto [top, bottom] =
         std::minmax_element(model.vertices, model.vertices + model.vertex_count,

@@ -155,7 +155,7 @@ static MTT_vector det_point_at_distance(const MTT_vector& from, const MTT_vector
 static double det_clearance(int n) {
     const PLT_planet& body = pl_planets[n];
     constexpr double MARGIN = 1.2;
-    // With its ring a body is about twice as large.
+    // A body together with its ring is about twice as large as the body alone.
     return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * MARGIN;
 }
 
@@ -235,8 +235,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
     Near_body nearest = find_nearest_body(ship);
-    // The scale of the map between the sun and this planet or moon. It is also used if the sun is nearer to
-    // the ship.
+    // The scale of the map between the sun and this planet or moon. This scale is also used if the ship is
+    // nearer to the sun than to the planet or moon.
     const double scale = det_distance_scale(nearest.body);
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
@@ -316,7 +316,7 @@ SLMPT_object* slmp_find_object() {
         const bool is_body = o.kind <= SLMP_RINGED_GIANT;  // the kinds of markers and stations follow
         if (!is_body || !is_under_pointer(o)) continue;
         // If `o` is a moon, and its planet is only a dot on the screen, the player means the planet. If `o`
-        // is a planet, `planet` is the sun: then return `o`.
+        // is a planet, the variable `planet` is the sun, and this function returns `o`.
         SLMPT_object& planet = slmp_objects[pl_planets[o.slot].parent];
         const bool dot = planet.kind != SLMP_SUN && planet.screen_radius < LEAST_REACH;
         return dot && is_under_pointer(planet) ? &planet : &o;

@@ -280,7 +280,8 @@ struct Place {  // where a point of the body is seen on the screen
 static Place det_place(const RNT_poly_object& object, const View& view, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
     const float scale = view.focal_length / (object.position.z + point.z);
-    // The camera looks along z, so points with a negative z lie on the side of the body that it sees.
+    // The camera looks along z, so points with a negative z lie on the side of the body that faces the
+    // camera.
     return {view.left + view.width / 2 + int(point.x * scale),
             view.top + view.height / 2 + int(point.y * scale), point.z < 0};
 }

@@ -85,9 +85,9 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Stores this body in tg_target_planet, the body that the player has chosen last. Also makes it the player's
-// target if the present target is another body, or a city or town on another body. If the player has targeted
-// something else, such as a ship, the ship stays the target.
+// Stores this body in tg_target_planet, the body that the player has chosen last. If the player's present
+// target is another body, or a city or town on another body, also makes this body the player's target. Any
+// other target, such as a ship, stays the target.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -118,8 +118,8 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns whether the left button has just been pressed for the second time in a double click, or released
-// after that (di_double_click).
+// Returns true when the left button is pressed for the second time in a double click, and when it is released
+// after this second press (di_double_click).
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
@@ -155,9 +155,9 @@ static void zoom_by_keys_and_wheel() {
     constexpr float STEP = 3;           // pixels in each frame in which a key is held
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each unit of ct_det_wheel_step; a notch is about 60
     const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
-    // The second argument of `zoom` is the smallest radius in pixels to which the body can shrink.
-    // det_smallest returns 0 for the sun: so the keys, but not the wheel, can zoom out until the whole system
-    // is seen.
+    // The second argument of `zoom` is the smallest radius, in pixels, to which the body can shrink. While no
+    // body is chosen, det_smallest returns 0, so the keys can zoom out until the whole system is seen. The
+    // mouse wheel always stops at SMALLEST.
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
     zoom(WHEEL_STEP * float(wheel), SMALLEST);
 }

@@ -210,9 +210,9 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     if (all) put(block, row++, LEFT, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
 }
 
-// Writes the star's spectral class into the third column of the text `block`. Below it, writes how dangerous
-// a system of humans is. For other systems, writes ALIEN SYSTEM or UNINHABITED, and for all systems that the
-// player hasn't explored UNEXPLORED SYSTEM.
+// Writes the star's spectral class into the third column of the text `block`, and the state of the system
+// below it. If the player hasn't explored the system, the state is UNEXPLORED SYSTEM. Otherwise it says how
+// dangerous a system of humans is, and for other systems ALIEN SYSTEM or UNINHABITED.
 static void put_spectra_and_state(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);

@@ -68,7 +68,8 @@ static void join(D3DT_vertex& vertex, const D3DT_vertex& other) {
 // near end of the next segment with it. Changes only the segments that begin before vertex `end`. Also moves
 // the beam along with its shooter.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
-    // A segment is a quad of two triangles. Two of its corners belong to both, and have two vertices.
+    // A segment is a quad of two triangles. Two corners of the quad belong to both triangles, and so have two
+    // vertices each.
     enum { NEAR_LEFT, NEAR_RIGHT, FAR_RIGHT, NEAR_LEFT_2, FAR_LEFT, FAR_RIGHT_2 };
     constexpr int FIRST_SEGMENT = 3;  // vertices 0 to 2 are the triangle at the muzzle
     for (int first = FIRST_SEGMENT; first < end; first += SEGMENT) {
@@ -296,8 +297,8 @@ static void drain(const HWBMT_beam& beam) {
     if (beam.hit_fragment) frrg_damage_fragment(*beam.hit_fragment, beam.weapon->hull_damage);
 }
 
-// Makes the beam follow the ship or asteroid fragment that it holds. Returns false if this object is gone. If
-// the beam has destroyed an asteroid, it stays where the asteroid was, and this function returns true.
+// Makes the beam follow the ship or asteroid fragment that it holds. Returns false if this object is gone. A
+// beam that has destroyed an asteroid stays where the asteroid was: then this function returns true.
 static bool follow_hit_object(HWBMT_beam& beam) {
     if (beam.hit_ship)
         beam.hit_position = beam.hit_ship->object->position;

@@ -166,7 +166,8 @@ static const HWEXT_debris* find_chosen_debris(const HWSHT_ship& ship, int mount)
 }
 
 // Flies one tick of the mode HWSH_COLLECTING: the ship flies to the piece of debris that it has chosen, and
-// catches it with its debris collector. Then the mode ends. It also ends if this isn't possible any more.
+// catches it with its debris collector. The mode ends when the ship has caught the piece, or can't collect it
+// any more.
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;  // distance / (radius of ship + radius of station)
     constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage from which the ship turns to its attacker

@@ -49,7 +49,8 @@ struct HWEXT_debris {
     float start_speeds[2];  // the speeds of `thrown` and `drift` at the start
     uint32_t spin_axes;     // axes about which the piece tumbles; bit 0: x, bit 1: y, bit 2: z
     int32_t spin_rate;      // thousandths of a degree a tick at the start; a slower piece tumbles more slowly
-    // phases[0]: ticks since the last test whether the piece has hit a station. The other two aren't used.
+    // phases[0]: ticks since the last test whether the piece has hit a station. phases[1] and phases[2]
+    // aren't used.
     uint32_t phases[3];
     uint32_t damage, strength;  // the piece bursts when its damage reaches its strength
     uint32_t age;               // ticks
@@ -76,11 +77,12 @@ void hwex_reposition(const MTT_vector& offset);  // moves all debris when the or
 void hwex_update_debris();                       // moves all debris by one tick
 
 // Creates a piece of debris without cargo. If the pool is full, deletes pieces far from the player to make
-// room. Returns its slot, or -1 if there is still no room or no such type.
+// room. Returns the slot of the new piece. Returns -1 if there is still no room, or if `type` isn't a type of
+// debris.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift);
-// Sets the angles of the piece and the way it tumbles at random. Uses mt_random, so an extra call would
-// change all later random numbers.
+// Chooses at random how the piece is turned and how it tumbles. Uses mt_random, so an extra call would change
+// all later random numbers.
 void hwex_randomise_spin(HWEXT_debris& debris);
 void hwex_delete_debris(int slot);
 void hwex_explode_debris(int slot);               // deletes the piece in a burst of sparks

@@ -37,7 +37,7 @@ struct Container {
 }  // namespace
 // clang-format off
 static constexpr Container CONTAINERS[] = {
-    // size, number of sides, position in the texture (u, v) of the picture for the sides, and of that for the edges
+    // size, number of sides, panel (u, v), strip (u, v)
     // human containers
     { 4, 4, {  0,   0}, {200, 0}},
     { 6, 4, {  0,   0}, {200, 0}},
@@ -118,8 +118,9 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 // radius. All faces show the same triangle of the texture, `texels`. Returns the model's row in the Poly
 // Table (the table of all models).
 //
-// The model's record also gets a radius: `radius_in_record`, enlarged like the vertices. For rocks this is
-// `size`, too. Fragments get twice their real radius, which only makes them visible from farther away.
+// The model's record also gets a radius: `radius_in_record`, enlarged like the vertices. For rocks,
+// `radius_in_record` is equal to `size`. For fragments, it is twice their real radius, which only makes them
+// visible from farther away.
 static uint16_t create_lump(const char* name, double size, double radius_in_record, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;

@@ -6,7 +6,8 @@
 #include "weapons/debris.h"
 #include "weapons/explosion.h"
 
-// One model for each type of debris, from HWEX_HUMAN_CONTAINER on: this type has the index 0.
+// One model for each type of debris. The index is the type minus HWEX_HUMAN_CONTAINER, which is the first
+// type.
 extern uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];
 // Two models for each kind of fragment, which are used in turn.
 extern uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];

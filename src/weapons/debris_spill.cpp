@@ -78,7 +78,8 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     for (int32_t pieces = quantity / load.units_per_piece; pieces > 0 && quantity > 0; --pieces) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
         uint32_t type = smallest + uint32_t(mt_random() % load.size_classes);
-        // If this container is too small for a single unit, takes the largest one.
+        // If a container of this type is too small for a single unit, takes the type of the largest
+        // containers.
         if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
@@ -123,8 +124,8 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
 }
 
 // Spills the whole hold of a ship that is being destroyed, in containers that drift in space. In an
-// atmosphere they fall to the planet. The ship's mode is already HWSH_DESTROYED, so in the game the functions
-// above never find a docking, landing or wrecked ship.
+// atmosphere the containers fall to the planet. The ship's mode is already HWSH_DESTROYED. So in the game
+// is_docking_or_landing and is_mode_of_wreck always return false here.
 void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
@@ -152,9 +153,9 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
 }
 
 // Throws rocks with ore out of an asteroid that was hit: one to three rocks, or 50 if the whole asteroid
-// breaks up (damage HWEX_WRECKED). The rocks start at hit_point, or at the centre if it is null.
-// `composition` says which ores the asteroid holds. Each rock has two motions: it flies outwards, and drifts
-// along with the asteroid (drift_direction, null if the asteroid doesn't move, and drift_speed).
+// breaks up (damage HWEX_WRECKED). The rocks start at `hit_point`, or at the asteroid's centre if `hit_point`
+// is null. `composition` says which ores the asteroid holds. Each rock has two motions: it flies outwards,
+// and drifts along with the asteroid (drift_direction, null if the asteroid doesn't move, and drift_speed).
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {

@@ -62,8 +62,8 @@ static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, cons
     return &fragment;
 }
 
-// Makes a fragment fly apart from the others: adds a random velocity to its own. In a larger explosion this
-// velocity is greater.
+// Makes a fragment fly apart from the other fragments: adds a random velocity to the velocity that the
+// fragment already has. The random velocity is greater in a larger explosion.
 static void scatter(RNT_poly_object& fragment, double size) {
     const float speed = float(size / 40 * (mt_rand() % 9) / 3);  // up to a fifteenth of the size
     fragment.heading = fragment.heading + random_vector(speed);

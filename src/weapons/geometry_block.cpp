@@ -16,7 +16,8 @@ void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, i
     // later, like those of vapour trails, get buffers of this size there.
     block.size_class = 1;
     while (in_poly_classes[block.size_class].max_vertices < vertices) ++block.size_class;
-    // own_buffers 0: for now the block is drawn from its arrays, not from buffers on the graphics device.
+    // own_buffers 0: the block is drawn from its arrays, because it has no buffers on the graphics device
+    // yet.
     block.vertex_count = block.index_count = block.own_buffers = 0;
     block.radius = 1'000;  // nothing reads the radius of a block
     block.texture = texture;

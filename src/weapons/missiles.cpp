@@ -277,9 +277,9 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit missile");
     for (HWMST_missile& other : all_missiles()) {
         if (!other.object.in_use || other.shooter == missile.shooter || is_small(other)) continue;
-        // Where the other missile is, as seen from this one: z is ahead. This missile has already flown
-        // `speed` units in this tick. If it has passed the other missile on the way, the other lies up to
-        // `speed` behind.
+        // Where the other missile is, as seen from this missile: z is ahead. This missile has already flown
+        // `speed` units in this tick. So if it has passed the other missile on the way, the other missile now
+        // lies up to `speed` units behind it.
         const MTT_vector position = co_to_shot_frame(det_line(missile), other.object.position);
         if (position.z + missile.speed >= -ALONG && position.z <= ALONG && fabsf(position.x) < ASIDE &&
             fabsf(position.y) < ASIDE)
@@ -288,7 +288,7 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
 }
 
 // Prepares the missile's explosion on the surface of a rock (an asteroid or a fragment of one). `drift` is
-// the velocity of the rock. A later call for another rock replaces this one.
+// the velocity of the rock. If the missile has hit several rocks, the last call counts.
 static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
     const RNT_poly_object& o = missile.object;
     missile.state = HWMS_EXPLODING;

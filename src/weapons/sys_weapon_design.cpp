@@ -76,8 +76,9 @@ struct Solid {  // made by turning a profile (a line) around the z axis
 // Closes the rear end of a solid that has three long sides, by adding a triangle.
 void close_rear(SDT_poly_def& part) {
     const uint32_t per_edge = uint32_t(part.vertex_count / 3);  // vertices on each of the three long edges
-    // `corner` is the vertex at the rear end of the first long edge. The vertices of the second edge follow
-    // those of the first, so its rear end has the index corner + per_edge, and so on.
+    // `corner` is the vertex at the rear end of the first long edge. All vertices of the first edge come
+    // first, then all vertices of the second edge, and so on. So the rear end of the second edge has the
+    // index corner + per_edge.
     const uint32_t corner = part.faces[part.face_count - 1].corners[2] % per_edge;
     SDT_face& rear = part.faces[part.face_count++];
     rear = part.faces[0];  // a copy of the triangle at the front end; the loop moves its corners to the rear
@@ -111,8 +112,8 @@ double det_rear_end(const SDT_poly_def& profile) {
 }
 
 // Adds pods to the model of a gun, one at each of these angles around it. A pod looks like the front half of
-// the gun's body, and ends where the body ends. `profile` is the line from which the body was made. It loses
-// its rear half.
+// the gun's body, and ends where the body ends. `profile` is the line from which the body was made. This
+// function removes the rear half of `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const double whole_length = det_rear_end(profile);
     profile.face_count /= 2;  // drops the rear half: each face of a profile is one section of its line
@@ -131,16 +132,17 @@ struct Taper {
     float gain, at_body, loss;
 };
 
-// Returns the taper of a barrel that is as thick as `at_body` where it meets the gun's body, and as thick as
-// 2 x at_body - loss at its free end.
+// Returns the taper of a barrel. The barrel's thickness is `at_body` where the barrel meets the gun's body,
+// and 2 x at_body - loss at the free end.
 Taper det_barrel_taper(float at_body, float loss) {
     return {.gain = at_body, .at_body = at_body, .loss = loss};
 }
 
 struct Pipe {  // a pipe that is bent along an arc
     int sides;
-    // The pipe can be higher on one side of its axis than on the other: outer_height is measured from the
-    // axis away from the centre of the arc, inner_height towards this centre.
+    // The pipe can be higher on one side of its axis than on the other side. outer_height is the height on
+    // the side that faces away from the centre of the arc, inner_height the height on the side that faces
+    // this centre.
     Taper width, outer_height, inner_height;
     float arc_diameter;
     int32_t arc_angle;
@@ -161,14 +163,14 @@ void make_pipe(const Pipe& pipe) {
     memcpy(c.width, &pipe.width, sizeof c.width);
     memcpy(c.height, &pipe.outer_height, sizeof c.height);
     memcpy(c.depth, &pipe.inner_height, sizeof c.depth);
-    // This length doesn't matter: bending the pipe distributes its cross-sections along the arc.
+    // This length doesn't matter, because bending the pipe spreads its cross-sections along the whole arc.
     c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
     c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
     c.bend_x_radius = pipe.arc_diameter / 2;
-    // After bending, the free end of the pipe lies straight above the origin. But the other end, which meets
-    // the gun's body, must lie there. So the pipe is turned around. For half a ring, half a turn about the z
-    // axis is enough. Other arcs need half a turn about y, and then the turn about x below.
+    // After bending, the free end of the pipe lies straight above the origin. But the end that meets the
+    // gun's body must lie there. So the pipe is turned around. For half a ring, half a turn about the z axis
+    // is enough. Other arcs need half a turn about the y axis, and then the turn about the x axis below.
     (pipe.is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
     SDT_poly_def& part = sd_part_poly_def;
@@ -360,7 +362,8 @@ void add_tubes(const Plasma_cannon& cannon, float half_length, float side, float
                              .length = 2 * half_length,
                              .skin = tube.skin,
                              .position = {0, 0, 2 * tube.z}});
-    // Unlike the sizes in `cannon`, `side` and `side_y` are those of the finished model, and aren't doubled.
+    // `side` and `side_y` are distances in the finished model. So they aren't doubled, unlike the sizes in
+    // `cannon`.
     for (float x : {-side, side})
         add_solid(body_profile, {.sides = 5,
                                  .radius = 2 * small.radius,
@@ -369,8 +372,8 @@ void add_tubes(const Plasma_cannon& cannon, float half_length, float side, float
                                  .position = {x, side_y, 2 * small.z}});
 }
 
-// Builds the barrel of a plasma cannon in sd_part_poly_def. It is like that of other guns, but flatter at the
-// outer side of its free end.
+// Builds the barrel of a plasma cannon in sd_part_poly_def. This barrel is like the barrels of other guns,
+// but flatter at the outer side of its free end.
 void make_plasma_barrel(const Taper& width, const Taper& height, float arc_diameter, int32_t arc_angle,
                         int metal) {
     Taper outer_height = height;
@@ -405,8 +408,9 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
 // Adds the three barrels of an alien plasma cannon, one behind each tube. `side` is the distance of the two
 // smaller tubes beside the large one.
 void add_alien_barrels(const Barrel& barrel, float side) {
-    // The barrel of the large tube. Its upper end lies on the axis of this tube. It is thinner than that of a
-    // human cannon, because `width` and `height` aren't doubled, and also shorter.
+    // The barrel of the large tube. The upper end of the barrel lies on the axis of this tube. The barrel is
+    // shorter than the barrel of a human cannon, and also thinner, because `width` and `height` aren't
+    // doubled.
     const float diameter = 0.3f * 2 * barrel.arc_radius;
     make_plasma_barrel(det_barrel_taper(barrel.width, barrel.width_loss),
                        det_barrel_taper(barrel.height, 0.35f * 2 * barrel.height_loss), diameter,
@@ -466,8 +470,8 @@ uint16_t sdwdcl_create_collector(float size, int skin) {
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);
-    // A pod on each side of the drum and one below it. `position` is that of a pod on top, which is then
-    // turned.
+    // A pod on each side of the drum and one below it. `position` is the position of a pod on top of the
+    // drum. `angle` then turns the pod around the drum.
     for (int32_t angle : {90 * DEGREE, 180 * DEGREE, 270 * DEGREE})
         add_solid(pod_profile, {.sides = 8,
                                 .radius = 0.2f * size,
@@ -544,7 +548,8 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length
     read_body("sdwdor_create_missile", "Missile", missile.file);  // fills body_profile
     read_part("missile_engine2", engine);
     read_part(missile.fin_file, unscaled_fin);
-    // The highest point of the fin is at min_y, because y points down, and its rear end at min_z.
+    // y points down and z ahead. So the highest point of the fin is at min_y, and the rear end of the fin at
+    // min_z.
     const SDT_box unscaled = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
 
     begin_missile(half_length, missile.skin);  // makes the body from body_profile
@@ -625,9 +630,9 @@ constexpr Alien_gun ALIEN_LASERS[] = {
 };
 
 // Columns: row in hwgnbm_beam_defs; large tube; side tubes; barrel; fin of alien cannons.
-// The columns within the brackets are those of Body, Barrel and Fin. The length of the large tube is 0 here
-// (its third number), because it comes from the cannon's `size` in weapon_tables.cpp. The file of the side
-// tubes is empty, because they have the shape of the large tube.
+// The numbers within the braces are the fields of Body, Barrel and Fin. The third number of the large tube is
+// its length. This is 0 here, because the length comes from the cannon's `size` in weapon_tables.cpp. The
+// file of the side tubes is empty, because they have the shape of the large tube.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
     { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},

@@ -111,7 +111,7 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
         mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
         p = owner.position + p;
         // 1, 0, 0 is the vertex's normal. hwvp_current_buffer is even for one segment and odd for the next.
-        // This swaps the two values of V, and so mirrors the texture.
+        // So every second segment uses the two values of V in reverse order, which mirrors the texture.
         segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[other_edge], V[(back + hwvp_current_buffer) % 2]};
     }
 }
@@ -124,11 +124,12 @@ static void add_segment(const Links& links, HWT_trail_poly_def& block) {
     block.vertex_count += VERTICES;
 }
 
-// Joins the trail's newest segment to the previous one, which is stretched, so that no gap appears. Vertices
-// 0 to 3 are the front of a segment, and 4 to 7 its back.
+// Joins the trail's newest segment to the previous segment. Stretches the previous segment, so that no gap
+// appears. Vertices 0 to 3 are the front of a segment, and 4 to 7 its back.
 static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_vector& heading) {
-    // If the newest segment reaches back beyond the previous one, because the engine's flame has become
-    // longer, cut it off there: two segments in the same place would be too bright.
+    // If the engine's flame has become longer, the newest segment may reach farther back than the previous
+    // segment. Then cut off the newest segment where the previous segment ends: two segments in the same
+    // place would be too bright.
     const MTT_vector to_older_end = hw_det_place(previous[4]) - hw_det_place(newest[4]);
     if (mt_dot_product(to_older_end, heading) > 0)
         for (int i = 4; i < VERTICES; ++i) hw_set_place(newest[i], hw_det_place(previous[i]));
@@ -190,8 +191,7 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     // The new segments of all trails are written to the same model, find_block(0). If this model is full, the
     // ship's trails end, too.
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
-    // Each component could be the flame of an engine, from which a trail begins; only component 0 is never
-    // one.
+    // A trail begins at the flame of an engine. Each component could be such a flame, except component 0.
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {
         const Links links = {ship.trail_slots[i], ship.trail_slots2[i]};
         if (!new_period && links.current == -1) continue;

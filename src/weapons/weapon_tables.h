@@ -112,7 +112,7 @@ extern HWGNT_gun_def hwgn_gun_defs[HWGN_GUN_COUNT];
 extern HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT];
 extern HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT];
 
-// The next two functions return the row of a gun or of a beam weapon: the largest one of this kind and race
-// that fits a mount of this size class, or -1 if there is none.
+// The next two functions search for the largest gun, or the largest beam weapon, of this kind and race that
+// fits a mount of this size class. They return its row, or -1 if there is none.
 int16_t hwgn_find_gun(HWGNT_kind kind, bool alien, int mount_class);
 int16_t hwgnbm_find_beam(HWGNT_kind kind, bool alien, int mount_class);

@@ -44,8 +44,9 @@ static bool ends_where_it_begins(const MIT_mission& mission) {
            (mission.dest_planet == mission.origin_planet || mission.origin_planet == -1);
 }
 
-// Chooses a new destination, away from where the contract is offered: another planet, or another star if the
-// whole system offers the contract. Returns false if it finds none.
+// Chooses a new destination, away from where the contract is offered. If a planet offers the contract,
+// chooses another planet. If the whole system offers the contract, chooses another star. Returns false if it
+// finds no such destination.
 static bool move_destination(MIT_mission& mission) {
     constexpr int TRIES = 99;
     // The state of the random generator is restored below: the offers made after this one must not depend on
@@ -105,7 +106,7 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
 // system, offers to reconnoitre the whole system instead. Returns false if no offer is possible.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_ALIEN) return false;  // the planet must belong to the aliens
-    // The star is chosen now, and the next function keeps it.
+    // mi_choose_destination has chosen the star. mi_create_reconnoitre_system keeps this star.
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;

@@ -46,8 +46,8 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
 }
 
 // Makes an offer to destroy a clan of pirates or a tribe of aliens. The player needs rank 2 for it, and earns
-// 3 points towards the next rank, a reward for each of the ships, and a bonus of half the sum for all of
-// them.
+// 3 points towards the next rank. Each ship has a reward. For all ships together there is also a bonus: half
+// the sum of these rewards.
 bool mimd_create_destroy_mship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;  // wanted ships are only in human systems
     mi_set_rank_and_points(mission, 2, 3);

@@ -61,8 +61,8 @@ struct MIT_type {                          // what one type of contract does
 extern const MIT_type mi_types[MI_TYPES];
 
 // ---- steps of making an offer (mission_offers.cpp)
-// Returns a random star within 5 parsecs (the current star is one of them), or within 10 parsecs if fewer
-// than `enough` stars lie within 5.
+// Returns a random star within 5 parsecs of the current star, which can also be the current star itself. If
+// fewer than `enough` stars lie within 5 parsecs, returns a random star within 10 parsecs.
 int mi_choose_near_star(int enough);
 // Chooses a near star as the destination, unless the contract has one already. Returns who owns the
 // destination's system: SL_HUMAN, SL_ALIEN or SL_UNOWNED.

@@ -11,7 +11,7 @@
 PLT_planet* mi_mission_planets;
 int mi_mission_planet_count;
 
-// Number of stars within 5, 10 and 15 parsecs of the current star, which is counted, too.
+// Number of stars within 5, 10 and 15 parsecs of the current star. The current star itself is counted, too.
 static int mi_near_count_5, mi_near_count_10, mi_near_count_15;
 
 // ---- functions that the types of contract use to fill their offers
@@ -90,8 +90,8 @@ static MIT_mission* begin_offer(int planet, int dest_star) {
     return &offer;
 }
 
-// Completes an offer that begin_offer has started, with the function for its type of contract. If this
-// function finds no suitable destination, there is no offer, and its record stays free.
+// Completes an offer that begin_offer has started: calls the function that fills offers of this type. If that
+// function finds no suitable destination, there is no offer, and the record stays free.
 static void fill_offer(MIT_mission& offer, uint32_t employer) {
     offer.employer = offer.type >= MI_RECONNOITRE_SYSTEM ? MI_NAVY : employer;
     if (mi_types[offer.type].fill(offer)) ++mi_system_mission_count;

@@ -101,8 +101,8 @@ static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     hwmv_calc_axes(o);  // brings the ship's direction vectors up to date with the angles
 }
 
-// Makes the ships that the police or the navy lend for this contract the player's squadron. Logs an error if
-// the player has a squadron already.
+// Puts the ships that the police or the navy lend for this contract into the player's squadron. Logs an error
+// if the player has a squadron already.
 static void mi_create_squadron_ships(MIT_mission& mission) {
     if (hwshsql_squadron_count) return UT_ERROR("Squadron Ships Already exist ( %d)", hwshsql_squadron_count);
     for (const MIT_mission_target& lent : mi_targets(mission)) {

@@ -5,8 +5,8 @@
 #include "device/picture/bmp_list.h"
 #include "ships/hw_ship_incident.h"
 
-// Returns the slot of a ship of the contract that is in this system already, because the player has towed it
-// through a jump. Returns -1 if the ship isn't here. `target` is its number in the contract.
+// Looks in the current system for the contract's ship with the number `target`. The ship is already here if
+// the player has towed it through a jump. Returns the ship's slot, or -1 if the ship isn't here.
 static int find_ship(const MIT_mission& mission, int target) {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         const HWSHT_ship& ship = hwsh_ships[i];
@@ -16,7 +16,7 @@ static int find_ship(const MIT_mission& mission, int target) {
 }
 
 // Stores the ship's design and skin in the contract, for the next visit. All members of a clan get the skin
-// of the first.
+// of the clan's first ship.
 static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     HWSHT_ship& ship = hwsh_ships[target.ship_index];
     const int32_t skin = (mission.type == MI_DESTROY_CLAN ? mission.targets[0] : target).skin;

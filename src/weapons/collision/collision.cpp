@@ -79,16 +79,17 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
 }
 
 // Adds the spheres of all parts of a station or building to the list. Collision tests are done with these
-// spheres instead of the models. A part whose model has a single sphere counts as the sphere around the whole
-// part. Logs an error if the list is full.
+// spheres instead of the models. If the model of a part has a single sphere, adds the sphere around the whole
+// part instead. Logs an error if the list is full.
 static void add_structure_spheres(const COT_collision_object& structure, COT_sphere_list& list) {
     for (int32_t i = 0; i < int32_t(structure.part_count); ++i) {
         const SDT_component& part = structure.parts[i];
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
-        // The angles of a part turn it about the middle of the structure, and not about its own position. So
-        // its position, too, is turned by both the angles of the structure and those of the part. Adding
-        // these angles is only exact if both turn about the same axis.
+        // The angles of a part turn it about the middle of the structure, and not about the part's own
+        // position. So the position of the part is turned, too: by the angles of the structure and by the
+        // angles of the part. Adding these angles is only exact if the structure and the part turn about the
+        // same axis.
         COT_collision_object turned = structure;
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);
@@ -121,8 +122,8 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
 }
 
 // Computes the direction and depth of the contact between two spheres. Callers have found out that the cubes
-// around the spheres overlap. If the spheres themselves don't touch, the depth is the width of the gap
-// between them. It is never negative.
+// around the spheres overlap. The spheres themselves may not touch: then the depth is the width of the gap
+// between them. The depth is never negative.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
     contact.normal = b - a;
@@ -207,7 +208,8 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
                         float& distance) {
     UT_TRACE("START");
     UT_PERF("co_det_ship_2d_hit");
-    // A quick test with the sphere around the whole ship, which co_prep_det_ship_hit has stored, too.
+    // First a quick test with the sphere around the whole ship. co_prep_det_ship_hit has stored this sphere
+    // in co_collision_probe.
     if (det_distance_along(shot, co_collision_probe.position, co_collision_probe.radius) < 0) return false;
     component = -1;
     distance = 1e9f;
@@ -227,7 +229,8 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
     constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit
-    // A quick test with the whole ship, which co_prep_det_ship_hit has stored, too.
+    // First a quick test with the sphere around the whole ship. co_prep_det_ship_hit has stored this sphere
+    // in co_collision_probe.
     if (!co_det_boxes_overlap(point, MARGIN, co_collision_probe.position, co_collision_probe.radius))
         return false;
     for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1))

@@ -28,8 +28,8 @@ struct COT_collision_object {  // an object as the collision tests see it
 // Describes the ship for the collision tests: by its components or, if the ship is far from the player, by a
 // single sphere.
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship);
-// Describes the station for the collision tests, by its parts. The angles of the result are 0, as those of
-// human stations. Alien stations are turned: set their angles if this matters.
+// Describes the station for the collision tests, by its parts. The angles of the result are 0, which is right
+// for human stations. Alien stations are turned: set their angles if this matters.
 COT_collision_object co_det_station_object(const HWSTT_station& station);
 
 // Returns whether the cubes around two spheres overlap. If the cubes only touch, returns false.
@@ -59,9 +59,9 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
 
 struct COT_contact {
     MTT_vector normal;  // unit vector from the first object to the second; 0, 0, 0 if their centres coincide
-    // How deep the two objects overlap, never negative. Objects also collide if only the cubes around them
-    // overlap, and they themselves don't touch. Then `depth` is the width of the gap between them, and
-    // nothing shows the difference.
+    // How deep the two objects overlap. Objects also count as colliding if only the cubes around them
+    // overlap, but not the objects themselves. Then `depth` is the width of the gap between the objects.
+    // `depth` is never negative, so it doesn't show whether the objects overlap.
     float depth;
 };
 // Returns whether two objects collide, and writes the direction and depth to `contact`.
@@ -78,8 +78,8 @@ extern COT_collision_object co_collision_probe;  // the object that was prepared
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
 void co_prep_det_station_hit(const HWSTT_station& station);  // at present nothing calls this
 
-// The straight line that a shot follows. It begins at `position`, and points to where an object with these
-// angles points. x and y shift the line sideways and down.
+// The straight line that a shot follows. It begins at `position`, and leads in the direction in which an
+// object with these angles points. x and y shift the line sideways and down.
 struct COT_shot_line {
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;
@@ -90,9 +90,9 @@ MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point);
 // Returns whether a shot has met the cube around a sphere in this tick. `distance` is how far the shot has
 // flown in the tick, and `centre` the centre of the sphere in the frame of the shot.
 bool co_met_this_tick(const MTT_vector& centre, float radius, float distance);
-// Finds the nearest intact component that the shot's line meets. Writes its index to `component`, and how far
-// along the line its centre lies to `distance`. Returns false if the line misses the ship. First call
-// co_prep_det_ship_hit for the ship.
+// Finds the nearest intact component that the shot's line meets. Writes the component's index to `component`.
+// Writes to `distance` how far ahead on the line the centre of the component lies. Returns false if the line
+// misses the ship. First call co_prep_det_ship_hit for the ship.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance);
 // Finds an intact component at this point, and writes its index. Returns false if there is none. First call

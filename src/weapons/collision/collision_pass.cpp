@@ -182,14 +182,15 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
     for (int i = 0;; ++i) {
-        // Finds the next piece that touches the ship, or is nearer than the farthest of the four pieces that
-        // are stored until now.
+        // Finds the next piece that touches the ship, or that is nearer than the farthest of the four pieces
+        // in the ship's record.
         i = co_find_packed(loose, i, object.position, object.radius,
                            last.debris == -1 ? INFINITY : last.distance);
         if (i == loose.count) return;
         const float distance = float(mt_det_distance(object.position, {loose.x[i], loose.y[i], loose.z[i]}));
         const double radii = double(object.radius) + loose.radius[i];
-        // The record also stores the distance divided by the sum of both radii: below 1 they overlap.
+        // The record also stores the distance divided by the sum of both radii. If this number is below 1,
+        // the ship and the piece overlap.
         note_debris(ship, {loose.slot[i], distance, det_ratio(distance, radii)});
         if (distance < radii && ship.player_distance <= THROWING_RANGE)
             throw_if_touched(ship, object, hwex_debris[loose.slot[i]]);
@@ -306,7 +307,8 @@ static void co_det_debris_station_collision() {
         station_is_listed = true;
         co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
         COT_contact contact;
-        // `normal` points from the piece to the station, so the piece flies the other way.
+        // `normal` points from the piece to the station, so the piece flies off in about the opposite
+        // direction.
         if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
             debris.thrown.direction = mt_scale_vector(turn_at_random(contact.normal), -1);
     }

@@ -11,7 +11,8 @@
 #include "weapons/collision/collision.h"
 #include "weapons/collision/collision_pass.h"
 
-// Objects that collide are moved apart by their speed times this factor, so that they surely separate.
+// Objects that collide are moved apart. The distance is their speed times this factor, so that they surely
+// separate.
 static constexpr double REBOUND = 1.5;
 
 static COT_collision_object det_fragment_object(const FRRGT_fragment_group& fragment) {
@@ -42,7 +43,8 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     const double both = ship_momentum + rock_momentum;
     if (both == 0) return;
     const double ship_weight = REBOUND * ship_momentum / both, rock_weight = REBOUND * rock_momentum / both;
-    // Both move by the same distance. It depends most on the object with the greater momentum.
+    // The ship and the fragment move by the same distance. This distance depends most on the object with the
+    // greater momentum.
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);

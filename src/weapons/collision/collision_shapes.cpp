@@ -78,15 +78,17 @@ static bool touches_round_shape(const SDT_comp_bounds& shape, const MTT_vector& 
     return co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
 }
 
-// Corrects the three ways out of a box (see the top of this file) for the round shape that lies in the box.
-// Afterwards they are along the axes of this shape. Returns false if the probe touches only the box.
+// `ways` holds the three ways out of a box (see the top of this file). Corrects them for the round shape that
+// lies in the box. Afterwards the ways lead along the axes of this shape. Returns false if the probe touches
+// only the box, and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                     MTT_vector& ways) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_unrotate_point(ways, shape.x_angle, shape.y_angle, shape.z_angle);
     double way_out;
     if (!touches_round_shape(shape, probe, probe_radius, way_out)) return false;
-    // Together, x and y lead away from the axis. They keep this direction, and get the length `way_out`.
+    // The vector (x, y) of `ways` leads away from the axis. This vector keeps its direction, and gets the
+    // length `way_out`.
     if (const double length = det_distance_from_axis(ways); length > 0) {
         ways.x = float(ways.x / length * way_out);
         ways.y = float(ways.y / length * way_out);
@@ -104,7 +106,8 @@ static MTT_vector keep_shortest(const MTT_vector& ways) {
     return y <= x ? MTT_vector{0, ways.y, 0} : MTT_vector{ways.x, 0, 0};
 }
 
-// Computes the three ways out of the box around a shape. Returns false if the probe doesn't touch this box.
+// Computes how far the probe must move along the x, y or z axis to leave the box around a shape. Returns
+// false if the probe doesn't touch this box.
 static bool det_ways_out_of_bounds(const SDT_comp_bounds& shape, const MTT_vector& probe, float radius,
                                    MTT_vector& ways) {
     if (shape.kind != CO_POINT_BOX) return det_ways_out_of_box(shape.low, shape.high, probe, radius, ways);
@@ -126,8 +129,8 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     MTT_vector ways;
     if (!det_ways_out_of_bounds(shape, probe, radius, ways)) return false;
     if (round && !fit_ways_to_round_shape(shape, probe, radius, ways)) return false;
-    // Out of a round shape, x and y only lead together. If one of them is the shortest way, the probe moves
-    // only a part of the way out, and needs several ticks.
+    // The probe must move along x and also along y to leave a round shape. If keep_shortest keeps only one of
+    // the two, the probe moves only a part of the way out, and needs several ticks.
     push = keep_shortest(ways);
     // Turn `push` back: from the frame of a round shape to that of its part, and then to that of the
     // structure.

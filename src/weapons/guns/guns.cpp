@@ -34,8 +34,9 @@ float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     return float(double(gun.speed) * op_user_options.speed_multiplier + ship.speed);
 }
 
-// Returns how far a gun shoots, in units. The table has the range of a laser, but for a rail gun the life of
-// its shots in ticks. The number tells the two apart: all ranges are 1,000 or more, and all lives are less.
+// Returns how far a gun shoots, in units. In the table, a laser has its range in units, but a rail gun has
+// the life of its shots in ticks. All ranges are 1,000 or more, and all lives are less, so the number itself
+// shows which of the two it is.
 float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     const double life_or_range = gun.life_or_range;
     return float(life_or_range >= 1'000 ? life_or_range : life_or_range * hwgn_det_shot_speed(gun, ship));

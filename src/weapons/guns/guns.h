@@ -68,9 +68,8 @@ int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_
 // ship then holds its fire.
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction);
 
-// All fixed guns of a ship aim at the same point ahead of it. Returns the direction from the mount to this
-// point. The length of this vector is only nearly 1, because the gun isn't exactly as far from the point as
-// the middle of the ship.
+// All fixed guns of a ship aim at the same point ahead of the ship. Returns the direction from the mount to
+// this point, as a vector with a length of about 1.
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 // Returns the speed of a shot from this rail gun, in units a tick. The speed of the ship is included.
 float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);

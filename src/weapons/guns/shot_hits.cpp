@@ -87,7 +87,8 @@ static bool may_be_inside(const HWSHT_ship& ship, const auto& bolt, const MTT_ve
 }
 
 // If a bolt (a single shot of a rail gun or plasma cannon) has hit the ship in this tick, damages the ship
-// and deletes the bolt. `nose` is the position of the bolt. `is_listed` is for find_component.
+// and deletes the bolt. `nose` is the position of the bolt. `is_listed` says whether the ship's components
+// are already listed for the exact test (see find_component).
 static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& is_listed) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;  // bolts of a deleted ship hit nothing
     if (!may_be_inside(ship, bolt, nose)) return;
@@ -120,8 +121,8 @@ static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_
         damage_hull(ship, component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
 }
 
-// If the laser's beam hits the ship, drains the shield and damages the hull. `is_listed` is for
-// find_component.
+// If the laser's beam hits the ship, drains the shield and damages the hull. `is_listed` says whether the
+// ship's components are already listed for the exact test (see find_component).
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& is_listed) {
     HWSHT_ship& shooter = *laser.shooter;
     // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.
@@ -142,9 +143,9 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& is
 // ---- all shots and all ships
 
 // Hits are found in two steps. A quick search (co_find_packed) finds the shots near an object, and an exact
-// test then decides about each of them. The exact test takes the object for a cube, but the search for a
-// sphere. This sphere must contain the cube, and the corners of a cube are 1.73 times as far from its centre
-// as its sides.
+// test then decides about each of these shots. The exact test is done with a cube around the object, but the
+// search with a sphere. This sphere must contain the cube. The corners of a cube are 1.73 times as far from
+// its centre as its sides.
 static constexpr float TO_CORNER = 1.75f;
 static_assert(HWGN_MAX_RAIL_SHOTS <= CO_MAX_PACKED);
 

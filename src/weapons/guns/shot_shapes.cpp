@@ -69,7 +69,8 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
                                   {{-HALF_WIDTH, 0, 0}, FIRST, LAST}, {{HALF_WIDTH, 0, 0}, LAST, FIRST},
                                   {{0, -HALF_WIDTH, 0}, FIRST, LAST}, {{0, HALF_WIDTH, 0}, LAST, FIRST}};
     // Two triangles for each strip: the level strip, the upright strip, and the strip across the line of
-    // fire. The last strip needs corners 4 and 5 with other texels. They are added at the end, as 6 and 7.
+    // fire. The last strip shows other texels at corners 4 and 5. So copies of these two corners are added at
+    // the end, as corners 6 and 7.
     constexpr int INDICES[] = {0, 2, 3, 1, 2, 3, 0, 4, 5, 1, 4, 5, 2, 6, 3, 2, 7, 3};
     add_indices(writer, INDICES);
     const D3DT_vertex* written = writer.block.vertices + writer.vertex;
@@ -166,9 +167,10 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
     }
 }
 
-// Writes the vertices of a laser's beam, in each tick again: one long section, and three short, wide pulses
-// that slide along the beam. During the beam's life each pulse moves by a fifth of the length. `bolt` and
-// `pulse` of the weapon are the parts of the texture (cells) that the long section and the pulses show.
+// Writes the vertices of a laser's beam. This is done again in each tick. The beam has one long section, and
+// three short, wide pulses that slide along it. During the beam's life each pulse moves by a fifth of the
+// beam's length. `bolt` and `pulse` of the weapon are the parts of the texture (cells) that the long section
+// and the pulses show.
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
     Writer writer = {hwgnls_laser_gun_fire.block, laser.vertex_start, laser.index_start};
     add_section(writer, laser,

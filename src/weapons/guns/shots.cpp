@@ -78,7 +78,8 @@ static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     block.vertex_count -= pool.vertices;
     block.index_count -= pool.indices;
     if (last == &shot) return;
-    // Moves the vertices and indices of the last shot. Its indices must then name the vertices' new places.
+    // Moves the vertices and indices of the last shot into the gap. The indices must then name the new
+    // positions of the vertices in the block.
     std::copy_n(block.vertices + last_start, pool.vertices, block.vertices + shot.vertex_start);
     for (int i = 0; i < pool.indices; ++i)
         block.indices[shot.index_start + i] =
@@ -158,8 +159,8 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
     // Cosine of the angle between the bolt's path and the direction of the target.
     const double cosine = mt_dot_product(velocity, wanted) / (double(speed) * speed);
     if (cosine <= 0.87) return;  // the angle is 30 degrees or more
-    // The share of the wanted velocity in the new one: the greatest if the angle is less than 10 degrees,
-    // half as much if it is less than 20.
+    // The share of the wanted velocity in the bolt's new velocity. It is greatest if the angle is less than
+    // 10 degrees, and half as great if the angle is less than 20 degrees.
     const double share = cosine > 0.985 ? 0.05 : cosine > 0.94 ? 0.025 : 0.0125;
     velocity = mt_mix_vectors(velocity, wanted, share);
 }
@@ -208,8 +209,8 @@ static void move_bolts(HWGNT_pool<Bolt>& pool) {
             hwgn_steer_homing_shot(pool.nose(bolt), hwsh_ships[bolt.target].object->position, bolt.speed,
                                    bolt.velocity);
         move_vertices(pool, bolt);
-        // The test for hits on ships first compares this distance: a bolt can only hit a ship that is about
-        // as far from the player.
+        // The test for hits on ships first compares distances from the player: a bolt can only hit a ship
+        // that is about as far from the player as the bolt.
         if (const RNT_poly_object* player = hwsh_player().object)
             bolt.player_distance = float(mt_det_distance(pool.nose(bolt), player->position));
         hwgn_try_hit_surroundings(bolt);
@@ -261,8 +262,8 @@ int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mou
     return 0;
 }
 
-// Makes all laser beams follow their guns, and sets their drawn length to the full range again. Hits in this
-// tick then shorten it.
+// Makes all laser beams follow their guns, and sets the length at which the beams are drawn to the full range
+// again. Hits in this tick then shorten the drawn length.
 static void hwgnls_move_laser_gun_fire() {
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
         if (!laser.weapon || !laser.shooter->object) continue;

@@ -125,7 +125,7 @@ static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_p
         det_aim_point(ship, mount, hwsh_ships[target]) - hwsh_det_world_point(ship, mount.position);
     const float distance = mt_vector_length(aim);
     aim = mt_unit_vector(aim);
-    // The direction from the ship's axis to the turret: the turret stands on this side of the hull.
+    // The direction from the ship's axis to the turret, and so away from the hull.
     const MTT_vector outwards =
         mt_unit_vector(hwgn_rotate({mount.position.x, mount.position.y, 0}, hwgn_det_angles(*ship.object)));
 
