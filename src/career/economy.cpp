@@ -139,9 +139,9 @@ static void ec_det_gas_giant_economy(PLT_planet& planet) {
     item[EC_INORGANIC_CHEMICALS].supply = uint32_t(random_product(5'000, 10, 4, 4));
 }
 
-// Sets how many manufactured goods a body produces. They are made of raw materials (the commodities from
-// EC_DEUTERIUM to EC_FOOD), whose supply must be set already. Then sets the demand for all commodities: what
-// the factories and the population use up.
+// Sets how many manufactured goods a body produces. These goods are made of raw materials (the commodities
+// from EC_DEUTERIUM to EC_FOOD), whose supply must be set already. Then sets the demand for all commodities:
+// what the factories and the population use up.
 static void det_processed_goods(PLT_planet& planet) {
     ECT_market_item* item = planet.market.items;
     const int64_t people = planet.population;
@@ -459,7 +459,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     for (int i = 0; i < count; ++i) ec_det_planet_economy(planets[i]);
 
     // Each moon also gets minerals: the supply of its planet, divided by the number of moons. The planet
-    // still keeps its whole supply. (The minerals of a gas giant are those of its ring.)
+    // still keeps its whole supply. (A gas giant has the minerals of its ring.)
     for (int i = 0; i < count; ++i) {
         const PLT_planet& parent = planets[planets[i].parent];
         if (planets[i].parent == 0 || parent.moon_count == 0) continue;
@@ -514,7 +514,7 @@ void ec_det_station_economy(int slot, const PLT_planet* planets) {
 }
 
 // Copies the market that a visitor of the body finds into `market`: the market of its cities or, if it has no
-// city, of its station. Returns false if the body has neither.
+// city, of its station. Returns false if the body has neither a city nor a station.
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market) {
     market = body.market;  // cities have the prices of their planet
     if (body.city_count > 0) return true;

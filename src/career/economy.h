@@ -91,7 +91,8 @@ void ec_det_system_economy(PLT_planet* planets, int count);
 // generator.
 void ec_det_station_economy(int slot, const PLT_planet* planets);
 // Sets `market` to the market that a visitor of the body finds: the market of its cities or, if it has no
-// city, of its station. Works for bodies of other systems, too. Returns false if the body has neither.
+// city, of its station. Works for bodies of other systems, too. Returns false if the body has neither a city
+// nor a station.
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market);
 // Sets the stocks of the sun (record 0) to the sums of the stocks of all other bodies.
 void ec_sum_system_markets(PLT_planet* planets, int count);

@@ -31,7 +31,7 @@ static bool ec_drift_market(ECT_market& market) {
 }
 
 // Every 50 ticks, brings the stocks of one city closer to their normal level, city after city. Before a
-// planet's first city, does the same with the planet's station. Returns true if stocks have changed where the
+// planet's first city, it is the turn of the planet's station. Returns true if stocks have changed where the
 // player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
     constexpr uint32_t INTERVAL = 50;  // ticks between two updates

@@ -69,7 +69,7 @@ static void dc_help_menu_cb() {
 }
 
 // Creates the menus of the dock. Each menu has its position in pixels, and each item the window that it opens
-// or the function that it calls. The letter in brackets is the key that does the same.
+// or the function that it calls. The letter in brackets is a key that also chooses the item.
 static void dc_create_menu_bar() {
     WNT_win& bar = *dc_main_win;
     wn_set_menu_bar(bar, kb_dock_keys);

@@ -25,8 +25,8 @@ void dc_stow_missile(HWSHT_missile_rack& rack) {
 
 // ---- the lists
 
-// Fills `choices` with the missiles in the hold that fit the rack: those of the rack's size class, and
-// smaller ones.
+// Fills `choices` with the missiles in the hold that fit the rack: missiles of the rack's size class, and
+// smaller missiles.
 static void list_choices(const HWSHT_ship& player, const HWSHT_missile_rack& rack) {
     // The kind of a heavy mount is SDSH_HEAVY_MOUNT plus its size class. A missile with the class -1 fits no
     // rack.

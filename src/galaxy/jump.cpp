@@ -102,7 +102,8 @@ static void forget_old_system(HWSHT_ship& ship) {
     for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
 }
 
-// Makes both designs use the same models: those of the weapons from `own`, all others from `rebuilt`.
+// Makes both designs use the same models: the models of the weapons come from `own`, all other models from
+// `rebuilt`.
 static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
     for (const SDSHWPT_weapon_pos& mount : own.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)

@@ -297,7 +297,7 @@ void sl_create_city_sale_ships() {
     for (int body = 1; body < pl_planet_count; ++body)
         for (int city = 0; city < pl_planets[body].city_count; ++city) {
             // The id of a settlement has the body's number in its low 16 bits, and the settlement's index in
-            // the others.
+            // the high 16 bits.
             const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), NO_MARKET};
             for (int missing = std::min(mt_random() % (MOST_IN_CITY + 1), MOST_IN_SYSTEM / cities);
                  missing > 0; --missing) {

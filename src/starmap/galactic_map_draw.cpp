@@ -339,9 +339,9 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     draw_lines(D3D_LINES, from);
 }
 
-// Draws discs around the current star (where the player is) and the chosen star, and lines between the two.
-// One star has all discs up to a radius, the other only the disc of 1 parsec: the player's option "SNAP TO
-// SELECTED STAR" decides which.
+// Draws discs around the current star (where the player is) and the chosen star, and lines between the two
+// stars. One of the stars has all discs up to a radius, the other star only the disc of 1 parsec. The
+// player's option "SNAP TO SELECTED STAR" decides which star has all discs.
 static void draw_discs_of_two_stars(int current, float current_radius, int chosen) {
     const bool snap_to_chosen = gl_snap_to_star != 0;
     const auto draw_current = [&] {

@@ -8,8 +8,8 @@ extern float gl_cam_dist;                 // distance of the camera from the sta
 constexpr float GL_START_DISTANCE = 12;   // gl_cam_dist when a star is chosen, parsecs
 int gl_det_circled_star();                // returns the star that the camera circles
 
-// Returns whether the mouse pointer is over a window. While the system editor is open, these are the editor's
-// windows, otherwise those of the galactic map.
+// Returns whether the mouse pointer is over a window. While the system editor is open, only the editor's
+// windows count, otherwise only the windows of the galactic map.
 bool gl_det_mouse_over_win();
 // Returns the nearest star under the mouse pointer. The stars count as being where the last picture showed
 // them. Returns -1 if there is no star, or if a window is under the pointer.

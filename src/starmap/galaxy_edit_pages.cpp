@@ -183,8 +183,8 @@ void gledwn_show_texture_page() {
 
 static GLEDT_ring ring;  // the settings on the page
 
-// Reacts to a control of the page "Ring". If the player moves one edge of the ring too close to the other,
-// the other edge moves, too.
+// Reacts to a control of the page "Ring". If the player moves one edge of the ring too close to the other
+// edge, the other edge moves, too.
 static void gledwn_ring_cb(int, int component) {
     mix_colour(component);
     if (component == GLEDWN_INNER) ring.outer = std::max(ring.outer, ring.inner + GLED_LEAST_RING_WIDTH);

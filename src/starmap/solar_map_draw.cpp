@@ -305,8 +305,8 @@ void slmp_display_solar_system_map() {
     const SLMPT_object* const hovered = find_hovered();
     for (int i = 0; i < slmp_draw_count; ++i)
         label_object(*slmp_draw_list[i], slmp_draw_list[i] == hovered, names);
-    // The chosen body shows its cities and the autopilot's destination. The sun and ringed giants have
-    // neither.
+    // The chosen body shows its cities and the autopilot's destination. The sun and ringed giants have no
+    // cities and no destination.
     if (slmp_sel_body != -1 && slmp_objects[slmp_sel_body].kind == SLMP_BODY) {
         slmp_draw_city_markers(slmp_objects[slmp_sel_body]);
         slmp_draw_destination_marker(slmp_objects[slmp_sel_body]);

@@ -208,8 +208,9 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     if (view.port.width == 0) return;
 
     PLT_planet& body = gl_planets[gl_sel_body];
-    // The body's record has the model and texture of its small picture. Replace them by the large ones until
-    // the end of this function. The sun and gas giants have only one model, for both pictures.
+    // The body's record has the model and texture of its small picture. Until the end of this function,
+    // replace them by the model and texture of the large picture. The sun and gas giants have only one model,
+    // for both pictures.
     const bool large = is_large(body);
     RNT_poly_object object = large ? *body.object : chosen_object;
     const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);

@@ -20,7 +20,7 @@ struct HWBMT_beam {
     HWBMT_state state;
     uint32_t tick;  // ticks since this state began
     // What the beam grows towards: the drawable `target` or, if this is null, the asteroid `target_asteroid`.
-    // If there is neither, the beam grows straight ahead.
+    // If there is no drawable and no asteroid, the beam grows straight ahead.
     const RNT_poly_object* target;
     uint64_t target_asteroid;  // identity of the asteroid, 0 none
     HWSHT_ship* shooter;

@@ -39,8 +39,8 @@ static bool fits_into_hold(const HWSHT_ship& ship, const HWEXT_cargo& cargo) {
     return int64_t(cargo.tons_per_unit) * cargo.units <= int64_t(ship.ship.cargo_capacity) - ship.cargo_mass;
 }
 
-// Returns the piece of debris in this slot if the collector can take it: it is loose, and neither too large
-// for the collector nor for the ship's hold. Otherwise returns null.
+// Returns the piece of debris in this slot if the collector can take it: the piece is loose, and not too
+// large for the collector or for the ship's hold. Otherwise returns null.
 static HWEXT_debris* find_collectable(const HWSHT_ship& ship, int mount, int32_t slot) {
     if (slot < 0 || slot >= HWEX_MAX_DEBRIS) return nullptr;
     HWEXT_debris& debris = hwex_debris[slot];

@@ -125,7 +125,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     object.model = hwex_debris_models[index];
     hwex_randomise_spin(debris);
     // phases[0] counts the ticks since the last test whether the piece has hit a station. It starts at
-    // random, so that not all pieces are tested in the same tick. The other two phases aren't used.
+    // random, so that not all pieces are tested in the same tick. phases[1] and phases[2] aren't used.
     for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
     return slot;
 }
@@ -202,7 +202,7 @@ static void update_altitudes() {
         debris.planet = fr_surface_active && !frrg_ring_active ? fr_planet->body_id : 0;
         if (debris.planet == 0) hwex_delete_debris(i);
     }
-    // Measures the next falling piece after the one that was measured last.
+    // Measures one falling piece: the next one after the piece that was measured last.
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[hwex_altitude_index];
         hwex_altitude_index = (hwex_altitude_index + 1) % HWEX_MAX_DEBRIS;

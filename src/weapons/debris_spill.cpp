@@ -11,8 +11,8 @@
 #include "surface/fractal.h"
 #include "weapons/debris.h"
 
-// Returns a random direction near this one: it is turned by up to 30 degrees about each axis. If `direction`
-// is null, returns any direction.
+// Turns `direction` at random by up to 30 degrees about each axis, and returns the result. If `direction` is
+// null, returns any direction.
 static MTT_vector scatter(const MTT_vector* direction) {
     int32_t angles[3];
     for (int32_t& angle : angles)

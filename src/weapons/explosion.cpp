@@ -50,7 +50,7 @@ static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, cons
     fragment.in_use = 1;
     fragment.type = RN_FRAGMENT;
     fragment.position = position;
-    // The heading of a fragment is its velocity. Nothing reads the other two vectors.
+    // The heading of a fragment is its velocity. Nothing reads `forward` and `up`.
     fragment.forward = fragment.up = fragment.heading = direction;
     fragment.colour = 0x0000df;  // colour of the fragment's dot on the radar
     fragment.mode = RN_OPAQUE;

@@ -179,9 +179,10 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 }
 
 // Creates a missile that `parent` releases when it bursts. A multiple missile releases missiles that hunt
-// ships, a cluster missile small ones that hunt other missiles. The new missile flies 45 degrees away from
-// the parent's own direction, and `side` is the angle around this direction. `cursor` keeps the released
-// missiles from choosing the same target. `weapon` is the row of the new missile in the missile table.
+// ships, a cluster missile releases small missiles that hunt other missiles. The new missile flies 45 degrees
+// away from the parent's own direction, and `side` is the angle around this direction. `cursor` keeps the
+// released missiles from choosing the same target. `weapon` is the row of the new missile in the missile
+// table.
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
@@ -270,8 +271,8 @@ static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     }
 }
 
-// If the missile meets a missile of another ship, makes both explode. The small missiles that a cluster
-// missile releases can't be hit.
+// If the missile meets a missile of another ship, makes both missiles explode. The small missiles that a
+// cluster missile releases can't be hit.
 static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     constexpr float ALONG = 20, ASIDE = 10;  // greatest distances for a hit: ahead or behind, and to a side
     UT_TRACE("Determining if missile hit missile");

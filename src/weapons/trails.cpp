@@ -103,7 +103,7 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
     for (int i = 0; i < VERTICES; ++i) {
         // Vertices 0 to 3 are at the front of the segment and 4 to 7 at its back. Even vertices are on one
-        // edge of their ribbon (left, or above if the ribbon is upright), odd ones on the other edge.
+        // edge of their ribbon (left, or above if the ribbon is upright), odd vertices on the other edge.
         const int other_edge = i & 1, upright = i >> 1 & 1, back = i >> 2;
         const float aside = other_edge ? nozzle.half_width : -nozzle.half_width;
         MTT_vector p =
@@ -183,9 +183,9 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     return nozzle;
 }
 
-// Lengthens the vapour trails of all engines of a ship, and ends those of engines that are off. A trail can
-// start only at the beginning of a period of three ticks, when all trails get a new segment. Ships near the
-// ground leave no trails.
+// Lengthens the vapour trails of all engines of a ship, and ends the trails of engines that are off. A trail
+// can start only at the beginning of a period of three ticks, when all trails get a new segment. Ships near
+// the ground leave no trails.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
     // The new segments of all trails are written to the same model, find_block(0). If this model is full, the

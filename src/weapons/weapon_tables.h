@@ -23,7 +23,7 @@ enum HWGNT_kind : uint8_t {
 };
 
 // The picture of a weapon's shots is a cell of a larger texture: of BM_GUNS_SLOT for lasers, otherwise of
-// BM_SHOTS_SLOT. This is the top left corner of the cell, from 0 to 1.
+// BM_SHOTS_SLOT. u and v are the top left corner of the cell, from 0 to 1.
 struct HWT_texture_offset {
     float u, v;
 };

@@ -146,7 +146,7 @@ void miwn_create_mission_text() {
     if (miwn_user_mission_count == 0) return;
     const MIT_mission& m = find_selected_mission();
     mi_write_heading(m, text, SIZE);
-    // Both times begin 35 characters from the left, below the date in the heading.
+    // The duration and the elapsed time begin 35 characters from the left, below the date in the heading.
     ut_append_text(text, SIZE, "\n%35s%s   %d %s", "", ln_text("Duration"), mi_det_hours(m),
                    ln_text("Hours"));
     ut_append_text(text, SIZE, "\n%35s%s    %2.2u:%2.2u:%2.2u", "", ln_text("Elapsed"), m.elapsed / MI_HOUR,

@@ -105,7 +105,7 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
 }
 
 // Fills the list with the spheres that stand for an object in collision tests: one sphere for the whole
-// object, one for each intact component of a ship, or those of all parts of a station or building.
+// object, one for each intact component of a ship, or the spheres of all parts of a station or building.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list) {
     list.count = 0;
     if (!object.part_count) {

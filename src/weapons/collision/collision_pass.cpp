@@ -45,7 +45,7 @@ static void forget_near_ships() {
         // near_ship_ratio is the distance divided by the sum of both radii. NO_RATIO means "far away".
         ship.near_ship_distance = ship.radius * NO_RATIO;
         ship.near_ship_ratio = NO_RATIO;
-        // If the position isn't a number, neither is the distance from the player.
+        // If the position isn't a number, the distance from the player isn't a number, either.
         if (!ship.object || hwsh_is_player(ship) || !std::isnan(ship.player_distance)) continue;
         const MTT_vector& at = ship.object->position;
         UT_ERROR("Invalid Ship position %d %f %f %f", int(ship.index), at.x, at.y, at.z);
@@ -88,8 +88,9 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     const double a_weight = REBOUND * a_speed * a.radius / both,
                  b_weight = REBOUND * b_speed * b.radius / both;
     const double distance = a_speed * a_weight + b_speed * b_weight;
-    // `normal` points from a to b, so a moves against it. The last argument is how strongly the joystick
-    // feels the push if this ship is the player's: the larger and faster the other ship, the stronger.
+    // `normal` points from ship a to ship b, so ship a moves in the opposite direction. The last argument is
+    // how strongly the joystick feels the push if this ship is the player's: the larger and faster the other
+    // ship, the stronger.
     push(a, contact.normal, -distance, -(b_weight * b_speed));
     push(b, contact.normal, distance, a_weight * a_speed);
 }

@@ -98,8 +98,8 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
 
 // ---- parts
 
-// `ways` holds the ways out of a box along the x, y and z axis. Returns the shortest one, with the other two
-// set to 0.
+// `ways` holds the ways out of a box along the x, y and z axis. Returns only the shortest of the three: the
+// other two numbers are 0.
 static MTT_vector keep_shortest(const MTT_vector& ways) {
     const float x = fabsf(ways.x), y = fabsf(ways.y), z = fabsf(ways.z);
     if (z <= x && z <= y) return {0, 0, ways.z};
@@ -132,8 +132,8 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     // The probe must move along x and also along y to leave a round shape. If keep_shortest keeps only one of
     // the two, the probe moves only a part of the way out, and needs several ticks.
     push = keep_shortest(ways);
-    // Turn `push` back: from the frame of a round shape to that of its part, and then to that of the
-    // structure.
+    // Turn `push` back: from the frame of a round shape to the frame of its part, and then to the frame of
+    // the structure.
     if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_rotate_point(push, part.x_angle, part.y_angle, part.z_angle);
     return true;

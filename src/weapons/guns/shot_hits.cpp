@@ -340,7 +340,7 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
     // Returns whether the beam hits a rock with this centre: first a quick test, which rules out most rocks,
-    // then the exact one. If so, det_laser_end returns where the beam hits the rock.
+    // then the exact test. If the beam hits the rock, det_laser_end returns the point of the hit.
     const auto is_hit = [&](const MTT_vector& centre, float radius) {
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                laser_hits(laser, centre, radius);

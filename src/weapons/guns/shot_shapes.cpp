@@ -183,7 +183,8 @@ void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
                  .cell = laser.weapon->bolt});
     const double fifth = laser.length / 5.0;
     for (int i = 0; i < 3; ++i) {
-        // The pulses are a fifth of the length apart. The middle of the first one starts close to the gun.
+        // The distance between two pulses is a fifth of the beam's length. The middle of the first pulse
+        // starts close to the gun.
         const double middle = fifth * i + fifth / 8 + fifth * laser.age / HWGN_LASER_LIFE;
         add_section(writer, laser,
                     {.near_z = float(middle - fifth / 4),
