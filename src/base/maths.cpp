@@ -120,7 +120,7 @@ void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int
     y_angle = angle_of(x, z);
     z_angle = 0;
     if (!up) return;
-    // z_angle is the angle between `up` and the y axis of an object that has only the other two angles.
+    // Turn `up` back by x_angle and y_angle: the angle that remains between the y axis and `up` is z_angle.
     MTT_vector up_as_seen = *up;
     mt_unrotate_point(up_as_seen, x_angle, y_angle, 0);
     z_angle = angle_of(up_as_seen.x, up_as_seen.y);

@@ -65,7 +65,8 @@ struct OPT_input_options {
     int32_t unused3 = 100;
     int32_t speed_turn_rate = 0;      // per cent: how much high speed slows the turning of the ship
     int32_t double_click_time = 500;  // milliseconds that may lie between the clicks of a double click
-    // 0: the mouse steers unless the right button is held; 1: only while it is held
+    // 0: the mouse steers unless the player holds the right button; 1: the mouse steers only while the
+    // player holds the right button
     int32_t right_click_control = 0;
 };
 static_assert(sizeof(OPT_input_options) == 136);

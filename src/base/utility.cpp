@@ -81,8 +81,8 @@ void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
     va_start(values, format);
-    // Format the message directly into the ring: each ship logs several messages in every tick, so this has
-    // to be fast.
+    // Format the message directly into trace_ring: each ship logs several messages in every tick, so this
+    // has to be fast.
     char* line = trace_ring[trace_next];
     char file_line[RING_LINE_LENGTH];  // holds the message if it goes only to the file
     if (ut_trace_to_ring)

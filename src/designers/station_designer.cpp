@@ -130,7 +130,8 @@ void sdst_enter_designer() {
 // Thousandths of a degree in each frame: a tenth of the speed of other models, because a station is huge.
 constexpr int32_t TURN_STEP = 300;
 
-// Changes the number from which the ship designer computes the length of a ship's flames.
+// Changes sdst_view_y_angle. The ship designer computes the length of a ship's flames from this number, so
+// that the flames differ from time to time.
 static void vary_flames_of_ship_designer() {
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);  // after 65,535 it begins again at 0
 }

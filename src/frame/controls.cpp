@@ -75,8 +75,8 @@ static void save_game() {
 }
 
 // Handles the keys that work on every screen except the title: maps, ship information, designers, pause…
-// open_or_close_screen returns true if its key has opened the screen, which must then be set up. in_show_ship
-// takes the slot of a ship, and 0 is the player's.
+// open_or_close_screen returns true if the key has opened the screen: then the screen must be set up. The
+// argument of in_show_ship is the slot of a ship, and slot 0 is the player's ship.
 static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
     if (open_or_close_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();

@@ -51,7 +51,8 @@ static void work_throttle(HWSHT_ship& ship) {
             std::clamp(ship.acceleration + direction * STEP, -ship.max_acceleration, ship.max_acceleration);
         return;
     }
-    // If the other key has set the ship in motion, and was let go, the blocked key may brake the ship again.
+    // One of the two throttle keys may be blocked. If the ship now flies in the direction of the other key,
+    // the blocked key would brake the ship: end the block.
     const bool would_brake = ship.speed * float(ct_throttle_stop) < 0;
     if (would_brake) ct_throttle_stop = 0;
 }

@@ -44,7 +44,8 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
         // second. Otherwise messages that are shown for some seconds would disappear before the player has
         // seen them.
         ++main_seconds;
-        // The next second begins where the last second has ended or, after a very long frame, now.
+        // Usually the next second begins when the last second has ended. After a very long frame, that
+        // second would be over already: then the next second begins now.
         second_end = second_end + 1'000 > milliseconds ? second_end + 1'000 : milliseconds + 1'000;
     }
     ++frames_this_second;
@@ -66,7 +67,7 @@ void main_step() {
 }
 
 // Runs the game in real time until the player ends it. Time in which the window can't be drawn doesn't count.
-// `millisecond` is by how much the operating system's counter grows in a millisecond.
+// `millisecond` is the number of steps that the operating system's counter makes in a millisecond.
 void main_run() {
     const int64_t millisecond = sy_counter_frequency() / 1'000;
     int64_t start = sy_counter();

@@ -47,8 +47,8 @@ static const Record RECORDS[] = {
 };
 
 // A line like "settings video 3 1 0" in the file of a recorded run. `name` is "video", the name of a settings
-// record, and `words` are the numbers after it. The line of a key table has a name like "keys0", and the keys
-// of the table.
+// record, and `words` are the numbers after it. For a key table, `name` is "keys0", "keys1" and so on, and
+// `words` are the keys of the table.
 struct Setting {
     std::string name;
     Words words;

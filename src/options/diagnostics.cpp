@@ -74,9 +74,9 @@ static void add_shots() {
     add("\nLASER GUN FIRE                 %4.4d", hwgnls_laser_gun_fire.count());
 }
 
-// Reports the ships of each role: how many there are now, and how many the star system had at first. Some
-// roles also have the number that follows from the system's levels (how strong pirates, police and so on are
-// there).
+// Reports the ships of each role: how many there are now, and how many the star system had at first. For
+// some roles, also reports how many ships the system's levels ask for. The levels say how strong pirates,
+// police and so on are in this system.
 static void add_ships() {
     // clang-format off
     static constexpr struct {

@@ -14,8 +14,8 @@ static void opsx_sound_win_cb(int pane, int component) {
     if (pane == SAVE_PANE && component == SAVE) op_check_save(sx_save_settings());
 }
 
-// Lays out the window: a row with name, volume and a button TEST for each sound file. Each row has
-// SLOTS_A_FILE places for controls, so the place of a control tells the file.
+// Lays out the window: a row with name, volume and a button TEST for each sound file. Each row uses
+// SLOTS_A_FILE slots for its controls, so the slot of a control shows which file the control belongs to.
 void opsx_create_sound_window() {
     WNT_win& win = *op_sound_win;
     wn_set_window(win, "SOUND EFFECT OPTIONS", {20, 20, 546, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});

@@ -19,8 +19,8 @@ static std::vector<D3DT_mode> modes;
 static std::vector<WNT_row> mode_rows;
 
 // Changes the size of the picture. Textures, models and shaders survive this, and windows outside the new
-// picture move into it. The graphics buffers of the loaded surface are created again and filled with the
-// ground as it is. So call this function only while the ground is complete, and not being built again:
+// picture move into it. The graphics buffers of the loaded surface are created again, and get the ground in
+// its present state. So call this function only when the ground is complete and isn't being built again:
 // fr_fractal_state must be FR_PHASE_CYCLE_START.
 void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");

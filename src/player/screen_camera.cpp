@@ -142,8 +142,8 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
 }
 
 // Returns the position of a camera that the ship flies past. The camera begins `sizes_ahead` ship sizes ahead
-// of the ship and ends as far behind it. `aside` is the direction from the ship to the camera in the middle
-// of the flight, when both are level.
+// of the ship and ends as far behind it. `aside` is the direction from the ship to the camera at the moment
+// when the ship passes the camera.
 static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ticks, float size,
                                       const MTT_vector& aside, int sizes_ahead) {
     const double along = -sizes_ahead * size * (double(ticks) - FLY_BY_HALF) / FLY_BY_HALF;
@@ -164,8 +164,8 @@ static double det_fly_by_roll(uint32_t ticks) {
 // the camera must roll by half a turn while the ship passes.
 static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     const MTT_vector direction = ship.position - sc_camera_pos, left = turned({-1, 0, 0}, ship);
-    // At right angles to both. Points to the ship's underside while the ship approaches, and to its roof when
-    // the ship has passed.
+    // A vector at right angles to `direction` and to `left`. It points to the ship's underside while the
+    // ship approaches, and to the ship's roof when the ship has passed.
     MTT_vector across;
     mt_cross_product(direction, left, across);
     mt_divide_vector(across, std::max(mt_vector_length(across), 1e-6f));
@@ -192,15 +192,15 @@ void sc_set_view_mode(uint8_t view_mode) {
     sc_view_mode = view_mode;
 }
 
-// Places the camera in, beside or around `object`, as the view mode says. `ticks` says how long the view has
-// lasted: for the player's own view, how long the ship has been in its present mode. `size` is the radius of
-// the object.
+// Places the camera in, beside or around `object`, as the view mode says. `ticks` is the time since this
+// view began or, for the player's own view, since the present mode of the player's ship began. `size` is the
+// radius of the object.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;
-    // In three modes the object flies past the camera. det_fly_by_position then gets the direction from the
-    // object to the camera (y points down), and how far ahead of the object the camera is at first: 12 or 8
-    // times `size`.
+    // In three modes the object flies past the camera. Then det_fly_by_position computes the camera's
+    // position. Its last two arguments are the direction from the object to the camera (y points down), and
+    // how many times `size` the camera is ahead of the object at first.
     switch (view_mode) {
         case SC_VIEW_COCKPIT:
             if (op_user_options.arcade_mode)

@@ -28,8 +28,8 @@ enum : uint8_t {
 };
 extern uint8_t sc_view_mode;  // the flight view's mode
 void sc_set_view_mode(uint8_t view_mode);
-// Places the camera at or around an object. `ticks` says how long the view has lasted: for the player's own
-// view, how long the ship has been in its present mode. `size` is the radius of the object.
+// Places the camera at or around an object. `ticks` is the time since this view began or, for the player's
+// own view, since the present mode of the player's ship began. `size` is the radius of the object.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size);
 // Turns the camera into this direction without moving it. `down` is what lies towards the lower edge of the
 // picture; if it is null, the camera doesn't roll.

@@ -42,8 +42,8 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
 // So when the ship has stopped, the throttle doesn't work in the direction of braking for a while.
 
 static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
-// If the player has let go of the key that stopped the ship, and has pressed it again: for how many frames
-// this key has been held since then. Otherwise 0.
+// The key that stopped the ship is blocked. If the player lets go of this key and presses it again, this
+// variable counts the frames in which the key is held. Otherwise it is 0.
 static int held_anew_frames;
 
 void ct_stop_throttle(int way) {
@@ -68,10 +68,10 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// When the player has braked the ship to a standstill, the throttle is blocked in this direction, or the ship
-// would fly the other way. Called in each frame in which the player doesn't hold the key for this direction.
-// Ends the block after some frames, and not immediately: the player can also brake with the mouse wheel,
-// which pauses between notches.
+// When the player has braked the ship to a standstill, the throttle is blocked in the direction of braking,
+// or the ship would begin to fly in this direction. This function is called in each frame in which the
+// player doesn't hold the blocked key. It ends the block after some frames, and not immediately: the player
+// can also brake with the mouse wheel, which pauses between notches.
 static void age_throttle_block() {
     constexpr int FRAMES = 4;  // longest pause between two notches of the wheel
     held_anew_frames = 0;
@@ -102,8 +102,8 @@ static void look_by_wheel(int32_t movement) {
         ct_look_yaw = towards(ct_look_yaw, 0, LOOK_BACK);
 }
 
-// Changes the thrust of the player's ship by the wheel's movement. Does nothing for a while after the wheel
-// has stopped the ship: otherwise the ship would set off the other way.
+// Changes the thrust of the player's ship by the wheel's movement. For a while after the wheel has stopped
+// the ship, does nothing, or the ship would begin to fly in the opposite direction.
 static void push_throttle_by_wheel(int32_t movement) {
     HWSHT_ship& ship = hwsh_player();
     if (!movement || ship.mode != HWSH_BY_HAND) return;
@@ -138,7 +138,8 @@ static void read_mouse(int32_t turn_rate) {
     if (input.control_method == OP_MOUSE_SCROLLING) {
         constexpr double KEPT = 0.75;  // share of the movement that goes on in the next frame
         const double most = double(turn_rate) / turn_per_pixel;  // more pixels would have no effect
-        // drag_x and drag_y are the movement that still turns the ship, in pixels.
+        // Each movement of the mouse turns the ship for several frames. drag_x and drag_y are the part of
+        // the movement that is left, in pixels.
         drag_x = std::clamp(drag_x * KEPT + di_mouse_state.dx, -most, most);
         drag_y = std::clamp(drag_y * KEPT + di_mouse_state.dy, -most, most);
         ct_steer_horizontal = limit(drag_x * turn_per_pixel);
@@ -202,9 +203,9 @@ static void read_joystick(int32_t turn_rate) {
 
 // ---- keys
 
-// Sets ct_key_turn, how far the two turn keys turn the ship in this tick (with some control methods they roll
-// it, with others they yaw it). It grows while a key is held, up to the ship's turn rate, and shrinks again
-// afterwards.
+// Sets ct_key_turn: how far the two turn keys turn the ship in this tick. With some control methods these
+// keys roll the ship, with others they yaw the ship. ct_key_turn grows while the player holds a key, up to
+// the ship's turn rate, and shrinks again afterwards.
 static void read_turn_keys() {
     int held = 0;                     // 1: the key for anticlockwise, -1: the other key, 0: none or both
     if (sc_screen_mode == SC_FLIGHT)  // on other screens these keys do other things
@@ -235,16 +236,17 @@ static bool mouse_is_off() {
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
 }
 
-// Returns true for manoeuvres (modes of the player's ship) that work the throttle themselves. In all other
-// modes the throttle must be set to 0, or the engines would go on roaring on the ground, in a wreck and after
-// the ship's end.
+// Returns true for manoeuvres (modes of the player's ship) that set the throttle themselves. In all other
+// modes the throttle must be set to 0, or the engines would still be heard on the ground, in a wreck and
+// after the ship was destroyed.
 static bool ship_works_throttle(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
 
 // Begins a frame: sets the steering inputs to 0, decides whether the mouse steers, reads the keys that turn
-// the ship, and sets the throttle to 0 unless a key or a manoeuvre of the ship works the throttle.
+// the ship, and sets the throttle to 0 unless the player holds a throttle key or a manoeuvre of the ship
+// sets the throttle.
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
     ct_lever_thrust = 0;

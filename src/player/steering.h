@@ -12,8 +12,9 @@ extern int32_t ct_steer_vertical;    // positive: lifts the nose
 extern int32_t ct_steer_twist;
 extern int32_t ct_key_turn;  // like ct_steer_twist, but from the keys; grows while a key is held
 
-// Direction in which the player looks, in thousandths of a degree. Both are 0 straight ahead. Pitch is
-// positive downwards, up to 80 degrees; yaw is positive to the right, up to 90 degrees.
+// Direction in which the player looks, in thousandths of a degree. When the player looks straight ahead,
+// pitch and yaw are 0. Pitch is positive downwards, up to 80 degrees; yaw is positive to the right, up to 90
+// degrees.
 extern int32_t ct_look_pitch, ct_look_yaw;
 
 extern int32_t ct_mouse_steer_off;  // 1 while the mouse is needed for a menu, map or window and doesn't steer

@@ -237,8 +237,8 @@ static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
     if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();
-    // The system editor needs nothing: it goes on showing the system in which the player was working. If it
-    // were prepared again, it could show the new system instead.
+    // Don't prepare the system editor again: it could then show the new system instead of the system in
+    // which the player was working.
 }
 
 // Draws the 3D scene of a frame, makes one tick of the world, and then draws windows and marks over the

@@ -163,8 +163,9 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
-    // If a landing leg is marked, the place also depends on the angle at which the gear was drawn. So the
-    // ship gets this angle for a moment. `front` and `rear` keep the true angles of its landing gear.
+    // If a landing leg is marked, the position of the brackets also depends on the angle at which the
+    // landing gear was drawn. So the ship gets this angle while the brackets are drawn. `front` and `rear`
+    // keep the true angles of its landing gear.
     const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
                   rear = std::exchange(ship.rear_legs.angle, gear_angle);
     // The middle of the view, which has a margin of 2 pixels in the pane.

@@ -81,7 +81,8 @@ void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t
 // Prepares the pane for drawing a model: sets view port, a light at the camera and a white material. Returns
 // the view, whose width is 0 if no part of the pane is visible.
 WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y);
-// Draws nebula and stars as a background, then does the same as dc_prepare_view_port.
+// Draws nebula and stars as a background. Then prepares the pane for drawing a model, as
+// dc_prepare_view_port does, and returns the view.
 WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y);
 // Does everything for a pane with a ship: draws the background, turns the view, moves the landing gear, and
 // draws the ship so large that it fills the view. The component with the index `marked` glows inside green

@@ -99,9 +99,9 @@ static int scin_create_demo_ship(const Demo& demo) {
     return slot;
 }
 
-// Lets the ship whose turn it is go on to its next mode if the present mode has taken long enough. The ship
-// jumps in, shows itself in the middle of the picture, glides to its own place and stays there. Returns true
-// when the ship has reached its place.
+// The title screen introduces its ships one after the other. Begins the next mode of the ship that is being
+// introduced, if the present mode has lasted long enough. The ship jumps in, shows itself in the middle of
+// the picture, glides to its own place and stays there. Returns true when the ship has reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {
@@ -143,7 +143,7 @@ static void break_ships_up() {
 static void move_ships_on() {
     for (int i = 0; i < DEMO_COUNT; ++i) {
         HWSHT_ship* ship = find_demo_ship(i);
-        // If this ship doesn't exist, its phase ends immediately.
+        // Each ship has a phase in which it appears. If the ship doesn't exist, this phase ends immediately.
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
     }
     if (scin_phase == SCIN_BREAK_UP) break_ships_up();
@@ -180,7 +180,8 @@ static void scin_draw_title_words() {
     sdal_layout_word("corvane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
-    // When the game starts, the camera flies to the station, and 100 times less far towards the name.
+    // When the game starts, the camera flies to the station. Towards the name, it flies only a hundredth of
+    // this distance.
     constexpr float FLIGHT_SCALE = 0.01f;
     // Set up camera and light for the letters. The light stands behind the camera, at the height of the name.
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
@@ -246,7 +247,7 @@ static void fly_in() {
 }
 
 // Draws everything that consists of 3D letters (the game's name, the captions of ships, the prompts), and
-// moves the title on by one frame: each phase (scin_phase) begins the next when it has ended.
+// advances the title screen by one frame. When a phase (scin_phase) has ended, begins the next phase.
 void scin_run_title() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();  // the name has reached its place

@@ -16,7 +16,7 @@ extern int32_t scin_phase;  // the present phase: SCIN_NAME and so on
 
 void scin_init_title();  // opens the title screen; the player's ship must be docked
 void scin_start_game();  // starts the camera's flight to the station; after 50 frames the dock's screen opens
-// Call this in each frame after the 3D scene: draws the game's name and the captions in 3D letters, and moves
-// the title on by one frame.
+// Call this in each frame after the 3D scene: draws the game's name and the captions in 3D letters, and
+// advances the title screen by one frame.
 void scin_run_title();
 void scin_draw_title_text();  // draws the title's 2D texts: version number and keys

@@ -245,10 +245,10 @@ static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, i
     const double slope = flat ? (dx ? double(dy) / double(dx) : 0) : double(dx) / double(dy);
     const int from = flat ? std::max(std::min(x1, x2), a.left) : std::max(std::min(y1, y2), a.top);
     const int to = flat ? std::min(std::max(x1, x2), a.right - 1) : std::min(std::max(y1, y2), a.bottom - 1);
-    // The visible part of the other axis.
+    // Edges of the visible area on the axis along which the line is shorter.
     const int low = flat ? a.top : a.left, high = flat ? a.bottom : a.right;
     for (int i = from; i <= to; ++i) {
-        // The line's position on the other axis.
+        // The line's position on the axis along which the line is shorter.
         const double exact = flat ? y1 + (double(i) - x1) * slope : x1 + (double(i) - y1) * slope;
         if (exact < low - 2 || exact > high + 2) continue;  // not visible here, not even a wide line
         const int middle = int(lrint(exact));

@@ -9,7 +9,7 @@
 
 #include "device/picture/bmp.h"
 
-// ---- the clip rectangle: nothing is drawn outside. Its edges belong to it.
+// ---- the clip rectangle: nothing is drawn outside of it. The pixels on its edges still count as inside.
 extern int32_t rndd_clip_left, rndd_clip_right, rndd_clip_top, rndd_clip_bottom;
 // The centre of the 3D view on the screen, and its focal length, both in pixels. They give the place at which
 // a 3D object appears: centre + coordinate ÷ depth × focal length.

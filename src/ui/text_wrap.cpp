@@ -34,7 +34,7 @@ void wn_wrap_paragraph(const std::string& paragraph, size_t columns, std::string
     out += '\n';
 }
 
-// Returns the text with those lines broken that are longer than `columns` characters.
+// Returns the text with its long lines broken. Lines of up to `columns` characters stay as they are.
 std::string wn_wrap_long_lines(const std::string& text, size_t columns) {
     std::string out;
     for (size_t at = 0; at <= text.size();) {

@@ -58,8 +58,8 @@ void wn_clear_components(WNT_pane& pane);  // removes all controls
 // ---- controls. `slot` is the control's index in the pane, which callbacks receive. A control that has this
 // slot already is replaced. Texts, rows and values aren't copied: they have to exist as long as the control.
 constexpr int WN_NEXT = -1;  // as a slot: take the first free slot
-// At present nothing calls these two functions. The first makes the control an ordinary button without
-// caption, the second an empty drop-down list (WN_CHOICE, which is kind 19).
+// At present nothing calls these two functions. wn_init_component makes the control an ordinary button
+// without caption, and wn_init_component_19 makes it an empty drop-down list (WN_CHOICE, which is kind 19).
 void wn_init_component(WNT_component& component);
 void wn_init_component_19(WNT_component& component);
 void wn_set_caption(WNT_component& component, const char* english);

@@ -106,8 +106,8 @@ static void draw_line_in(const WNT_area& a, const char* text, uint32_t colour, W
 
 // Draws the caption above a slider, field or similar control. `text` is the translated caption.
 static void draw_caption_above(const WNT_component& c, const WNT_area& a, const char* text) {
-    // A translation can be longer than the English caption. If it is also longer than the control, it is cut
-    // off, as it could run into the next control.
+    // A translation that is longer than the English caption and wider than the control is cut off, or it
+    // could run into the next control.
     const int max_length = std::max(a.width / wn_char_width, int(strlen(c.caption)));
     rndd_draw_text(text, std::min(int(strlen(text)), max_length), dim_text_colour(), a.x,
                    a.y - wn_char_height - 1);
@@ -155,8 +155,8 @@ static void draw_button(const WNT_component& c, const WNT_area& a, const char* t
         draw_button_face(a, o.button, o.button_edge, interaction, c.lit);
     else
         draw_button_face(a, o.secondary, o.primary, interaction, c.lit);
-    // Spaces at the end of a caption are meant to make a button wider. If the button has a fixed width, they
-    // don't count, and the rest of the caption is centred.
+    // Spaces at the end of a caption are meant to make a button wider. In a button with a fixed width, these
+    // spaces are ignored, and the rest of the caption is centred.
     WNT_area inside = a;
     const bool has_fixed_width = c.width >= 0;
     if (has_fixed_width) inside.x += count_spaces_at_end(text) * wn_char_width / 2;
@@ -329,7 +329,8 @@ static void draw_list(const WNT_component& c, const WNT_area& a, const char* tex
 // Draws a drop-down list with its caption and the selected row. While the list is open, wn_draw_open_choice
 // draws all its rows.
 static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_interaction interaction) {
-    // The list may belong to a variable of the game, which can have changed: select the row with its value.
+    // The list may show a variable of the game. The variable can have changed, so select the row with its
+    // present value.
     if (c.value.type != WNT_value::NONE) wn_set_list_selection(c, int(wn_get_value(c.value)));
     const OPT_window_options& o = op_window_options;
     // The field stands to the right of the caption and is as wide as the opened list.

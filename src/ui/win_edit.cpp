@@ -93,7 +93,7 @@ static void move_caret_to_line(const Edited_text& e, int direction) {
     wn_active.caret = std::min(new_start + column, line_end(e.text, new_start));
 }
 
-// Does what a typed character or editing key (DI_TYPED_*) means for the text and the caret.
+// Handles a typed character or an editing key (DI_TYPED_*): changes the text or moves the caret.
 static void handle_typed_character(Edited_text& e, char c) {
     const int caret = wn_active.caret;
     switch (c) {
@@ -184,8 +184,8 @@ static bool is_key_field_edited() {
     return component >= 0 && wn_busy_win->panes[wn_active.pane].components[component].kind == WN_KEY_FIELD;
 }
 
-// Ends the use of a window whose screen is no longer shown. Such a window wasn't asked for input in the last
-// frame.
+// If the screen of wn_busy_win is no longer shown, ends the player's use of this window. In this case no
+// screen has offered any input to the window in the last frame (was_asked is false).
 static void release_hidden_window() {
     if (wn_busy_win && !wn_active.was_asked) {
         // If the player still holds a mouse button on the window, it must not fire a gun on the next screen.

@@ -88,8 +88,8 @@ WNT_area wn_layout_area(const WNT_win& win) {
 
 // Returns the part of the window in which panes are visible.
 WNT_area wn_inside_area(const WNT_win& win) {
-    // Panes may reach up into the caption bar. But if the window is scrolled down, nothing is drawn over the
-    // bar.
+    // Usually panes may cover a part of the window's caption bar. But if the window is scrolled down, no
+    // pane is drawn over the bar.
     const int top = wn_layout_area(win).y < win.y ? WN_CAPTION_BAR : 1;
     return {win.x + 1, win.y + top, win.width - 2, win.height - top - 1};
 }

@@ -403,8 +403,8 @@ bool wn_win_get_user_input(WNT_win& win) {
             wn_release_input();
         else if (!win.menu_bar && continue_input(win))
             return true;
-        // Go on here if the window is a menu bar, or if a click has ended the typing into a text. This click
-        // is handled below like any other.
+        // If the window is a menu bar, or if a click has ended the typing into a text, the code below
+        // handles the input.
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
         // The player is using another window with the mouse. (A window into which the player types has only
         // the keys, so other windows can still use the mouse.)

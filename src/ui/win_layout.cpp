@@ -41,11 +41,11 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 }
 
 // ---- panes
-// Returns the width or height of a pane: `largest`, or less if the window is too small for that, but not less
-// than `smallest`. `window` is the window's size now, `window_max` its greatest size, `offset` the pane's
-// distance from the window's corner. Between a pane with a border and the window's edge there is a gap, which
-// is as wide as in the largest window. But the gap is at least `least_gap` pixels wide, and at most 4 pixels
-// wider than a scroll bar.
+// Returns the width or height of a pane. This is `largest` if the window has room for it. Otherwise it is
+// less, but not less than `smallest`. `window` is the window's present size, `window_max` its greatest size,
+// and `offset` the pane's distance from the window's corner. Between a pane with a border and the window's
+// edge there is a gap. The gap is as wide as when the window has its greatest size, but at least `least_gap`
+// pixels, and at most 4 pixels wider than a scroll bar.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
     const int gap =

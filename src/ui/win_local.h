@@ -52,7 +52,7 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane);
 WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane);
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizontal);
 
-// Returns where the control lies in the pane's content. A caption above a slider or field doesn't count.
+// Returns the control's area in the pane's content, without the caption that stands above a slider or field.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c);
 WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c);
 // For these three functions, `area` is the control's area on the screen.

@@ -47,7 +47,8 @@ static D3DT_matrix det_projection(const D3DT_view_port& port, double focal_lengt
     // Move the picture from the middle of the visible part to the middle of the whole view.
     m.m[2][0] = float((middle_x - (port.x + half_width)) / half_width);
     m.m[2][1] = float(-(middle_y - (port.y + half_height)) / half_height);
-    // Divide by z, so that distant things are small. The device computes the depth itself.
+    // Divide by z, so that distant things are small. The depth that results from this matrix isn't used:
+    // each vertex shader computes the depth.
     m.m[2][3] = 1;
     m.m[3][3] = 0;
     return m;

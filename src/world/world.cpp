@@ -179,8 +179,8 @@ void sl_empty_world() {
     hwst_clear_stations();
     scwn_end_remote_view(scwn_rem_view_object);      // closes the window of the observation camera
     if (sl_clear_selections) sl_clear_selections();  // the screens forget the ships that they show
-    // Forgets the detailed textures of near planets. One of them may show a planet on the galactic map
-    // instead, and is still needed.
+    // Forgets the detailed textures of near planets, except for a texture that shows a planet on the
+    // galactic map: the map still needs this texture.
     for (PLNRT_near_planet& texture : plnr_near_planets)
         if (!texture.on_map) texture = {};
     fr_text_planet_id = -1;  // the texture of the ground belongs to no planet now

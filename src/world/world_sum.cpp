@@ -29,8 +29,8 @@ static void add_cities(RECT_sum& sum) {
     for (int i = 0; i < frbd_train_count; ++i) sum.add(frbd_trains[i].start);
 }
 
-// Adds the asteroids near the player to the checksum of the world. Of fragments of burst asteroids, only adds
-// the damage that they can still take.
+// Adds the asteroids near the player to the checksum of the world. For each fragment of a burst asteroid,
+// adds only the damage that the fragment can still take.
 static void add_asteroids(RECT_sum& sum) {
     for (const FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         sum.add(asteroid.position);

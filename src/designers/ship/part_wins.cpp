@@ -76,9 +76,9 @@ void sdshwn_note_profiles() {
 }
 
 // The player has moved a slider from the number `before` to `wanted`, for which there may be no profile.
-// Returns a number that has a profile. After a click on an arrow of the slider, which changes the number by
-// 1, this is the next such number in the direction of the arrow, otherwise the nearest. The search always
-// ends, because there are profiles for both ends of a slider's range.
+// Returns a number that has a profile: the number nearest to `wanted`. But if the player has clicked an
+// arrow of the slider, which changes the number by 1, searches from `wanted` on only in the direction of the
+// arrow. The search always ends, because there are profiles for both ends of a slider's range.
 static int32_t find_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
     for (int32_t distance = 0;; ++distance)
@@ -213,7 +213,7 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     wn_add_slider(p, 2, "CYLINDER TYPE", 250, 60, 100, &c.type, row.lowest, row.highest, 1).callback =
         sdshwn_profile_cb;
     wn_add_slider(p, 5, "DISTORTION TYPE", 20, 60, 100, &c.distortion, 0, 3, 1);
-    // The last number is the y position of the group.
+    // The last number of each call is the y position at which the added controls begin.
     sdwn_add_shape_comps(p, c, 20);  // sizes, angles and bends
     sdshwn_add_projection_comps(p, c.fins, 570);
     return &win;

@@ -52,8 +52,8 @@ enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };  // slots of contr
 // Slots of the sliders that "MAIN OPTIONS" and "SHIP DETAILS" both have.
 enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };
 
-// Name of the ship that SAVE may replace although it came with the game: the player has loaded it, or has
-// been warned.
+// SAVE may replace the ship of this name even if the ship came with the game: the player has loaded the
+// ship, or has been warned.
 static std::string replaceable;
 
 // Saves the ship under its name. If a ship that came with the game has this name, warns the player first,

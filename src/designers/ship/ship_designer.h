@@ -1,5 +1,6 @@
-// ship_designer.h: the ship designer: its windows change the parameters of a ship (sdsh_ship_temp), which is
-// shown behind them. The model follows when the player clicks REGENERATE.
+// ship_designer.h: the ship designer: its windows change the parameters of a ship (sdsh_ship_temp). The ship
+// is shown behind the windows. When the player clicks REGENERATE, the ship is built again from the changed
+// parameters.
 #pragma once
 #include "screens/ship_view.h"
 #include "ui/win.h"

@@ -180,8 +180,8 @@ static void set_type(TXT_generator& g, TXT_layer_type type) {
 }
 
 // Called when the player has used the control `slot` of a layer's settings. A check box has changed its own
-// variable already. This function clears the boxes that exclude it, sets the type of the layer, or paints the
-// layer. If the layer then needs other controls, fills the pane again.
+// variable already. This function clears the check boxes that can't be checked at the same time, sets the
+// type of the layer, or paints the layer. If the layer then needs other controls, fills the pane again.
 static void use_setting(Layer& layer, int slot) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
@@ -352,9 +352,9 @@ void txwn_refill_layer_wins() {
     }
 }
 
-// ---- the window "BLEND TEXTURE", in which the four layers become the finished texture, in three steps. Each
-// step combines some of the layers to one picture, and then copies this picture to the texture, or mixes or
-// multiplies the two.
+// ---- the window "BLEND TEXTURE", in which the four layers become the finished texture, in three steps.
+// Each step combines some of the layers to one picture. Then it copies this picture to the texture, mixes
+// the texture with the picture, or multiplies the texture by the picture.
 
 static WNT_win* txwn_blend_win;
 constexpr int STEP_SLOTS = 20;  // slots for the controls of each blending step
@@ -374,8 +374,9 @@ static void apply_blend() {
     txut_clear_borrowed_images();
     BMT_texture& result = *tx_text_generators[0].image;
     set_temporary_image_size(result.width);
-    // If the blend uses only one layer, the image of this layer is the finished texture: txgn_blend_layers
-    // returns the layer's generator and doesn't paint `result`. Otherwise it returns null.
+    // Usually txgn_blend_layers paints `result` and returns null. But if the blend uses only one layer, the
+    // image of this layer is the finished texture: then txgn_blend_layers doesn't paint `result`, and
+    // returns the generator of this layer.
     const TXT_generator* single = txgn_blend_layers(tx_blend_steps, &tx_text_generators[1], result);
     set_temporary_image_size(TX_LARGEST_EDGE);
     txwn_show_result(single ? single->image->pixels : result.pixels);

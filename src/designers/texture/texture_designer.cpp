@@ -101,9 +101,9 @@ static void txwn_files_callback(int pane, int slot) {
     show_time(p);  // how long it took to paint the last texture
 }
 
-// Adds the settings for one layer that say how much a texture painted from the template may differ from the
-// template. `number` is 0 to 3; the groups of the four layers stand in two columns and two rows. `add` takes
-// a row in the group, a caption, the variable, its maximum and the step.
+// Adds a group of controls for one layer. They say how much a texture may differ from the template from
+// which it is painted. `number` is the layer, 0 to 3. The groups of the four layers stand in two columns and
+// two rows. `add` adds a slider: row in the group, caption, variable, maximum, step.
 static void add_variations(WNT_pane& p, int number) {
     TXT_layer& layer = tx_work_temp.layers[number];
     // First slot of this layer's group of controls, and position of the group's upper left corner

@@ -213,7 +213,8 @@ static void change_joysticks() {
 static int32_t read_axis(int number, int dead_per_cent) {
     if (number < 0) return 0;
     const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
-    // 0.94 is less than 0.95: so even with a dead zone of 100 per cent, the end of the movement counts.
+    // The largest dead zone (100 per cent) ends at 0.94 of the movement, just before the full value at 0.95.
+    // So even with this dead zone the end of the movement counts.
     const double dead = dead_per_cent / 100.0 * 0.94;
     const double value = std::min(1.0, (std::abs(position) - dead) / (0.95 - dead));
     return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);

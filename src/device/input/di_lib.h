@@ -130,10 +130,11 @@ void di_clear_states();       // sets all keys and mouse buttons to "up"; called
 void di_type_text(const char* utf8);  // accented letters lose their accents
 void di_turn_wheel(int notches);
 
-// Starts a recording: the input of each frame is added to this list. Null ends the recording.
+// Starts a recording: the input of each frame is added to the list `frames`. If `frames` is null, ends the
+// recording.
 void di_record_input(std::vector<DIT_frame_input>* frames);
-// Plays a recording: its records replace the devices, one for each frame, until it ends. Null ends it
-// earlier. Only tests and tools call this.
+// Plays a recording: each frame takes the next record of the list `frames` as its input, in place of the
+// devices, until the list ends. If `frames` is null, stops playing. Only tests and tools call this.
 void di_play_input(const std::vector<DIT_frame_input>* frames);
 // Returns the record that the next di_read_devices will play, or null if no recording is playing. The main
 // loop sets its clocks from it.

@@ -5,6 +5,6 @@
 void ff_start_conditions();
 void ff_stop_conditions();
 void ff_release_conditions();  // deletes spring and friction from the joystick
-// Creates both forces of the joystick again, with the strengths that the player has set (op_input_options).
-// The forces don't act until ff_start_conditions is called.
+// Creates the joystick's spring and friction again, with the strengths that the player has set
+// (op_input_options). These two forces don't act until ff_start_conditions is called.
 void ff_recreate_conditions();

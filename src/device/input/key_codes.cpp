@@ -157,10 +157,10 @@ static bool is_digit(char sign) {
     return sign >= '0' && sign <= '9';
 }
 
-// Several keys can type the same character, but only one key may have the character as its name. Returns this
-// key, or 0 if no key types the character. For a letter or sign it is the key that has the character on an
-// American keyboard too, if that key types it. For a digit it is a key outside the American row of digits, if
-// there is one, such as the Hungarian 0, which is left of the 1.
+// Several keys can type the same character, but only one key may have the character as its name. Returns
+// this key, or 0 if no key types the character. For a letter or sign, prefers the key that has the character
+// on an American keyboard, too. For a digit, prefers a key outside the American row of digits, such as the
+// Hungarian 0, which is left of the 1.
 static int find_owner(char sign, DIT_layout layout) {
     int owner = 0;
     for (const auto& row : rows)
@@ -197,7 +197,8 @@ static std::string det_place(int code, DIT_layout layout) {
                 return (steps > 1 ? std::to_string(steps) + " left of " : "Left of ") + sign;
         }
     }
-    // No key in the same row of the keyboard has a character: use the key's name on an American keyboard.
+    // No key in the same row of the keyboard has a character as its name: use the key's name on an American
+    // keyboard.
     return find_key(code)->name;
 }
 

@@ -1,8 +1,8 @@
 // key_codes.h: the codes of all keys, for key maps, key states and settings.
 //
-// They are the scan codes of PC keyboards. For keys that were added later (arrows, right Ctrl and so on),
-// they are 128 higher. A code stands for a position on the keyboard, so it is the same for every keyboard
-// layout.
+// The codes are the scan codes of PC keyboards. A key that was added later (arrows, right Ctrl and so on)
+// has its scan code plus 128. A code stands for a position on the keyboard, so it is the same for every
+// keyboard layout.
 #pragma once
 #include <cstdint>
 

@@ -50,7 +50,8 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     if (b.bits == 8) {
         const uint32_t colours = ut_read_number(info + 32, 4);  // number of colours; 0 means 256
         b.colours = colours ? std::min(colours, 256u) : 256;
-        // The palette follows the header's second part, which begins with its own size.
+        // The palette follows the second part of the header. The first number in the second part is the size
+        // of this part.
         b.palette = FIRST_PART_BYTES + size_t(ut_read_number(info, 4));
         if (b.palette + b.colours * 4 > size) return "is cut short";
     }

@@ -260,7 +260,8 @@ static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;
-    // Only reading the indices would show how many vertices are needed. So check only that there is one.
+    // How many vertices are needed depends on the indices, which aren't read here. So check only that the
+    // buffer has at least one vertex.
     if (!holds(vertices, 0, 1, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
     if (!holds(indices, first_index, index_count, sizeof(uint16_t))) return 1;
     if (!start_draw(vertices->format, type, index_count)) return 0;
@@ -272,13 +273,12 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
 }
 
 // Sends the instances (the positions at which one model is drawn) to OpenGL, and combines them with the
-// model's vertices for the next draw. The model's vertex array must be bound. OpenGL stores in this array
-// from which buffer instances are read, so the array is set up only for its first instances.
+// model's vertices for the next draw. The model's vertex array must be bound.
 static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size_t(count) * sizeof *instances), instances, GL_STREAM_DRAW);
-    // The vertex array remembers from which buffer it reads instances, so tell it only once.
+    // The vertex array remembers from which buffer OpenGL reads the instances, so this is set only once.
     if (vertices.instance_name == instance_stream) return;
     vertices.instance_name = instance_stream;
     for (GLuint i = 0; i < 3; ++i) {  // an instance is a matrix of three columns
@@ -295,7 +295,8 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count) {
     if (corners <= 0 || count <= 0) return 0;
-    // With indices, it isn't known which vertices are needed. So only check that there is one.
+    // If there are indices, they decide which vertices are needed. They aren't read here, so check only that
+    // the buffer has at least one vertex.
     if (!holds(vertices, 0, indices ? 1 : corners, vertices ? d3d_det_vertex_size(vertices->format) : 0))
         return 1;
     if (indices && !holds(indices, 0, corners, sizeof(uint16_t))) return 1;

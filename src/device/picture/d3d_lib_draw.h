@@ -62,7 +62,8 @@ D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format);
 D3DT_buffer* d3d_create_index_buffer(uint32_t bytes);  // for indices of 16 bits
 // Deletes the buffer and sets the pointer to null. Does nothing if it is null already.
 void d3d_release_buffer(D3DT_buffer*& buffer);
-// Returns a copy of the buffer in the program's memory. It keeps its contents until the buffer is released.
+// Returns a copy of the buffer in the program's memory. The copy keeps its contents until the buffer is
+// released.
 void* d3d_lock_buffer(D3DT_buffer* buffer);
 // Sends the first `bytes_used` bytes of this copy to the graphics card. Logs an error and returns 1 if the
 // buffer has fewer bytes or was never locked, otherwise returns 0.
@@ -96,7 +97,8 @@ struct D3DT_matrix;
 struct D3DT_instance {
     float columns[3][4];  // the matrix from the model's coordinates to those of the camera
 };
-// Returns the instance for a model with this world matrix, as the current camera sees it.
+// Returns the instance (one of the positions at which a model is drawn) for this world matrix and the
+// current camera.
 D3DT_instance d3d_det_instance(const D3DT_matrix& world);
 // Draws a model made of triangles `count` times. `corners` is the number of its indices or, if `indices` is
 // null, of its vertices.

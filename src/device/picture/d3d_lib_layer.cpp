@@ -93,10 +93,12 @@ static void gather_areas() {
     areas.clear();
     for (size_t row = 0; row < touched.size(); ++row)
         while (touched[row]) {
-            // A rectangle begins with the first changed tiles in this row that stand side by side…
+            // A rectangle is as wide as the first group of changed tiles in this row that stand side by
+            // side.
             const int first = std::countr_zero(touched[row]), count = std::countr_one(touched[row] >> first);
             const uint64_t tiles = det_tiles(first, count);
-            // …and goes on down as long as all tiles below them have changed, too. Clears their bits.
+            // Extend the rectangle downwards as long as all tiles below have changed, too, and clear the
+            // bits of its tiles.
             size_t end = row;
             while (end < touched.size() && (touched[end] & tiles) == tiles) touched[end++] &= ~tiles;
             const int x = first * tile_width, y = int(row) * TILE_HEIGHT;

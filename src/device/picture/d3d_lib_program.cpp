@@ -3,9 +3,9 @@
 // The text of every shader is put between a head and a tail, which are the same for all. So every vertex
 // shader can be combined with every pixel shader.
 //
-// The standard shaders do the lighting, texture stages and fog that d3d_lib_states.h describes. The states
-// are their input (uniforms). So no change of a state needs another shader, which the game would have to
-// compile while it is played.
+// The standard shaders do the lighting, texture stages and fog that d3d_lib_states.h describes. These
+// shaders get the states as input (uniforms). So the game never has to compile another shader when a state
+// changes.
 #include <cstddef>
 #include <cstring>
 
@@ -279,8 +279,8 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
         UT_ERROR("No room for another pair of shaders");
         return nullptr;
     }
-    // If the shaders don't fit together, the entry stays, with the name 0, so that the error is logged only
-    // once.
+    // The pair of shaders gets an entry even if the shaders don't fit together: then `name` is 0. So the
+    // error is logged only once.
     Program& p = programs[program_count++];
     p = {};
     p.vertex = vertex;
@@ -346,8 +346,8 @@ bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const 
     const uint8_t* wanted = reinterpret_cast<const uint8_t*>(&uniforms);
     for (int i = 0; i < UNIFORM_COUNT; ++i) {
         const size_t at = UNIFORMS[i].offset, size = UNIFORMS[i].size;
-        // Leave out input that the shaders don't read (its place is -1) or have already. `fresh` means that
-        // no input has been sent to them yet.
+        // Leave out input that the shaders don't read (`places` is -1), and input that hasn't changed since
+        // it was sent. `fresh` means that no input has been sent to these shaders yet.
         if (p->places[i] < 0 || (!p->fresh && !memcmp(sent + at, wanted + at, size))) continue;
         memcpy(sent + at, wanted + at, size);
         send(*p, i, wanted + at);

@@ -36,8 +36,9 @@ static int find_mode(const D3DT_mode& mode) {
     return -1;
 }
 
-// Returns the display mode to start with: the saved one if the screen offers it, or else the first of three
-// common ones that it offers, or else the largest.
+// Returns the display mode to start with: the saved mode if the screen offers it, otherwise the first of
+// three common modes that the screen offers. If the screen offers none of these modes, returns the largest
+// mode.
 D3DT_mode in_det_display_mode() {
     const std::vector<D3DT_mode> modes = d3d_list_modes();
     ut_diag("Display modes :");

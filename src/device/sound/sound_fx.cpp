@@ -289,14 +289,16 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
                  velocity.z * FRAMES_A_SECOND);
 }
 
-// Moves a sound by one frame. If the sound follows an object, it moves to the object's position, and its
-// velocity (units a frame) becomes the way from its last position. Otherwise it flies on with the velocity
-// with which it was created. In its first frame (`started` is 0) a sound keeps this velocity in any case.
+// Moves a sound by one frame. A sound that follows an object moves to the object's position. The velocity of
+// this sound (units a frame) becomes the vector from its last position to the new one. Any other sound flies
+// on with the velocity with which it was created. In its first frame (`started` is 0), every sound keeps the
+// velocity with which it was created.
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
         const MTT_vector way = to - s.position;
-        // If the way is longer than FASTEST, the object hasn't flown: the game has put it somewhere else.
+        // If `way` is longer than FASTEST, the object hasn't flown there: the game has put the object
+        // somewhere else.
         if (s.started) s.velocity = mt_vector_length(way) < FASTEST ? way : MTT_vector{};
         s.position = to;
     } else if (s.started) {
@@ -362,7 +364,7 @@ void sx_play_3d_sfx() {
 // Adjusts the engine sound of the player's ship to its thrust, 0 to 1: loudness and pitch.
 void sx_create_user_sfx(float thrust) {
     static float level;  // the engine's sound now, 0 to 1
-    // Share of the difference to `thrust` by which `level` changes in a frame.
+    // In each frame, `level` comes nearer to `thrust` by this share of the difference.
     static constexpr float EASING = 0.15f;
     level += (std::clamp(thrust, 0.0f, 1.0f) - level) * EASING;
     if (!ds_ready || user_engine_file < 0) return;

@@ -88,8 +88,8 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
 
 // ---- ships
 
-// Returns the design that the saved ship was built from. The ship's format says in which list of designs it
-// is. If the format is unknown, logs an error and returns the design of the player's ship.
+// Returns the design that the saved ship was built from. The ship's format says which list of designs holds
+// this design. If the format is unknown, logs an error and returns the design of the player's ship.
 static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     const HWSHT_ship_database& designs = *hwsh_ship_database;
     const int list = hwsh_det_design_list(saved.format);
@@ -100,9 +100,9 @@ static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     return is_listed ? designs.lists[list][saved.design] : designs.user;
 }
 
-// Returns whether the design still has the same weapon mounts as the saved ship. If so, the other components
-// are the same, too: the weapons come last in the list of components, so if the hull had more or fewer
-// components today, the weapons would have other indices (weapon_comp).
+// Returns whether the design still has the same weapon mounts as the saved ship. Then the ship's other
+// components are the same, too. The weapons stand last in the list of components: if the hull had more or
+// fewer components today, the weapons would have other indices (weapon_comp).
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
         return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
@@ -467,9 +467,9 @@ int ld_load_game(const char* path, std::string& text) {
     return 0;
 }
 
-// The player has clicked JUMP: lets the saved ship arrive in the saved star system, which is created as when
-// the player jumps to any star. Returns 0, or 1 if the file was refused; then nothing has changed, and `text`
-// says why.
+// The player has clicked JUMP: lets the saved ship jump to the star of the saved game. The star system is
+// created as for any other jump. Returns 0, or 1 if the file was refused; then nothing has changed, and
+// `text` says why.
 int ld_load_game_jump(const char* path, std::string& text) {
     if (ld_check_file(path, LD_JUMP, text)) return 1;  // reads the file into sv_save_image
     SVT_save_image& image = *sv_save_image;

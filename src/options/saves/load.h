@@ -16,8 +16,8 @@ struct HWSHT_ship;
 
 // LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused.
 int ld_load_game(const char* path, std::string& text);
-// JUMP: loads only the player's ship, messages, contracts and explored stars. The ship then jumps into the
-// saved star system, which is created as when the player jumps to any star. Returns 0, or 1 if the file was
+// JUMP: loads only the player's ship, messages, contracts and explored stars. The ship then jumps to the
+// star of the saved game. The star system is created as for any other jump. Returns 0, or 1 if the file was
 // refused.
 int ld_load_game_jump(const char* path, std::string& text);
 

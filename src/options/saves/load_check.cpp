@@ -269,8 +269,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // Some ships use the ids of their orders without looking at the kinds, so these ids must be valid
-    // whatever the kinds say. For wrecks and tugs, both ids are slots of ships.
+    // An order has an id, and a kind that says what the id stands for. Wrecks and tugs use both ids as slots
+    // of ships without checking the kinds. So both ids must be valid slots, whatever the kinds are.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
@@ -288,8 +288,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
 // the star system; other ships can look for new ones. Each `require` function notes a fault if a number is
 // out of its range or a condition is false.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
-    // A ship that lands takes land_planet from the lower 16 bits of its destination's id. If the ship has no
-    // destination, the id is -1, and land_planet becomes this number.
+    // Value of land_planet for a ship without a destination. A ship that lands takes land_planet from the
+    // lower 16 bits of its destination's id. Without a destination, the id is -1.
     constexpr int32_t NO_CITY = 0xffff;
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
@@ -321,7 +321,7 @@ static void check_links(const SVT_saved_ship& s) {
 // "human fighter"), or negative: HWSH_NO_DESIGN (-1) or HWSH_SECOND_DESIGN (-2).
 static void check_design_number(const SVT_saved_ship& s, const SVT_system_ships& designs) {
     // The player's ship and ships of an unknown format get the player's own design when they are loaded, so
-    // their number only has to be possible in any list.
+    // the number of such a ship's design only has to be below HWSH_DESIGNS.
     const bool is_listed = s.index != 0 && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
     const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
     require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
@@ -579,9 +579,9 @@ const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     if (!require_index(image.state.star, gl_star_count, "the star")) return first_fault;
     const System_size system = reader == LD_LOAD ? preview_system(image.state.star) : System_size{};
     const bool is_edited = reader == LD_LOAD && !fits_system(image, system);
-    // JUMP needs a ship that can fly. (LOAD can also restore a ship that is exploding.) If the player has
-    // edited the star system since the game was saved, LOAD refuses the file and advises JUMP. The ship must
-    // be able to fly then, too, or the advice would be wrong.
+    // JUMP needs a ship that can fly. LOAD can also restore a ship that is exploding. But if the player has
+    // edited the star system since the game was saved, LOAD refuses the file and advises the player to click
+    // JUMP. So in this case, too, check that the ship can fly.
     const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && (is_edited || reader == LD_JUMP);
     set_subject("design", 0);
     check_design(image.designs.user);

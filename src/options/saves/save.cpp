@@ -229,7 +229,8 @@ void sv_fill_image(bool emergency) {
     sv_save_game_state(image.state);
     sv_save_system_ships(image.designs);
     save_objects(image);
-    // The first ship of the file is the player's. The fuel is back in its hold, which makes the ship heavier.
+    // ships[0] is the player's ship. The file has the ship as it was before the jump: the fuel for the jump
+    // is back in the hold, and makes the ship heavier.
     if (leaving) {
         image.ships[0].mode = HWSH_BY_HAND;
         image.ships[0].cargo_mass = hwsh_det_cargo_mass(player);
@@ -274,7 +275,7 @@ static bool write_free_path(const char* folder, bool emergency, const SVT_time& 
 
 // Names of saved games are dates. Chooses the first second from `date` on for which there is no file yet,
 // neither in the recycle bin nor in the folder of saved games. Writes the path of the new file into
-// sv_last_path, and moves `date` on to the next second.
+// sv_last_path, and sets `date` to the second after the chosen second.
 static void choose_new_path(bool emergency, int64_t& date) {
     SVT_time& time = sv_save_image->header.time;
     do time = det_local_time(date++);

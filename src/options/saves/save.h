@@ -8,8 +8,8 @@ struct SVT_save_image;
 // Folder of the saved games, and the recycle bin: the folder of the games that the player has deleted.
 constexpr const char *SV_SAVES_FOLDER = "user/saves", *SV_RECYCLE_FOLDER = "user/recycle";
 
-// A buffer for one saved game, allocated at start-up. Each save, load and look at a file's header overwrites
-// it.
+// A buffer for one saved game, allocated at start-up. Saving a game, loading a game and reading a file's
+// header all overwrite this buffer.
 extern SVT_save_image* sv_save_image;
 
 void sv_init();  // allocates the buffers for saving and loading; called once, at start-up

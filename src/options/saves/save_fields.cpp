@@ -52,7 +52,8 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     copy(direction, saved.origin_offset, nv_origin_offset);
     copy(direction, saved.origin_reference, nv_origin_reference);
     // The number of ticks that ships have moved. In each tick only some distant ships move, and only some
-    // altitudes are measured: the cursors are the ships with which the next tick goes on.
+    // altitudes are measured: far_cursor and altitude_cursor are the ships with which the next tick
+    // continues.
     copy(direction, saved.ship_tick, hwshmv_ship_tick);
     copy(direction, saved.far_cursor, hwshmv_far_cursor);
     copy(direction, saved.altitude_cursor, hwshmv_altitude_cursor);
@@ -143,8 +144,8 @@ void sv_copy_missile(SVT_direction direction, SVT_saved_missile& saved, HWMST_mi
     COPY(speed), COPY(state), COPY(target_type), COPY(at_outlaw), COPY(target), COPY(age);
 }
 
-// Copies where a body is and how far it has turned, and the markets of the body and of its settlements. Not
-// every body has drawables at the moment.
+// Copies a body's position, how far the body has turned, and the markets of the body and of its settlements.
+// If the body has no drawable at the moment, leaves the position out.
 void sv_copy_planet(SVT_direction direction, SVT_saved_planet& saved, PLT_planet& live) {
     if (live.object) copy(direction, saved.position, live.object->position);
     if (live.atmos_object) copy(direction, saved.atmos_position, live.atmos_object->position);

@@ -70,8 +70,8 @@ struct SVT_game_state {
     MTT_vector origin_offset;     // how far the origin of the world has moved since the last jump
     MTT_vector origin_reference;  // the player's position when the origin last moved
     uint32_t ship_tick;           // number of ticks that ships have moved
-    // In each tick only some distant ships move, and only some altitudes are measured. The cursors are the
-    // ships with which the next tick goes on.
+    // In each tick only some distant ships move, and only some altitudes are measured. far_cursor and
+    // altitude_cursor are the ships with which the next tick continues.
     uint32_t far_cursor, altitude_cursor;
     int32_t tactical_pitch, tactical_yaw;  // how the view of the tactical screen is turned
     float tactical_distance;               // from the camera of this view to the ship
@@ -142,8 +142,8 @@ struct SVT_saved_ship {
     MTT_vector dest_point, waypoint;
     float arrival_radius;
     uint8_t attack_phase, unused3[3];
-    // Both are the slot of the ship that this ship attacks. In attack phases without such a ship
-    // (sv_has_target returns false) they are 0.
+    // `target` and `second_target` are both the slot of the ship that this ship attacks. In attack phases
+    // without such a ship (sv_has_target returns false), both are 0.
     int32_t target, second_target;
     float aim_distance;
     int32_t unused4;

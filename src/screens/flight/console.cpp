@@ -171,7 +171,8 @@ void tccmwn_update_win() {
     int i = 0;
     for (Entry& entry : squadron()) {
         select(entry, entry.selected);  // deselects the ship if it takes no commands now
-        // The boxes fill columns of two. After four columns (eight boxes), two new rows begin below them.
+        // A column has two boxes, one below the other. After four columns (eight boxes), the next box begins
+        // two new rows below.
         const int column = i / 2 % COLUMNS, row = i % 2 + i / (2 * COLUMNS) * 2;
         wn_add_drawn_row(pane, FIRST_SHIP + i,
                          {10 + (WIDTH + GAP) * column, 5 + (HEIGHT + GAP) * row, WIDTH, HEIGHT}, i,

@@ -38,8 +38,8 @@ struct Dish {  // place and size of the radar's round picture, in pixels
 }  // namespace
 
 // Draws an object on the radar: a vertical line with a thick end. The other end, the foot, is the object's
-// position in the plane of the player's ship. The thick end lies as far above or below the foot as the object
-// above or below this plane.
+// position in the plane of the player's ship. The distance from the foot to the thick end shows how far the
+// object is above or below this plane.
 static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) {
     constexpr double COLUMNS = 100, ROWS = 50;  // pixels from the middle to the edge, where the range ends
     const double range = rd_radar_range;
@@ -79,7 +79,8 @@ void rd_draw_radar(int x, int y) {
     constexpr int RIM = 6;  // pixels of the picture's rim, over which no object is drawn
     const Dish dish = {x, y, picture.height / 2 - RIM};
 
-    // The pool in_polygons holds asteroid fragments. (Its missiles would be shown, too, but it has none now.)
+    // Asteroid fragments are in the pool in_polygons. (Missiles in this pool would be shown, too, but at
+    // present the pool holds no missiles.)
     for (const RNT_poly_object& object : std::span(in_polygons, RN_MAX_POLYGONS))
         if (object.in_use && (object.type == RN_MISSILE || object.type == RN_RING_FRAGMENT))
             plot(dish, object.position, object.colour);

@@ -36,8 +36,8 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     MTT_vector heading = o.heading, aside, ahead;
     mt_cross_product(heading, down, aside);
     if (mt_vector_length(aside) == 0) {
-        // The ship flies straight down or up, so its heading doesn't say where the horizon ahead is. A
-        // heading 10 degrees away takes its place.
+        // The ship flies straight down or up, so its heading doesn't say where the horizon ahead is. Use a
+        // heading that is 10 degrees away instead.
         mt_rotate_point(heading, 10'000, 10'000, 0);
         mt_cross_product(heading, down, aside);
     }
@@ -48,8 +48,8 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     mt_det_vector_angles(mt_unit_vector(ahead), &down, x, y, z);
     if (std::max({abs(x - o.x_angle), abs(y - o.y_angle), abs(z - o.z_angle)}) < NEAR_ENOUGH) return true;
     const int32_t rate = hwsh_det_turn_rate(ship);  // the most by which an angle changes in this step
-    // Near the end, mt_turn_angle makes its steps smaller, but not smaller than the least step. The least
-    // step is `rate`, like the greatest, so the ship turns equally fast until the end.
+    // The last two arguments of mt_turn_angle are the least and the greatest step. Both are `rate`, so the
+    // ship turns equally fast until the end.
     o.x_angle = mt_turn_angle(o.x_angle, x, rate, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, rate, rate);
     o.z_angle = mt_turn_angle(o.z_angle, z, rate, rate);
@@ -61,7 +61,7 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
 // steering it.
 static void level_low_ship(HWSHT_ship& ship) {
     const RNT_poly_object* planet = pl_planets[nv_local_planet].object;
-    // By the player, or by the autopilot.
+    // Whether the player or the autopilot steers the ship.
     const bool steered = scwn_tactical_steering || ship.mode != HWSH_BY_HAND;
     if (steered || ct_paused || op_options_active || !planet) return;
     constexpr float ON_GROUND = 5, HIGH = 7'000;  // altitudes, world units

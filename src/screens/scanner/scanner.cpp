@@ -107,14 +107,15 @@ static int update_selection() {
 // change places all the time. So the list only scrolls to the selected row when another object has been
 // selected since the last call. To notice this, `list.item` holds the object that was selected at that time.
 static void fill_list(WNT_pane& pane, int selected_row) {
-    // The page of spacecraft has other controls below its list, and may have tabs above it, which take the
-    // room of three rows. The other pages only exist together with tabs.
+    // On the page of spacecraft the list is shorter, because there are other controls below the list. Tabs
+    // above the list take the room of three more rows. The other pages always have tabs.
     const int rows_that_fit = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
     WNT_component& list = pane.components[LIST];
     list.row_count = lr_row_count;
     list.rows_shown = std::min(lr_row_count, rows_that_fit);
     list.selected = selected_row;
-    // The index of an asteroid changes from frame to frame. So its identity is used, shortened to 32 bits.
+    // The index of an asteroid changes from frame to frame. So list.item holds the asteroid's identity
+    // instead, shortened to 32 bits.
     const bool by_identity = lr_scanner_type == LR_ASTEROIDS && lr_selected >= 0;
     const int32_t item = by_identity ? int32_t(lr_selected_asteroid % INT32_MAX) : lr_selected;
     if (list.item != item) wn_show_list_selection(list);
