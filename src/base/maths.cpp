@@ -26,7 +26,8 @@ void mt_init_tables() {
         in_sin_table[i] = in_cos_table[i - quarter];
         in_cos_table[i] = -in_sin_table[i - quarter];
     }
-    // The loop has made cos(270 degrees) and sin(360 degrees) -0: make all zeros positive.
+    // For cos(270 degrees) and sin(360 degrees), the loop has computed a negative zero. Make all zeros
+    // positive.
     in_cos_table[quarter] = in_cos_table[3 * quarter] = 0;
     in_sin_table[2 * quarter] = in_sin_table[MT_TURN] = 0;
 }

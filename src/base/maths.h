@@ -32,8 +32,8 @@ void mt_reseed(uint32_t seed);      // only restarts the generator
 extern uint32_t mt_random_calls;    // calls of mt_random since the last mt_seed_random
 extern uint32_t mt_random_state;    // state of the generator; read it for checksums, but don't write it
 
-// To draw random numbers without changing what is generated later, save the generator's state first, and
-// restore it at the end.
+// To use random numbers without changing what is generated later, save the generator's state first, and
+// restore this state at the end.
 struct MTT_random_state {
     uint32_t state, calls;  // copies of mt_random_state and mt_random_calls
 };

@@ -189,7 +189,7 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
     snprintf(half_written, sizeof half_written, TEMPORARY_NAME, path, int(getpid()));
     const int file = open(half_written, O_WRONLY | O_CREAT | O_TRUNC, 0666);
     SYT_write_result writing = {SY_WRITTEN, 0, 0};
-    // Keeps the first failure; later ones follow from it.
+    // Keeps only the first failure, because the later failures follow from the first.
     const auto fail = [&writing](int result) {
         if (writing.result == SY_WRITTEN) writing = {result, writing.position, errno};
     };

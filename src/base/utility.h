@@ -78,7 +78,8 @@ void ut_copy_text(char* to, size_t size, const char* from);
 void ut_append_values(char* text, size_t size, const char* format, va_list values);
 
 // ---- checksums (FNV-1a)
-// Returns the checksum `sum` continued with more data. Begin with UT_EMPTY_CHECKSUM.
+// Adds more data to the checksum `sum`, and returns the new checksum. For the first data, `sum` is
+// UT_EMPTY_CHECKSUM.
 constexpr uint64_t UT_EMPTY_CHECKSUM = 0xcbf2'9ce4'8422'2325;
 uint64_t ut_add_to_checksum(uint64_t sum, const void* data, size_t size);
 

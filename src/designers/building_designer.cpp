@@ -42,7 +42,8 @@ void sdbd_create_main_win() {
     // types after it, most of them parts of alien buildings, are left out.
     wn_add_slider(p, 0, "BUILDING TYPE", 10, 20, 200, &sdbd_design_type, 0,
                   in_designer_restricted ? SDBD_GROUND_DISK : SDBD_TYPES - 1, 1);
-    // Buttons and sliders that turn the building. A building has no landing gear, so it needs no box for it.
+    // Buttons and sliders that turn the building. There is no check box for landing gear, because a building
+    // has none.
     dc_create_ship_view_pane(win, VIEW, sdbd_view, DC_WITHOUT_GEAR_BOX, 20, 150, sdbd_main_win_cb);
     wn_link_windows(sdbd_windows, 1);
 }

@@ -41,7 +41,8 @@ static const DCT_view_angles VIEW_ANGLES = {
 // ---- the skin of the station
 
 static WNT_row sdst_texture_rows[SDST_MAX_TEXTURES];
-// Hipparcos number of the star system in which the designer was last opened; nothing before the first time.
+// Number of the star system in which the designer was last opened, in the Hipparcos catalogue of stars.
+// Empty before the first time.
 static std::optional<int32_t> skin_system;
 
 // Fills the list of skins from their folder, in which the player may have put new files, and selects the

@@ -127,7 +127,8 @@ bool get_user_input() {
     // some frames after a command (ct_command_lock), nor while the player moves a window or types into it.
     if (!taken && !ct_command_lock && !wn_busy_win) handle_common_keys();
     if (op_options_active && !taken_by_help) op_get_user_input();  // help and menu can both be open
-    // A command has set the lock to 1. The lock grows by 1 in each frame, and returns to 0 after 4.
+    // A command sets ct_command_lock to 1. Then this lock grows by 1 in each frame, up to 4, and returns to
+    // 0.
     if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;
     return taken;
 }

@@ -96,7 +96,8 @@ static void in_game_init(const D3DT_mode* mode) {
     sh_load_shaders();
 }
 
-// Starts all subsystems. The order counts, because some subsystems use an earlier one.
+// Starts all subsystems. The order of these calls matters, because some subsystems use a subsystem that was
+// started before.
 static void in_initialise() {
     mt_init_tables();       // sine and cosine
     in_create_poly_defs();  // the table of all models

@@ -174,7 +174,7 @@ static void add_lists() {
 
 // ---- the whole report
 
-// Writes the report into op_report. `lists` says whether it ends with a list of all models.
+// Writes the report into op_report. `lists` says whether the report ends with a list of all models.
 void op_det_diagnostics(OPT_lists lists) {
     report_length = 0;  // each function below appends its part
     add_machine();

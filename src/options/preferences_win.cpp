@@ -32,7 +32,7 @@ static void op_set_surface_detail_texts() {
 }
 
 // Called after the player has used a control of the window. Most controls only change a setting, which the
-// game reads when it needs it. The others are handled here.
+// game reads when it needs it. All other controls are handled here.
 static void op_pref_win_cb(int, int component) {
     switch (component) {
         case AMBIENT_LEVEL: std::fill_n(rn_ambient_colour, 3, uint8_t(op_user_options.ambient_level)); break;

@@ -25,7 +25,7 @@ float ct_lever_thrust;
 static const OPT_input_options& input = op_input_options;
 
 // Returns how far the ship can turn in a tick. With the setting "Velocity vs.Turn Rate" a fast ship turns
-// more slowly, but never at less than a fifth of its rate.
+// more slowly, but always with at least a fifth of its usual rate.
 static int32_t det_turn_rate() {
     const HWSHT_ship& ship = hwsh_player();
     const double top = hwsh_det_top_speed(ship);

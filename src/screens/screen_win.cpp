@@ -130,8 +130,8 @@ bool scwn_det_mouse_over_win() {
     return wnut_det_mouse_over_windows(*WINDOWS[0].win, ct_cursor_x, ct_cursor_y);
 }
 
-// Draws a word, such as RANGE, and beside it its value. If the value would end beyond `right`, it begins
-// nearer to the word.
+// Draws a word, such as RANGE, and beside it its value. If the value would end beyond `right`, the value
+// begins nearer to the word.
 void scwn_draw_reading(const char* word, const char* value, uint32_t colour, int x, int y, int right) {
     rndd_draw_text(ln_text(word), colour, x, y);
     rndd_draw_text(value, colour, std::min(x + 60, right - int(strlen(value)) * wn_char_width), y);

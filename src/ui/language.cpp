@@ -101,7 +101,7 @@ static bool has_absurd_width(const std::string& flags) {
 
 // Lists the types of the values that a printf format string takes: "%-16s - %7.7s : %ld" gives "s s ld ". A
 // translation is used only if translation and English text give equal lists. For a faulty format the list
-// contains "broken" or "absurd", so it never equals an English one.
+// contains "broken" or "absurd", so the list never equals the list of an English text.
 static std::string list_value_types(const std::string& format) {
     std::string values;
     for (size_t i = 0; i < format.size(); ++i) {

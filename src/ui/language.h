@@ -12,7 +12,7 @@
 const char* ln_text(const char* english);
 
 // Translations of those general texts that have a number. Records and files refer to a text by its number.
-// Never null.
+// None of these pointers is null.
 constexpr int LN_NUMBERED_TEXTS = 460;
 extern const char* ln_general_texts[LN_NUMBERED_TEXTS];
 

@@ -148,7 +148,8 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
 // keyword. An entry with an unknown keyword is logged and skipped.
 void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
     Reader reader = {text, path};
-    // The window to which the next texts belong. An entry with the keyword WINDOW changes it.
+    // The window to which the next texts in the file belong. An entry with the keyword WINDOW names another
+    // window.
     std::string window;
     while (reader.skip_spaces()) {
         const int line = reader.line();

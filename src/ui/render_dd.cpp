@@ -174,8 +174,8 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
     fill(x, y, width, height, colour);
 }
 
-// Multiplies the bytes by keep / 256. The sanitizers don't check this function: with them it would take half
-// of the time of a frame.
+// Multiplies the bytes by keep / 256. The sanitizers don't check this function: with their checks, the
+// function would take half of the time of a frame.
 [[gnu::no_sanitize("address", "undefined")]] static void scale_bytes(uint8_t* bytes, int count,
                                                                      unsigned keep) {
     for (int i = 0; i < count; ++i) bytes[i] = uint8_t(bytes[i] * keep >> 8);

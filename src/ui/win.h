@@ -159,7 +159,8 @@ struct WNT_menu;  // the menus and items of a menu bar
 // screen. All in pixels.
 struct WNT_fit {
     int32_t screen = 0;  // size of the screen at that time; 0: fit the window again before it is drawn
-    // Position and size that the window had before. It gets them back when the screen is large enough.
+    // Position and size that the window had before. The window gets them back when the screen is large
+    // enough.
     int32_t wanted_position = 0, wanted_size = 0;
     int32_t position = 0, size = 0;  // position and size that the window got
     int32_t scroll = 0;  // how far the window's panes are scrolled if it is too small to show them all

@@ -123,7 +123,7 @@ static void format_value(const WNT_component& c, char text[32]) {
     snprintf(text, 32, "%.*f", decimals, wn_get_value(c.value));
 }
 
-// Draws a button without its caption. It is brighter under the pointer, brighter still if it is lit
+// Draws a button without its caption. The button is brighter under the pointer, brighter still if it is lit
 // (selected), and brightest while it is held down.
 static void draw_button_face(const WNT_area& a, uint32_t fill, uint32_t edge, WNT_interaction interaction,
                              bool lit) {
@@ -247,7 +247,8 @@ static void draw_spin(const WNT_component& c, const WNT_area& a, const char* tex
                       WNT_interaction interaction) {
     draw_caption_above(c, a, text);
     const int width = wn_det_spin_button_width(a);
-    // From the outermost pair of buttons, which has 3 arrow heads, to the innermost pair with one.
+    // From the outermost pair of buttons, which has 3 arrow heads, to the innermost pair, which has one
+    // arrow head.
     for (int i = 0; i < 3; ++i) {
         const int left = a.x + i * width, right = a.x + a.width - (i + 1) * width;
         // Each button is drawn one pixel wider, so that neighbours share the line between them.

@@ -70,7 +70,8 @@ static int det_layout_size(const WNT_win& win, bool horizontal) {
     const bool has_shrunk_to_fit = size == last.size && size != last.wanted_size;
     if (!has_shrunk_to_fit) return size;
     for (const WNT_pane& pane : win.panes) {
-        // Where the pane would end if it shrank to USEFUL pixels. Beside it, a scroll bar must have room.
+        // Where the pane would end if it shrank to USEFUL pixels. There must also be room for a scroll bar
+        // beside the pane.
         const int end = horizontal ? pane.x + std::min(pane.max_width, USEFUL)
                                    : pane.y + std::min(pane.max_height, USEFUL);
         if (wn_pane_in_use(pane) && end + WN_SPRITE_SIZE > size) return last.wanted_size;

@@ -397,8 +397,8 @@ bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {  // the player is already dragging, holding or editing something in this window
         wn_active.was_asked = true;
         // A window that was hidden meanwhile no longer needs the mouse. But if a click on its close button
-        // has hidden it (WN_PRESSED), it keeps the mouse until the button is released. Otherwise the same
-        // click would also hit what lies behind the window.
+        // has hidden the window (WN_PRESSED), the window keeps the mouse until the player releases the mouse
+        // button. Otherwise the same click would also hit what lies behind the window.
         if (win.hidden && win.input_state != WN_PRESSED)
             wn_release_input();
         else if (!win.menu_bar && continue_input(win))

@@ -142,8 +142,9 @@ static void fill_settings(Layer& layer) {
     wn_add_check_box(p, 25, "Smooth  ", 90, 10, &g.smooth_noise);
     wn_add_check_box(p, SPHERE, "Sphere  ", 90, 30, &g.sphere);
     // "Centred" makes the middle of a flat picture brighter than its edges. "Tileable" lets copies of a
-    // picture fit side by side. Centred pictures and spheres can't be tiled, so they have "Fade" in its
-    // place: the edges of the picture, or the poles of the sphere, fade to the first colour of the palette.
+    // picture fit side by side. Centred pictures and spheres can't be tiled, so they have the check box
+    // "Fade" in place of "Tileable": the edges of the picture, or the poles of the sphere, fade to the first
+    // colour of the palette.
     if (g.type == TX_NOISE && !g.sphere) wn_add_check_box(p, CENTRED, "Centred ", 90, 50, &g.centred);
     if (!g.sphere && !g.centred)
         wn_add_check_box(p, 26, "Tileable", 90, 70, &g.tileable);

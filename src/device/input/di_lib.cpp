@@ -73,7 +73,7 @@ void di_capture_mouse(bool on) {
 
 // Moves the mouse pointer to the middle of the picture.
 void di_centre_pointer() {
-    // Works without a window too, so that tests steer in the same way with and without one.
+    // This also works if there is no window, so that tests steer in the same way with and without a window.
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     int width = d3d_screen_width, height = d3d_screen_height;
     if (window) SDL_GetWindowSize(window, &width, &height);

@@ -116,9 +116,9 @@ static void include_in_texture_count(const BMT_texture& record) {
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
 }
 
-// Reads a bitmap file into a texture record. record.flags must say already what kind of texture this is.
-// `keep_pixels` keeps a copy of the pixels in memory, and `make_texture` sends them to the graphics device.
-// Returns an empty text, or what is wrong; then the record is unchanged.
+// Reads a bitmap file into a texture record. The caller has set record.flags, which say what kind of texture
+// this is. `keep_pixels` keeps a copy of the pixels in memory, and `make_texture` sends them to the graphics
+// device. Returns an empty text, or what is wrong; then the record is unchanged.
 static std::string read_picture(const std::string& path, bool keep_pixels, bool make_texture,
                                 BMT_texture& record) {
     std::vector<uint8_t> file;

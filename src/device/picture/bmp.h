@@ -27,9 +27,9 @@ enum : bool { BM_NO_PIXELS, BM_KEEP_PIXELS };    // whether the record keeps a c
 enum : bool { BM_NO_TEXTURE, BM_MAKE_TEXTURE };  // whether a texture is made for drawing with OpenGL
 
 void bm_load_bmp_files();  // loads the bitmaps that the game always needs, at start-up
-// Reads an uncompressed bitmap file with 8 or 24 bits a pixel into the record, and releases what was in it.
-// If there is a file of the same name that ends in ".col", also replaces colours: each line of this file has
-// an old and a new colour. Ends the program if the file can't be read.
+// Reads an uncompressed bitmap file with 8 or 24 bits a pixel into the record, and releases what the record
+// held before. If there is a file of the same name that ends in ".col", also replaces colours: each line of
+// this file has an old and a new colour. Ends the program if the file can't be read.
 void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT_texture& record);
 // Like bm_read_bmp_file, but for skins, which players can add: a bad file doesn't end the program. The
 // function logs each fault once, leaves the record as it was and returns false.

@@ -255,8 +255,8 @@ static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.name);
 }
 
-// Draws the vertices that `index_count` indices name, starting at index `first_index`. Returns 1 if a buffer
-// is missing or too small, otherwise 0.
+// Draws vertices in the order that the index buffer gives: uses `index_count` indices, from index
+// `first_index` on. Returns 1 if a buffer is missing or too small, otherwise 0.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;

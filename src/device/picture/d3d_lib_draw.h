@@ -88,7 +88,8 @@ enum D3DT_primitive {
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count);
 // Draws `count` vertices of a buffer, starting at vertex `first`.
 int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first, int count);
-// Draws the vertices that `index_count` indices name, starting at index `first_index`.
+// Draws vertices in the order that the index buffer gives: uses `index_count` indices, from index
+// `first_index` on.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count);
 

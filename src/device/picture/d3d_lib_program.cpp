@@ -217,8 +217,8 @@ static Program programs[MAX_PROGRAMS];
 static int program_count;
 
 // The standard shaders. fixed_pixel has only the first texture stage, which is enough for most draws;
-// full_fixed_pixel has all stages and reflections. Without a graphics card, OpenGL reads every texture that a
-// shader mentions, even if it is switched off, so the short one saves a quarter of the work.
+// full_fixed_pixel has all stages and reflections. Without a graphics card, OpenGL reads every texture that
+// a shader mentions, even if the texture is switched off. So the short shader saves a quarter of the work.
 static D3DT_shader *fixed_vertex, *fixed_pixel, *full_fixed_pixel;
 
 // Compiles a shader: its text, between the head and the tail that all shaders of its kind have. If that
@@ -316,7 +316,7 @@ static void send(const Program& p, int i, const uint8_t* value) {
     }
 }
 
-// Sends a shader's constants to OpenGL, if they differ from those sent last.
+// Sends a shader's constants to OpenGL, if they differ from the constants that were sent last.
 static void send_constants(GLint place, float (*sent)[4], const float* wanted, int count, bool fresh) {
     const size_t size = size_t(count) * 4 * sizeof(float);
     if (place < 0 || (!fresh && !memcmp(sent, wanted, size))) return;

@@ -54,8 +54,8 @@ static const char* start_video() {
         reason = std::string("No display found : ") + SDL_GetError();
         return reason.c_str();
     }
-    // Without a display, SDL chooses the driver "offscreen", and the game would run invisibly. Accept it only
-    // if the player has asked for it.
+    // Without a display, SDL chooses the driver "offscreen", and the game would run invisibly. Accept this
+    // driver only if the player has asked for it.
     if (strcmp(SDL_GetCurrentVideoDriver(), "offscreen") || driver_is_chosen()) return nullptr;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return "No display found";
@@ -282,7 +282,7 @@ void d3d_close() {
 D3DT_rect d3d_fit_picture(int width, int height) {
     const double fit = std::min(double(width) / d3d_screen_width, double(height) / d3d_screen_height);
     const double steps = std::floor(fit);
-    // Enlarged by a whole number, every pixel of the picture is a sharp square.
+    // If the picture is enlarged by a whole number, each of its pixels becomes a sharp square.
     const double scale = steps >= 1 && steps * d3d_screen_height >= 0.8 * height ? steps : fit;
     const int w = int(std::lround(scale * d3d_screen_width)), h = int(std::lround(scale * d3d_screen_height));
     const int x = (width - w) / 2, y = (height - h) / 2;

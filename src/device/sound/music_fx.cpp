@@ -151,7 +151,8 @@ static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
     const int level = t.is_midi ? MIDI_LEVEL : OGG_LEVEL;
-    // A track with the volume 0 has the loudness `level`, and one with MX_VOLUME_RANGE the full loudness, 0.
+    // A track with the volume 0 has the loudness `level`. A track with the volume MX_VOLUME_RANGE has the
+    // full loudness, 0.
     const int volume = t.volume < 0 ? level + t.volume : level - level * t.volume / MX_VOLUME_RANGE;
     const float faded = music.next_track < 0 ? 1 : float(music.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);

@@ -338,7 +338,8 @@ void sx_play_3d_sfx() {
             continue;
         }
         move_sound(s);
-        // Too far away to be heard. When the ship comes near the player again, it adds a new sound.
+        // The sound is too far away to be heard. When the ship comes near the player again, it adds a new
+        // sound.
         if (loops && s.distance > type.max_distance) {
             sx_stop_sound_fx(i);
             continue;

@@ -71,10 +71,10 @@ void sx_init();  // opens the sound card, reads all sound files and the settings
 void sx_close();
 void sx_restart_on_new_card();  // restarts sounds that repeat; call it when ds_replace_lost_card returns true
 
-// Adds a sound, which starts with the next sx_play_3d_sfx. If `owned` is SX_FOLLOWS, the sound moves with an
-// object: `position` is read again in every frame, so it must be a field of an object in a pool. `owner` is a
-// ship's slot or SX_NO_OWNER. Returns the sound's slot, or -1 if it is too far away to be heard or the pool
-// is full.
+// Adds a sound. It starts when sx_play_3d_sfx is called next. If `owned` is SX_FOLLOWS, the sound moves with
+// an object: `position` is read again in every frame, so it must be a field of an object in a pool. `owner`
+// is a ship's slot or SX_NO_OWNER. Returns the sound's slot, or -1 if it is too far away to be heard or the
+// pool is full.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity);
 void sx_stop_sound_fx(int slot);  // does nothing for -1

@@ -222,7 +222,7 @@ static void load_other_ships(SVT_save_image& image) {
     co_det_near_stations();      // finds each ship's nearest station, to which tugs tow their wrecks
     hwst_count_station_ships();  // how many ships each station has
     hwshmv_count_roles();        // how many ships of each role (traders, pirates…) there are
-    // How many miners the system had at first isn't saved: assume that none has been lost.
+    // A saved game doesn't say how many miners the system had at first: assume that none has been lost.
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));
 }
 
@@ -273,8 +273,8 @@ static void ld_load_debris(SVT_saved_debris& saved, int slot) {
     HWEXT_debris& debris = hwex_debris[slot] = {};
     debris.slot = uint32_t(slot);
     sv_copy_debris(SV_LOADING, saved, debris);
-    // An unknown type becomes a container. The difference is unsigned, so it is also too large for types
-    // below HWEX_HUMAN_CONTAINER.
+    // An unknown type becomes a container. For a type below HWEX_HUMAN_CONTAINER, the unsigned difference is
+    // a huge number, so the condition is true, too.
     if (debris.type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES) debris.type = HWEX_HUMAN_CONTAINER;
     debris.object.in_use = 1;
     debris.object.model = hwex_debris_models[debris.type - HWEX_HUMAN_CONTAINER];

@@ -93,7 +93,7 @@ static void end_text(char (&text)[SIZE], size_t length = SIZE - 1) {
 constexpr size_t REGISTRATION_LENGTH = 36;  // most characters of a ship's registration in a saved game
 
 // ---- the star system as it is today. The player may have changed it in the system editor since the game was
-// saved. Then the saved world doesn't fit it any more, and the button LOAD refuses the file.
+// saved. Then the saved world doesn't fit the star system any more, and the button LOAD refuses the file.
 
 namespace {
 struct System_size {  // how many bodies and stations the star system has now, at the time of loading
@@ -212,8 +212,8 @@ static void check_weapons(const SVT_saved_ship& s) {
     require_range(s.weapon_grade, 0, BEST_GRADE, "its grade of weapons");
     for (const SDSHWPT_weapon_pos& mount : s.mounts) {
         require_index_or_none(mount.kind, SDSH_MOUNT_KINDS, "a kind of mount");
-        // Heavy mounts carry plasma cannons and collectors, all other mounts guns. Each of these two groups
-        // has a table.
+        // mount.weapon is a row in one of two tables. Heavy mounts carry plasma cannons and collectors, and
+        // all other mounts carry guns.
         require_index_or_none(mount.weapon,
                               mount.kind < SDSH_HEAVY_MOUNT ? HWGN_GUN_COUNT : HWGNBM_BEAM_COUNT, "a weapon");
         // Indices in the ship's list of components: the part of the hull that carries the weapon, and the
@@ -275,8 +275,9 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
     if (s.mode == HWSH_DESTROYED) return;
-    // For traders and miners, the orders are the two ends of their route. Order A is always a station. Order
-    // B is another station, a city, or the body whose ring is mined.
+    // A ship remembers two places, order A and order B. For traders and miners, these are the two ends of
+    // their route. Order A is always a station. Order B is another station, a city, or the body whose ring
+    // is mined.
     if (s.purpose == HWSH_SYSTEM_TRADE || s.purpose == HWSH_LOCAL_TRADE || s.purpose == HWSH_MINING)
         require_index(s.order_a_id, HWST_MAX_STATIONS, "its home");
     if (s.purpose == HWSH_SYSTEM_TRADE) require_index(s.order_b_id, HWST_MAX_STATIONS, "its route");
@@ -284,9 +285,9 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     if (s.purpose == HWSH_MINING) require_index(s.order_b_id, system.bodies, "its ring");
 }
 
-// Checks a saved ship's docking bay and landing site. Those of the player's ship (s.user) must still exist in
-// the star system; other ships can look for new ones. Each `require` function notes a fault if a number is
-// out of its range or a condition is false.
+// Checks a saved ship's docking bay and landing site. For the player's ship (s.user), both must still exist
+// in the star system. Other ships can look for a new bay or site. Each `require` function notes a fault if a
+// number is out of its range or a condition is false.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
     // Value of land_planet for a ship without a destination. A ship that lands takes land_planet from the
     // lower 16 bits of its destination's id. Without a destination, the id is -1.

@@ -94,8 +94,8 @@ static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     return true;
 }
 
-// Copies the directory of the loaded file, the offset of each section, to `directory`. If the file has none,
-// copies the offsets of the present version and returns false.
+// Copies the directory of the loaded file, the offset of each section, to `directory`. If the file has no
+// directory, copies the offsets of the present version and returns false.
 static bool read_directory(int32_t file_size, int32_t (&directory)[SV_SECTIONS]) {
     const int32_t offset = sv_save_image->header.directory;
     const bool exists = offset > 0 && offset <= file_size - int32_t(sizeof directory);
@@ -110,7 +110,7 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;  // the file can't be read
     const SVT_save_header& header = sv_save_image->header;
-    // JUMP also reads one older version, in which the parts that it needs have the same layout.
+    // JUMP also reads one older version, in which the parts that JUMP needs have the same layout.
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 

@@ -145,7 +145,8 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     rndd_draw_clipped_box(x, y, width, height, colour);
     const int left = x + 3, right = x + width - 2;
     const auto line = [y](int number) { return y + 3 + number * wn_char_height; };
-    // Without a state, the ship is destroyed or has left the squadron. Both are shown as DESTROYED.
+    // If `state` is null, the ship is destroyed or has left the squadron. In both cases the box shows
+    // DESTROYED.
     if (!state) return rndd_draw_text(ln_text("DESTROYED"), colour, left, line(0));
 
     const HWSHT_ship& ship = hwsh_ships[entry.ship_index];

@@ -119,7 +119,7 @@ static void in_create_magazine_list(const HWSHT_ship& ship) {
     for (int rack = 0; rack < int(ship.missile_rack_count); ++rack) {
         if (ship.missile_racks[rack].mount < 0) continue;  // the rack hangs on no mount
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[ship.missile_racks[rack].mount];
-        // hull_comp is the component that carries the mount. If it isn't known (-1), shows the first
+        // hull_comp is the component that carries the mount. If hull_comp isn't known (-1), shows the first
         // component.
         const char* carrier =
             sdsh_find_comp_type_name(ship.ship.comps[std::max<int>(mount.hull_comp, 0)].type);

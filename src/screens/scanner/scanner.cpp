@@ -145,8 +145,8 @@ static void refresh_lists() {
 
 static void lr_page_cb(int pane, int component);
 
-// Builds the left side of a scanner window: tabs, heading, list and the buttons that sort it. On the page of
-// spacecraft also the search for a registration.
+// Builds the left side of a scanner window: tabs, heading, list and the buttons that sort it. The page of
+// spacecraft also has a search for a ship's registration.
 static void build_list_pane(WNT_win& win) {
     constexpr int BUTTON = 90, GAP = 5;  // width of a button, and distance to the next one, in pixels
     constexpr int LEFT = 6;              // x at which most controls begin

@@ -83,7 +83,8 @@ void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
 void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Asteroid %d", lr_selected);
     const FRRGT_asteroid* asteroid = frrg_find_asteroid(lr_selected_asteroid);
-    // Index in frrg_scan_asteroids, the asteroids within range of the scanner; -1 if it isn't there.
+    // Index in frrg_scan_asteroids, the asteroids within range of the scanner; -1 if the selected asteroid
+    // isn't there.
     const int scan_index = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
     if (scan_index < 0) return draw_backdrop(pane, x, y);
     dc_turn_view(turning);       // the asteroid turns a little in each frame
