@@ -115,8 +115,8 @@ void ut_diag(const char* format, ...) {
     va_end(values);
 }
 
-// Empties the log files, or creates them. Only diag_fl.txt stays open; the others are opened again for each
-// message. If the files can't be written, the game goes on without them.
+// Empties the log files, or creates them. Only diag_fl.txt stays open. All other log files are opened again
+// for each message. If the files can't be written, the game runs without logs.
 void ut_open_logs() {
     static const struct {
         const char *path, *heading;

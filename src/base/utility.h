@@ -50,8 +50,8 @@ extern bool ut_warnings_on;    // UT_WARNING writes to warn_fl.txt; otherwise it
 // Reads `size` bytes from the start of a file. If the file is missing or shorter, logs an error and returns
 // 1, otherwise 0.
 int ut_load_file(const char* path, void* buffer, size_t size);
-// Writes a file, replacing an older one. If that fails, logs an error, leaves the older file as it was and
-// returns 1, otherwise 0.
+// Writes a file, and replaces an older file of the same name. On failure logs an error, leaves the older
+// file as it was and returns 1, otherwise 0.
 int ut_save_file(const char* path, const void* buffer, size_t size);
 // Reads the next line of a text file, with its line feed. Skips empty lines and comments, which begin with
 // "#". Returns a line of more than 199 characters in pieces. Returns false at the end of the file.
@@ -93,7 +93,7 @@ struct UTT_perf_slot {   // the times of one section, in units of sy_counter
 };
 extern UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
 // Returns the slot that measures the section with this name. If there is none yet, gives the name to a free
-// slot. If all slots are in use, logs an error and returns the last one.
+// slot. If all slots are in use, logs an error and returns the last slot.
 int ut_find_perf_slot(const char* name);
 void ut_reset_perf_counters();  // sets `total` and `frames` of all slots to 0
 

@@ -131,14 +131,15 @@ static void store_frame() {
 }
 
 // Reads the file with the entered name. `read` is sdan_load_animation, which replaces the animation, or
-// sdan_add_animation, which adds the file's frames to it. Shows an error if the file can't be read.
+// sdan_add_animation, which adds the file's frames to the animation. Shows an error if the file can't be
+// read.
 static void read_file(int (*read)(const char* path, SDANT_animation& animation)) {
     if (ds_check_result(sdan_check_animation_name(sdan_anim_name) ||
                         read(sdan_animation_path(sdan_anim_name).c_str(), sdan_edit_animation)))
         show_frame();
 }
 
-// Goes on to the next frame, and copies the angles of the present frame into it.
+// Changes to the next frame, and copies the angles of the present frame into the next frame.
 static void copy_pose_to_next_frame() {
     if (sdan_anim_frame >= LAST_FRAME) return;
     ++sdan_anim_frame;

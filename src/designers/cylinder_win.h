@@ -1,5 +1,5 @@
-// cylinder_win.h: the cylinder designer, the window "CYLINDER COMPONENT". In it the player edits a profile
-// and the settings for a solid of that profile. The window draws only the profile, not the solid.
+// cylinder_win.h: the cylinder designer, the window "CYLINDER COMPONENT". In this window the player edits a
+// profile and the settings for a solid of that profile. The window draws only the profile, not the solid.
 #pragma once
 #include "mesh/cylinder.h"
 #include "ui/win.h"

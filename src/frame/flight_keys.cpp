@@ -34,7 +34,8 @@ static bool pressed(int key) {
 
 // Returns true if the player holds this throttle key and the key isn't blocked (`way` is 1 for the key that
 // accelerates, -1 for the key that brakes). A key that has just brought the ship to a standstill is blocked
-// for a while: the player is still holding it, and the ship would set off the other way.
+// for a while: the player is still holding this key, and the ship would begin to fly in the opposite
+// direction.
 static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
@@ -44,7 +45,7 @@ static bool pushes(int key, int way) {
 static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;  // change of the acceleration in each frame
     if (ship.mode != HWSH_BY_HAND) return;
-    // 1 ahead, -1 back, 0 if the player holds no key or both. A blocked key doesn't count.
+    // 1 ahead, -1 back, 0 if the player holds no key or both. A blocked key is ignored.
     const int direction = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
     if (direction) {
         ship.acceleration =

@@ -66,8 +66,8 @@ void main_step() {
     main_frame(milliseconds, MAIN_FIRST_DATE + milliseconds / 1'000);
 }
 
-// Runs the game in real time until the player ends it. Time in which the window can't be drawn doesn't count.
-// `millisecond` is the number of steps that the operating system's counter makes in a millisecond.
+// Runs the game in real time until the player ends it. The game's clock stands still while the window can't
+// be drawn. `millisecond` is the number of steps that the operating system's counter makes in a millisecond.
 void main_run() {
     const int64_t millisecond = sy_counter_frequency() / 1'000;
     int64_t start = sy_counter();

@@ -14,7 +14,7 @@ constexpr int64_t MAIN_FIRST_DATE = 1'767'268'800;
 
 // Runs frames until the player quits. Waits after each until 30 ms have passed.
 void main_run();
-// Runs one frame without waiting, as if 30 ms had passed since the last one. For tests and tools.
+// Runs one frame without waiting, as if 30 ms had passed since the last frame. For tests and tools.
 void main_step();
 // Runs one frame at this time: milliseconds since the game began, and the date in seconds since 1970.
 // main_run and main_step call this. Nothing else from outside affects a frame, except for the player's

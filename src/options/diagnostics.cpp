@@ -32,8 +32,8 @@ static int report_length;  // characters in the report so far
 
 // ---- the machine
 
-// Reports the disks that hold the operating system and the game's folder, and how much memory there is. Video
-// memory isn't measured: the report always has 0 for it.
+// Reports the disks that hold the operating system and the game's folder, and how much memory there is.
+// Video memory isn't measured: the report always shows 0.
 static void add_machine() {
     for (const char* folder : {"/", "."}) {
         const SYT_volume volume = sy_det_volume(folder);

@@ -52,8 +52,8 @@ void mg_add_message(const char* subject, const char* sender, const char* body) {
     mg_next = (mg_next + 1) % MG_MAX_MESSAGES;
     if (mg_count < MG_MAX_MESSAGES) ++mg_count;
     mg_build_msg_list();
-    // The list shows the newest message first, so all rows have moved down by one. The player goes on reading
-    // the same message.
+    // The list shows the newest message first, so all rows have moved down by one. Keep showing the message
+    // that the player is reading.
     if (mg_current >= 0) mg_set_current_message(mg_current + 1);
 }
 

@@ -12,7 +12,7 @@ extern int32_t sc_camera_angles[3];    // about x, y and z, thousandths of a deg
 extern MTT_vector sc_camera_view_dir;  // unit vector in which the camera looks
 extern float sc_camera_speed;          // speed of the player's ship in the cockpit view, otherwise 0
 
-// View modes: where the camera stands. Values above the last one mean SC_VIEW_OBJECT.
+// View modes: where the camera stands. Values above the last view mode mean SC_VIEW_OBJECT.
 enum : uint8_t {
     SC_VIEW_COCKPIT = 0,         // in the cockpit; behind the ship if the player has chosen the arcade mode
     SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship passes under the camera in 150 ticks

@@ -38,8 +38,9 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- the block of the throttle. Braking must stop the ship, and not make it fly the other way afterwards.
-// So when the ship has stopped, the throttle doesn't work in the direction of braking for a while.
+// ---- the block of the throttle. Braking must stop the ship, and not make it fly in the opposite direction
+// afterwards. So when the ship has stopped, the throttle doesn't work in the direction of braking for a
+// while.
 
 static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
 // The key that stopped the ship is blocked. If the player lets go of this key and presses it again, this
@@ -127,9 +128,9 @@ static void use_wheel(int32_t turn_rate) {
 // frame. drag_x and drag_y are the part of the movement that is left, in pixels.
 static double drag_x, drag_y;
 
-// Sets the steering inputs from the mouse. With the control method OP_MOUSE_SCROLLING, moving the mouse turns
-// the ship; with the others, the pointer's distance from the middle of the screen does. `turn_rate` is how
-// far the ship can turn in a tick, in thousandths of a degree.
+// Sets the steering inputs from the mouse. With the control method OP_MOUSE_SCROLLING, moving the mouse
+// turns the ship. With all other control methods, the pointer's distance from the middle of the screen turns
+// the ship. `turn_rate` is how far the ship can turn in a tick, in thousandths of a degree.
 static void read_mouse(int32_t turn_rate) {
     const int32_t turn_per_pixel = input.mouse_sensitivity * 5;  // thousandths of a degree
     const auto limit = [turn_rate](double step) {
@@ -259,10 +260,10 @@ void ct_start_steering() {
     HWSHT_ship& ship = hwsh_player();
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
-    // When a throttle key has braked the ship to a standstill, this key is blocked, or the ship would set off
-    // the other way. ct_throttle_stop is 1 if the key `ahead` is blocked, -1 if the key `back` is, and 0 if
-    // neither is. The block lasts as long as the player holds the key, even in a map or menu, and some frames
-    // longer.
+    // When a throttle key has braked the ship to a standstill, this key is blocked, or the ship would begin
+    // to fly in the opposite direction. ct_throttle_stop is 1 if the key `ahead` is blocked, -1 if the key
+    // `back` is, and 0 if neither is. The block lasts as long as the player holds the key, even in a map or
+    // menu, and some frames longer.
     const bool holds_blocked_key = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
     if (!holds_blocked_key) age_throttle_block();
     const bool key_works_throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);

@@ -21,16 +21,17 @@ extern int32_t ct_mouse_steer_off;  // 1 while the mouse is needed for a menu, m
 extern float ct_lever_thrust;  // change of speed by the joystick's lever in this tick, for the engine's sound
 
 // When the player has braked the ship to a standstill, the throttle is blocked in the direction of braking.
-// Otherwise the ship would immediately set off in this direction. The block ends shortly after the player
-// lets go of the key or the wheel.
+// Otherwise the ship would immediately begin to fly in this direction. The block ends shortly after the
+// player lets go of the key or the wheel.
 extern int32_t ct_throttle_stop;  // direction that is blocked: -1 back, 1 ahead, 0 none
 void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 or 1
 // Called in each frame in which the player uses the throttle. `way` is 1 ahead and -1 back. Returns false if
 // the throttle has just stopped the ship and is still blocked in this direction.
 bool ct_push_throttle(int way);
 // The same as ct_push_throttle, for a throttle key that the player holds. `pressed` is true in the frame in
-// which the key went down. A key that has just stopped the ship is blocked, or the ship would fly the other
-// way. To use the key again immediately, the player presses it again and holds it for longer than a tap.
+// which the key went down. A key that has just stopped the ship is blocked, or the ship would begin to fly
+// in the opposite direction. To use the key again immediately, the player presses it again and holds it for
+// longer than a tap.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys

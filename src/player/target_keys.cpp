@@ -25,8 +25,8 @@ static int next_of(const TGLST_list& list, bool same_kind, int current) {
 }
 
 // Targets the next city or town of the body that the player is near. While the player holds the key "Select
-// Nearest", targets the nearest city instead, or the nearest town if there are no cities. `settlement` counts
-// cities and towns together: all cities come first, then the towns.
+// Nearest", targets the nearest city instead, or the nearest town if there are no cities. `settlement` is an
+// index among cities and towns together: all cities come first, then the towns.
 static void select_settlement() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const int cities = planet.city_count, count = cities + planet.base_count;

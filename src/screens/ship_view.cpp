@@ -68,8 +68,8 @@ void dc_select_ship_view(WNT_pane& pane, int32_t kind) {
         pane.components[DC_FIRST_ANGLE_SLIDER + i].kind = kind == DC_VIEW_3D ? WN_SLIDER : WN_FREE;
 }
 
-// Reacts to a control that the player has used: a button such as TOP or FRONT sets the view and the ship's
-// angles in it. Other controls don't change the view.
+// Reacts to a control that the player has used: a button such as TOP or FRONT sets the view and the angles
+// of the ship. Other controls don't change the view.
 void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view, const DCT_view_angles& angles) {
     const int kind = component - DC_FIRST_VIEW_BUTTON;
     if (kind >= 0 && kind < DC_VIEWS) {

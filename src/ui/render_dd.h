@@ -29,8 +29,8 @@ void rndd_narrow_clip(int x, int y, int width, int height);
 // ---- text in the window font. Each byte is one character: ASCII, 0xA3 the pound sign, and three pieces of
 // lines for tables: 7 horizontal, 8 vertical, 12 their crossing.
 constexpr int wn_char_width = 7, wn_char_height = 11;
-// These functions draw one line of text whose top left corner is x, y. The second draws only the first
-// `length` characters.
+// These functions draw one line of text whose top left corner is x, y. The function with the parameter
+// `length` draws only the first `length` characters.
 void rndd_draw_text(const char* text, uint32_t colour, int x, int y);
 void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y);
 void rndd_draw_number(int number, uint32_t colour, int x, int y);

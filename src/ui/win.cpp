@@ -255,14 +255,14 @@ static void check_time_out(WNT_win& win) {
     if (win.time_out <= 0) return;
     if (main_seconds < win.time_out_start)
         win.time_out_start = main_seconds;  // after a jump to another star, main_seconds begins at 0 again
-    // The window may have been opened at the end of a second, so its first second doesn't count.
+    // The window may have been opened at the end of a second, so its first second is ignored.
     if (main_seconds - win.time_out_start <= uint32_t(win.time_out)) return;
     win.hidden = 1;
     win.time_out = 0;
 }
 
-// Darkens the windows behind this one where it covers them. Windows are a little transparent, and text that
-// shines through from behind would make their own text hard to read.
+// Darkens the windows behind this window, where this window covers them. Windows are a little transparent,
+// and text that shines through from behind would make their own text hard to read.
 static void darken_windows_behind(const WNT_win& win) {
     const WNT_area w = wn_window_area(win);
     const WNT_win* other = &win;

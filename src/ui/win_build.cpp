@@ -277,7 +277,7 @@ WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int character
     return c;
 }
 
-// Adds a drop-down list, which shows and changes the variable `value`. The selected row is the one with the
+// Adds a drop-down list, which shows and changes the variable `value`. The selected row is the row with the
 // variable's present value.
 WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int x, int y, const WNT_row* rows,
                              int count, WNT_value value) {

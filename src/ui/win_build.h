@@ -106,8 +106,7 @@ WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int f
 void wn_set_menu_bar(WNT_win& bar, const KBT_key_map* keys = nullptr);
 void wn_add_menu(WNT_win& bar, int x, const char* caption);
 // Each of these three functions adds an item to the menu that was added last. When the player chooses the
-// item, the first opens `window`, the second calls `callback`, and the third calls `choose` and passes
-// `number` to it.
+// item, the item opens `window`, calls `callback`, or calls `choose` with `number`.
 void wn_add_menu_item(WNT_win& bar, const char* caption, WNT_win* window);
 void wn_add_menu_item(WNT_win& bar, const char* caption, void (*callback)());
 void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t), uint32_t number);

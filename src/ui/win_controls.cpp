@@ -357,7 +357,7 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
     wn_draw_scroll_bar(bar);
 }
 
-// Draws a titled frame around other controls and their captions: those in the slots from c.first to c.last.
+// Draws a titled frame around the controls in the slots from c.first to c.last, and around their captions.
 // The pane's content begins at x, y on the screen.
 static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
     constexpr int gap = 5;  // pixels between the controls and the frame

@@ -77,8 +77,8 @@ static void remove(Edited_text& e, int at) {
     e.changed = true;
 }
 
-// Moves the caret to the same column of the previous line (direction -1) or the next one (1), or to the end
-// of that line if it is shorter.
+// Moves the caret to the same column of the previous line (direction -1) or the next line (1). If the new
+// line is shorter, moves the caret to the end of this line.
 static void move_caret_to_line(const Edited_text& e, int direction) {
     const int start = line_start(e.text, wn_active.caret), column = wn_active.caret - start;
     int new_start;  // index at which the line to move to begins

@@ -49,8 +49,8 @@ void wn_run_callback(WNT_win& win, int pane, int component) {
 }
 
 // Returns whether the player is still holding the mouse button that was pressed on wn_busy_win. If this was
-// the left button, only the left button counts. The right button may be down for another reason: in flight,
-// players hold it to move the pointer instead of steering.
+// the left button, the other buttons are ignored. The right button may be down for another reason: in
+// flight, players hold it to move the pointer instead of steering.
 static bool is_button_still_held() {
     return captured_with_left ? di_button_held(DI_LEFT)
                               : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);

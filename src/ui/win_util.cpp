@@ -10,8 +10,8 @@ void wnut_centre_window(WNT_win& win) {
     win.y = (d3d_screen_height - win.height) / 2;
 }
 
-// Opens a window. If it would cover the window `other` and there is room for it below `other`, it goes to the
-// lower edge of the screen.
+// Opens a window. If this window would cover the window `other`, and if there is room below `other`, moves
+// it to the lower edge of the screen.
 void wnut_show_beside(WNT_win& win, const WNT_win& other) {
     constexpr int GAP = 20;  // pixels below the window
     const int lowest_y = d3d_screen_height - win.height - GAP;

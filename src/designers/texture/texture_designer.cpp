@@ -78,8 +78,8 @@ static void load() {
 }
 
 // Called when the player uses a control of the window "TEMPLATE FILES": saves or loads a template (the
-// settings of a texture), or paints a random texture from it. `pane` is the index of a pane, `slot` that of
-// the control.
+// settings of a texture), or paints a random texture from the template. `pane` is the index of the pane, and
+// `slot` the index of the control.
 static void txwn_files_callback(int pane, int slot) {
     constexpr int SMALL_SIZE = 128;  // texels
     WNT_pane& p = windows[FILES_WIN]->panes[pane];

@@ -198,8 +198,8 @@ static void open_joystick() {
     ut_diag("Joystick : %s, %d axes\n", device.name, axes);
 }
 
-// Called when a joystick has been plugged in or out. Keeps using the same joystick, unless it is gone or
-// there is a better one now (det_rank returns a lower number for it).
+// Called when a joystick has been plugged in or out. Keeps using the same joystick, unless this joystick is
+// gone or a better joystick is plugged in now (det_rank returns a lower number for a better joystick).
 static void change_joysticks() {
     const bool lost = di_joystick_ready && !SDL_JoystickGetAttached(joystick);
     if (lost) UT_ERROR("Joystick was unplugged");
@@ -214,7 +214,7 @@ static int32_t read_axis(int number, int dead_per_cent) {
     if (number < 0) return 0;
     const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
     // The largest dead zone (100 per cent) ends at 0.94 of the movement, just before the full value at 0.95.
-    // So even with this dead zone the end of the movement counts.
+    // So even with this dead zone the joystick works near the end of its movement.
     const double dead = dead_per_cent / 100.0 * 0.94;
     const double value = std::min(1.0, (std::abs(position) - dead) / (0.95 - dead));
     return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);

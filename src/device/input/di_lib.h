@@ -1,4 +1,4 @@
-// di_lib.h: the state of keyboard, mouse and joystick in this frame and in the last one.
+// di_lib.h: the state of keyboard, mouse and joystick in this frame and in the previous frame.
 //
 // di_read_devices updates it at the start of each frame. Even a key that goes down and up between two frames
 // counts as down for one frame, so no input is lost.
@@ -137,5 +137,5 @@ void di_record_input(std::vector<DIT_frame_input>* frames);
 // devices, until the list ends. If `frames` is null, stops playing. Only tests and tools call this.
 void di_play_input(const std::vector<DIT_frame_input>* frames);
 // Returns the record that the next di_read_devices will play, or null if no recording is playing. The main
-// loop sets its clocks from it.
+// loop sets its clocks from this record.
 const DIT_frame_input* di_next_input();

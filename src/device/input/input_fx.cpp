@@ -44,8 +44,8 @@ SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude
     e.constant.type = SDL_HAPTIC_CONSTANT;
     e.constant.direction.type = SDL_HAPTIC_CARTESIAN;
     // SDL wants to know from where the force comes. dir[0] is positive if it comes from the right, and dir[1]
-    // if it comes from the player; only the ratio of the two numbers counts. The stick moves in the plane of
-    // the ship's wings. If the ship is hit from straight above or below, the force comes from ahead.
+    // if it comes from the player; only the ratio of the two numbers matters. The stick moves in the plane
+    // of the ship's wings. If the ship is hit from straight above or below, the force comes from ahead.
     const double length = std::hypot(direction.x, direction.z);
     const bool in_plane = length > 0.001 * std::abs(direction.y) && std::isfinite(length);
     e.constant.direction.dir[0] = in_plane ? Sint32(std::lround(1'000 * direction.x / length)) : 0;

@@ -172,8 +172,8 @@ static int find_owner(char sign, DIT_layout layout) {
     return owner;
 }
 
-// Returns the character that is the key's name, such as "A". Returns 0 if the key can't be named in this way:
-// the game's font lacks the character, or the character is already the name of another key.
+// Returns the character that is the key's name, such as "A". Returns 0 if the game's font lacks the
+// character, or if the character is already the name of another key.
 static char det_sign(int code, DIT_layout layout) {
     const char usual = find_key(code)->name[0], plain = det_plain_sign(code, layout);
     const bool letter = usual >= 'A' && usual <= 'Z';
@@ -184,7 +184,7 @@ static char det_sign(int code, DIT_layout layout) {
 }
 
 // Returns a name for a key for which det_sign returns no character: the key's position, such as "2 right of
-// P". Counts from the nearest key in the same row that has a character as its name.
+// P". The number is the distance from the nearest key in the same row that has a character as its name.
 static std::string det_place(int code, DIT_layout layout) {
     for (const auto& row : rows) {  // a row has up to 13 keys; zeros fill the rest
         const int count = int(std::find(row, row + 13, 0) - row);

@@ -1,4 +1,4 @@
-// pointer.h: the mouse pointer and the wheel, in this frame and in the last one.
+// pointer.h: the mouse pointer and the wheel, in this frame and in the previous frame.
 #pragma once
 #include <cstdint>
 

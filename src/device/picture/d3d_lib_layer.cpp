@@ -10,7 +10,7 @@
 int d3d_back_buffer_pitch;
 
 // Number of textures through which the 2D layer's pixels are drawn. They are used in turn, so that the game
-// can fill a texture while the graphics card still draws the previous one.
+// can fill a texture while the graphics card still draws the previous texture.
 constexpr int LAYER_TEXTURES = 8;
 
 // Sending the whole 2D layer to the graphics card would take longer than the rest of the frame. So the layer
@@ -113,7 +113,8 @@ static uint32_t* find_pixel(int x, int y) {
 }
 
 // Copies the changed areas of the 2D layer (windows and texts) to a texture, and blends them over the
-// picture. Uses several textures in turn, so that it needn't wait until the previous one has been drawn.
+// picture. Uses several textures in turn, so that the game needn't wait until the previous texture has been
+// drawn.
 static void put_over_picture() {
     current = (current + 1) % LAYER_TEXTURES;
     if (!textures[current]) textures[current] = d3d_make_picture_texture();

@@ -35,8 +35,8 @@ struct D3DT_buffer {
     GLuint instance_name = 0;  // OpenGL's buffer of instances that this vertex buffer was last drawn with
 };
 
-// OpenGL's texture units. Units 0 to 3 belong to the texture stages. The next one holds the cube map for
-// reflections, and the last one is used for filling textures.
+// OpenGL's texture units. Units 0 to 3 belong to the texture stages. Unit 4 holds the cube map for
+// reflections, and unit 5 is used for filling textures.
 constexpr int D3D_CUBE_UNIT = D3D_STAGES, D3D_UPLOAD_UNIT = D3D_STAGES + 1;
 
 // False if there is no window (d3d_no_window). OpenGL must not be called then; everything else works as
@@ -61,7 +61,7 @@ void d3d_gl_sampler(int unit, GLuint sampler);
 void d3d_gl_vertex_array(GLuint array);
 void d3d_gl_framebuffer(GLuint framebuffer);
 // Call d3d_gl_forget_* before deleting a texture or vertex array: OpenGL may give the same number to a new
-// one.
+// texture or vertex array.
 void d3d_gl_forget_texture(GLuint texture);
 void d3d_gl_forget_vertex_array(GLuint array);
 

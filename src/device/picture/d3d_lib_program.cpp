@@ -338,7 +338,7 @@ static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
 // read vertex_constants and pixel_constants. Returns false if the two shaders don't fit together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
-    // The standard pixel shader exists twice: the usual one is faster, but has only one texture stage.
+    // There are two standard pixel shaders. The usual shader is faster, but has only one texture stage.
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
     if (!p || !p->name) return false;
     d3d_gl_program(p->name);

@@ -313,8 +313,8 @@ bool d3d_send_states(uint32_t format) {
     for (int i = 0; i < D3D_STAGES; ++i) {
         const D3DT_texture* texture = states.stages[i].texture;
         if (!texture) {
-            // This stage has no texture, so shaders read black from it. If an old texture stayed bound, the
-            // driver might compile the shader again for that texture.
+            // This stage has no texture, so shaders read black. If an old texture stayed bound, the driver
+            // might compile the shader again for that texture.
             d3d_gl_texture(i, 0);
             d3d_gl_sampler(i, 0);
             continue;

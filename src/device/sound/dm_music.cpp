@@ -85,8 +85,9 @@ static void queue(const Buffer& b) {
     alSourceQueueBuffers(source, 1, &b.name);
 }
 
-// Reads the next part of the track into a free buffer and queues it, to be played after the others. The
-// buffers are used in a circle. Returns false at the end of the track.
+// Reads the next part of the track into a free buffer and queues this buffer, to be played after all buffers
+// that are queued already. The buffers are used one after the other, again and again. Returns false at the
+// end of the track.
 static bool make_next_buffer() {
     Buffer& b = buffers[(first + queued) % BUFFERS];
     b.channels = 2;  // for MIDI; for an Ogg file, ogg_fill sets `channels` and `rate`
@@ -105,7 +106,7 @@ void dm_restart_on_new_card() {
 }
 
 // Keeps the music playing; called in each frame, and also while the game loads. Takes back the buffers that
-// have been played, and fills and queues new ones.
+// have been played. Fills free buffers with the next part of the track, and queues them.
 void dm_pump() {
     if (playing == NOTHING) return;
     ALint processed = 0, state = 0;

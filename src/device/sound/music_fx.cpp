@@ -60,7 +60,7 @@ struct Settings_file {
 }  // namespace
 static_assert(sizeof(Settings_file) == 4'504);
 
-// Returns the theme that a track has by default: the one with which its file name begins, or MX_SPACE.
+// Returns the theme that a track has by default: the theme with which its file name begins, or MX_SPACE.
 static int32_t themes_of_name(const std::string& name) {
     static constexpr struct {
         const char* word;
@@ -211,8 +211,8 @@ static int32_t det_theme(bool battle) {
 // Changes to the next track with this theme, after the current one has faded out. Does nothing if there is no
 // such track.
 static void change_track(int32_t theme) {
-    // Each theme is one bit. `next` is the track at which the search for this theme goes on, so that all its
-    // tracks are played in turn.
+    // Each theme is one bit. `next` is the track at which the next search for this theme begins, so that all
+    // tracks of this theme are played in turn.
     int& next = music.next_search[std::countr_zero(uint32_t(theme))];
     for (int i = 0; i < mx_track_count; ++i) {
         const int track = (next + i) % mx_track_count;
@@ -247,7 +247,8 @@ void mx_update_music_fx() {
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
     const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
     if (theme != music.theme && (at_once || music.times_found >= STEADY)) {
-        // The theme changes. The track goes on if it has the new theme too and isn't fading out already.
+        // The theme changes. The current track keeps playing if it also has the new theme and isn't fading
+        // out already.
         music.theme = theme;
         music.stopped = false;
         const bool fits = mx_current_track >= 0 && mx_tracks[mx_current_track].themes & theme;

@@ -325,7 +325,7 @@ static void start_sound(int slot, bool loops) {
     alSourcef(source, AL_MAX_DISTANCE, setting.max_distance);
 }
 
-// Moves all sounds by one frame, starts new ones and frees the slots of those that have ended.
+// Moves all sounds by one frame, starts new sounds, and frees the slots of sounds that have ended.
 void sx_play_3d_sfx() {
     if (ds_ready) alcSuspendContext(alcGetCurrentContext());  // so that all changes take effect together
     for (int i = 0; i < SX_SLOTS; ++i) {

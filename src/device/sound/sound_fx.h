@@ -86,8 +86,8 @@ float sx_det_sfx_distance(int32_t type);
 
 // Sets position, angles and velocity (units a frame) of the camera, from which all sounds are heard.
 void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const MTT_vector& velocity);
-// Moves all sounds, starts new ones and frees the slots of those that have ended. Call it once a frame unless
-// the game is paused.
+// Moves all sounds, starts new sounds, and frees the slots of sounds that have ended. Call it once a frame
+// unless the game is paused.
 void sx_play_3d_sfx();
 // Sets the engine sound of the player's ship: 0 silent, 1 full thrust. Call it once a frame.
 void sx_create_user_sfx(float thrust);

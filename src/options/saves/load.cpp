@@ -284,8 +284,8 @@ static void ld_load_debris(SVT_saved_debris& saved, int slot) {
 
 // ---- messages, contracts, explored stars
 
-// Loads the messages, the contracts that the player has accepted and those on offer in this system, and
-// updates the lists in their windows.
+// Loads the messages, the contracts that the player has accepted, and the contracts on offer in this system,
+// and updates the lists in their windows.
 static void load_messages_and_contracts(const SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     std::fill_n(mg_messages, MG_MAX_MESSAGES, MGT_message{});
@@ -436,8 +436,8 @@ static void load_system(SVT_save_image& image) {
     fr_execute_fractal_state(FR_PHASE_DESIGNS);  // builds the whole ground now, from this first phase on
 }
 
-// The player has clicked LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused;
-// then nothing has changed, and `text` says why.
+// The player has clicked LOAD: replaces the world by the saved world. Returns 0, or 1 if the file was
+// refused; then nothing has changed, and `text` says why.
 int ld_load_game(const char* path, std::string& text) {
     if (ld_check_file(path, LD_LOAD, text)) return 1;  // reads the file into sv_save_image
     SVT_save_image& image = *sv_save_image;

@@ -14,7 +14,7 @@
 
 struct HWSHT_ship;
 
-// LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused.
+// LOAD: replaces the world by the saved world. Returns 0, or 1 if the file was refused.
 int ld_load_game(const char* path, std::string& text);
 // JUMP: loads only the player's ship, messages, contracts and explored stars. The ship then jumps to the
 // star of the saved game. The star system is created as for any other jump. Returns 0, or 1 if the file was

@@ -450,8 +450,8 @@ static void check_each(const char* kind, Record (&records)[ROOM], int count, Che
     }
 }
 
-// Checks the saved world: the counts, all ship designs, and all objects. Only the button LOAD restores them.
-// (Of all this, the button JUMP needs no more than the player's ship.)
+// Checks the saved world: how many objects of each kind there are, all ship designs, and all objects. Only
+// the button LOAD restores them. (Of all this, the button JUMP needs no more than the player's ship.)
 static void check_world(SVT_save_image& image, const System_size& system) {
     SVT_game_state& state = image.state;
     set_subject("game state");
@@ -535,8 +535,8 @@ static void check_contract(MIT_mission& m) {
     }
 }
 
-// Checks the counters of a circular buffer: `count` records are in use, and the next one goes into slot
-// `next`. Until the buffer is full, its slots are filled from 0 on, so both numbers are the same.
+// Checks the counters of a circular buffer: `count` records are in use, and the next record goes into slot
+// `next`. Until the buffer is full, its slots are filled from 0 on, so `count` and `next` are equal.
 static void check_circular_buffer(int32_t count, int32_t next, int32_t size, const char* what) {
     require(count >= 0 && count <= size && (count < size ? next == count : next >= 0 && next < size), what);
 }

@@ -71,7 +71,7 @@ static int ld_load_header_file(const char* path, std::string& text) {
 // ---- sections
 
 // Returns whether this section of a saved game is loaded. The button LOAD (LD_LOAD) loads all sections, the
-// button JUMP (LD_JUMP) only those with the player's ship and career.
+// button JUMP (LD_JUMP) only the sections with the player's ship and career.
 static bool is_section_loaded(int section, LDT_reader reader) {
     constexpr int JUMP_SECTIONS[] = {SV_GAME_STATE, SV_SYSTEM_SHIPS, SV_SHIPS,   SV_MESSAGES,
                                      SV_CONTRACTS,  SV_OFFERS,       SV_EXPLORED};

@@ -47,9 +47,9 @@ static void sv_save_game_state(SVT_game_state& state) {
     state.surface = fr_planet != nullptr;
     if (fr_planet) state.planet = fr_planet->body_id;
     ut_copy_text(state.skin_path, sizeof state.skin_path, bm_textures[hwsh_player().ship.skin].path);
-    // In each tick only some distant ships are moved, and only some altitudes measured. The two cursors are
-    // the slots at which the next tick goes on. At the end of a tick a cursor can be HWSH_MAX_SHIPS, beyond
-    // the last slot. Then the next tick begins at 0.
+    // In each tick only some distant ships are moved, and only some altitudes measured. far_cursor and
+    // altitude_cursor are the slots at which the next tick continues. At the end of a tick a cursor can be
+    // HWSH_MAX_SHIPS, beyond the last slot. Then the next tick begins at 0.
     state.far_cursor %= HWSH_MAX_SHIPS;
     state.altitude_cursor %= HWSH_MAX_SHIPS;
     state.hover_ship = scwn_hover_ship;
@@ -173,9 +173,9 @@ static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &
                   HWEX_MAX_DEBRIS <= std::extent_v<decltype(SVT_save_image::debris)>,
               "a pool holds more than a saved game: make room in options/saves/save_image.h");
 
-// Saves ships, missiles, stations, bodies, debris and the squadron, and sets their counts in the game state.
-// Ships and missiles are written without gaps; stations, bodies and debris each get the record with their own
-// index.
+// Saves ships, missiles, stations, bodies, debris and the squadron, and writes into the game state how many
+// there are of each. Ships and missiles are written without gaps. Each station, body or piece of debris gets
+// the record with its own index.
 static void save_objects(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     for (HWSHT_ship& ship : hwsh_all_slots())

@@ -266,8 +266,8 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
                                          player.object->position, direction, speed);
     if (!(ticks > 0)) return;
     Point at;
-    // The sight may lie far outside of the picture: the line then still shows the direction to it. Therefore
-    // `project` accepts a point up to FAR_ASIDE outside.
+    // The sight may lie far outside of the picture: the line then still shows the direction to the sight.
+    // Therefore `project` accepts a point up to FAR_ASIDE pixels outside of the picture.
     constexpr double FAR_ASIDE = 100'000;  // pixels
     if (!project(det_view_place(mt_add_vector(player.object->position, direction, speed * ticks)), FAR_ASIDE,
                  at))

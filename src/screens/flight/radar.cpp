@@ -101,9 +101,9 @@ static void rd_radar_win_da_cb(WNT_pane& pane, int x, int y) {
 
 // ---- aggressors
 
-// Returns whether the ship is attacking the player now, within the greatest range of the radar. Ships that
-// are lent to the player don't count. Neither do ships that are busy with something else, such as docking,
-// towing or mining, even if the player is still their `target`.
+// Returns whether the ship is attacking the player now, within the greatest range of the radar. Returns
+// false for ships that are lent to the player, and for ships that are busy with something else, such as
+// docking, towing or mining, even if the player is still their `target`.
 static bool is_aggressor(const HWSHT_ship& ship) {
     if (!ship.object || ship.target != &hwsh_player() || ship.disabled) return false;
     const bool lent_to_player = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON ||

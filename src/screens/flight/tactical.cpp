@@ -27,7 +27,7 @@ void scwn_init_view_angles() {
 
 // Turns the ship one step towards level flight: with its underside towards `down`, the unit vector to the
 // planet, and its nose to the horizon. Returns true if the ship is level, or less than 3 degrees away from
-// it.
+// level flight.
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     constexpr int32_t NEAR_ENOUGH = 3'000;  // thousandths of a degree
     RNT_poly_object& o = *ship.object;

@@ -155,7 +155,8 @@ void scwn_create_weapons_win() {
     wn_add_button(tabs, FIRST_TAB + SCWN_CANNONS, "CANNONS", 75, 10, 60);
     wn_add_button(tabs, FIRST_TAB + SCWN_TURRETS, "TURRETS", 140, 10, 60);
 
-    // The page ORDNANCE. scwn_ordnance_page adds a drop-down list of the magazines (missile racks) to it.
+    // The page ORDNANCE. scwn_ordnance_page adds a drop-down list of the magazines (missile racks) to this
+    // page.
     wn_add_components(win, CHOICE_PANE, {15, 45, 210, 18}, WN_BARE, nullptr);
     wn_add_draw_area(win, MAGAZINE_PANE, {6, 68, 250, 180}, WN_BARE, scwn_magazine_da_cb, nullptr);
 

@@ -218,7 +218,7 @@ static void find_ship() {
 }
 
 // Selects the object whose row the player has clicked. Several screens have a scanner window, and all these
-// windows have the same rows. The clicked window is the one whose list has another row selected than before.
+// windows have the same rows. In the list of the clicked window, another row is selected than before.
 static void select_clicked_row() {
     for (const WNT_win* window : windows()) {
         const WNT_component& list = window->panes[LIST_PANE].components[LIST];
