@@ -1,7 +1,8 @@
 // options.h: the player's settings.
 //
 // Each record is stored as it is in a file in user/, so the order and size of its fields must stay. A new
-// setting goes to the end of its record. Files that were written before lack it, and it gets its default.
+// setting goes to the end of its record. If a file was written before the setting existed, the setting gets
+// its default.
 //
 // The program reads the files at its start (frame/init_options.h). The windows of the options menu change the
 // records directly and save them.

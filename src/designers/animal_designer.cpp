@@ -178,8 +178,8 @@ static void sdanwn_anim_win_cb(int, int component) {
 }
 
 // Creates the window in which the player edits an animation, at first rolled up below the main window. Each
-// control gets its slot (index in the pane), position and width; sliders and spins (number boxes) also the
-// variable that they change, its least and greatest value, and the step.
+// control gets its slot (index in the pane), position and width. Sliders and spins (number boxes) also get
+// the variable that they change, the least and the greatest value of this variable, and the step.
 static void sdanwn_create_anim_win(WNT_win& win) {
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {610, 600});

@@ -37,8 +37,8 @@ struct RECT_run {
     std::vector<DIT_frame_input> frames;
     int32_t newcomer_cash = -1;  // pounds, from the recording's line "newcomer"; -1 if it has none
 };
-// Reads a recording from a file, and returns 0. The next start-up uses the settings of the recording, if it
-// has any, in place of the player's. If a line makes no sense, prints it to standard error and returns 1.
+// Reads a recording from a file, and returns 0. If the recording has settings, the next start-up uses them
+// in place of the player's settings. If a line makes no sense, prints it to standard error and returns 1.
 // Only tests and tools call this.
 int rec_load_run(const char* path, RECT_run& run);
 // Start-up: applies the settings of the loaded recording. Call it after in_load_options.

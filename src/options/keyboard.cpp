@@ -53,8 +53,8 @@ void op_load_keyboard_map() {
     }
 }
 
-// Writes all tables of keys (one for each screen) to the player's file. Each table has a fixed place in the
-// file, from the index `first_entries` on. Returns 0, or 1 after logging an error.
+// Writes all tables of keys (one for each screen) to the player's file. Each table has a fixed position in
+// the file: first_entries has the index at which the table begins. Returns 0, or 1 after logging an error.
 int op_save_keyboard_map() {
     static Keyboard_file file;
     file = {};
@@ -72,7 +72,8 @@ static void op_clear_key_clashes(KBT_key_map* table) {
     for (; table->action != -1; ++table) table->mark = KB_NO_MARK;
 }
 
-// Marks the keys that are in both tables. If both are the same table, marks the keys that it contains twice.
+// Marks the keys that are in both tables. If `one` and `other` are the same table, marks the keys that this
+// table contains twice.
 static void op_mark_key_clashes(KBT_key_map* one, KBT_key_map* other) {
     for (KBT_key_map* a = one; a->action != -1; ++a)
         for (KBT_key_map* b = other; b->action != -1; ++b)

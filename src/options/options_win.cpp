@@ -18,7 +18,7 @@ static void close_options() {
     ct_key_turn = 0;  // or the ship would go on with a turn that began before the menu was opened
 }
 
-// Opens the options menu, or closes it if it is open. The lists of saved games are read again in any case.
+// Opens the options menu, or closes it if it is open. Also reads the lists of saved games again.
 void op_toggle_options() {
     if (op_options_active) {
         close_options();

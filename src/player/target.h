@@ -55,8 +55,8 @@ struct TGT_place {
     MTT_vector position;  // in the world
     float radius;
 };
-// Sets `place` to the position and size of the target, of whatever kind the target is. Returns false if the
-// player has no target, or if the target no longer exists.
+// Sets `place` to the position and size of the target. The target can be of any kind (ship, station,
+// planet…). Returns false if the player has no target, or if the target no longer exists.
 bool tg_det_target_place(TGT_place& place);
 // Sets `place` to the position and size of the target. Clears a target that no longer exists, and returns
 // false.

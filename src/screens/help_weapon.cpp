@@ -20,8 +20,8 @@ static int selected;              // row of the weapon that is shown
 static char text[DCWP_TEXT];
 static int32_t angle;  // how far the weapon has turned, thousandths of a degree
 
-// Selects the weapon in this row of the list. Writes its name, its data, and the lowest and highest price
-// that it can have into `text`, which the help window shows.
+// Selects the weapon in this row of the list. Writes the weapon's name, data, lowest price and highest price
+// into `text`, which the help window shows.
 static void select_weapon(int row) {
     selected = row;
     int low, high;

@@ -28,8 +28,8 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
-// Draws a missile rack as a pile of boxes: one for each place in the rack, the first place lowest. A box
-// shows the model and the name of its missile.
+// Draws a missile rack as a pile of boxes: one for each missile that the rack can hold. The lowest box is
+// the first in the rack. A box shows the model and the name of its missile.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom) {
     const int count = int(std::min<size_t>(rack.capacity, std::size(rack.missiles)));

@@ -25,8 +25,8 @@ struct Demo {
     uint32_t format;  // the list that has the design of this ship, such as HWSH_ALIEN_FIGHTER
     int design;       // index of its design in this list
     int32_t skin;     // texture slot
-    // The place to which the ship glides, and the height of its caption there. 0 is the middle of the
-    // picture, 1 its right or lower edge.
+    // The position in the picture to which the ship glides, and the height of its caption at this position.
+    // 0 is the middle of the picture, 1 its right or lower edge.
     float x, y, caption_y;
 };
 }  // namespace
@@ -185,7 +185,7 @@ static void scin_draw_title_words() {
     constexpr float FLIGHT_SCALE = 0.01f;
     // Set up camera and light for the letters. The light stands behind the camera, at the height of the name.
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
-    // Each row slides to where its letters stand in the whole word. joined[3] is the place of the "v".
+    // Each row slides to where its letters stand in the whole word. joined[3] is the position of the "v".
     sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
     sdal_draw_word("vane", (joined[3].x - lower[0].x) * aside, row - rise, depth);
 }

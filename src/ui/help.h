@@ -32,7 +32,7 @@ void hl_add_topic(const HLT_topic& topic);
 void hl_close_topic();
 
 enum { HL_TOPICS_PANE, HL_TEXT_PANE, HL_PICTURE_PANE, HL_LIST_PANE, HL_VIEW_PANE };  // panes of hl_help_win
-// Free place on the left, below the titles.
+// Free area on the left side of the help window, below the titles.
 constexpr WNT_box HL_BELOW_TOPICS = {20, 266, 240, 234};
 constexpr WNT_box HL_BELOW_MODEL = {280, 330, 474, 170};  // free place on the right, below the model
 // Adds the two panes that all topics have: a text with the model's data, and the model, which `draw` draws.

@@ -113,8 +113,8 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
     const int line = reader.line();
     const bool has_english = reader.read_braces(english);
     const std::string key = ln_trim(english);
-    // An entry with the keyword WINDOW names a window, to which the following entries belong. That is true
-    // even if the entry itself turns out to be faulty below.
+    // An entry with the keyword WINDOW names the window to which the following entries belong, even if the
+    // entry itself is faulty.
     if (has_english && keyword == WINDOW) window = key;
     if (!has_english || !reader.read_braces(text)) {
         UT_ERROR("%s line %d : %s needs an English text and its translation, each in braces", reader.path,

@@ -259,7 +259,7 @@ WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, 
 }
 
 // Adds a list of `count` rows, and scrolls it so that the selected row is visible. If the slot already holds
-// a list of the same rows, keeps it scrolled as it is.
+// a list of the same rows, the list stays scrolled where it was.
 WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int characters, int rows_shown,
                            const WNT_row* rows, int count, int selected) {
     const WNT_component before =

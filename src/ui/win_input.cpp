@@ -115,8 +115,8 @@ static int find_spin_button(const WNT_area& a, int x) {
     return from_left < 3 ? from_left : from_right < 3 ? 5 - from_right : -1;
 }
 
-// Returns the new position of the scroll bar that the player holds. An arrow scrolls as long as it is held,
-// the knob follows the pointer.
+// Returns the new position of the scroll bar that the player holds. An arrow scrolls as long as the player
+// holds it. The knob follows the pointer.
 static int det_scroll_position(const WNT_scroll_bar& bar, Press pressed) {
     if (pressed) wn_active.arrow = wn_find_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
     if (wn_active.arrow)

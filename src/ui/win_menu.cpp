@@ -25,7 +25,7 @@ struct WNT_menu {
     struct Item {
         char caption[60];
         // What happens when the player chooses the item: a window opens or a function is called. Only one of
-        // these three is set, the others are null.
+        // these three pointers is set. The other two are null.
         WNT_win* window;
         void (*callback)();
         void (*choose)(uint32_t number);

@@ -28,7 +28,8 @@ enum {  // numbers of the windows for cylinders. The windows for wings have the 
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
-// If a part exists on both sides of the ship, only the right one has a window; the ship builder mirrors it.
+// If a part exists on both sides of the ship, only the right part has a window. The ship builder mirrors
+// this part for the left side.
 // clang-format off
 static constexpr struct {
     const char *label, *caption;

@@ -199,7 +199,8 @@ static void draw_wires(RNT_poly_object& sphere) {
 void txwn_draw_design() {
     txut_clear_borrowed_images();  // blackens the designer's images that the game has used to paint planets
     BMT_texture& result = find_result();
-    // At first nothing has been painted: send the image as it is, black, so that the sphere has a texture.
+    // At first nothing has been painted: send the image while it is still black, so that the sphere has a
+    // texture.
     if (!result.texture) txut_send_picture(result.pixels, result);
 
     ds_start_scene();

@@ -36,7 +36,8 @@ static void list_fields(uint32_t format, Field fields[FIELDS]) {
     const uint32_t pairs = format >> 8 & 15;  // these four bits are the number of texture coordinates (u, v)
     const Field list[FIELDS] = {
         {POSITION, 3},
-        // Compare both bits of D3D_POSITION_WEIGHT: D3D_POSITION, which every format has, is one of them.
+        // D3D_POSITION_WEIGHT has two bits. One of these bits is D3D_POSITION, which every format has. So
+        // both bits must be compared.
         {WEIGHT, (format & D3D_POSITION_WEIGHT) == D3D_POSITION_WEIGHT ? 1 : 0},
         {NORMAL, format & D3D_NORMAL ? 3 : 0},
         {UNREAD, format & D3D_POINT_SIZE ? 1 : 0},  // no shader reads it

@@ -225,8 +225,8 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
     }
     const int number = int(t - types);
     const std::vector<int>& files = files_of[number];
-    // A type can have several sound files, which are played in turn. If it has none (-1), the sound is
-    // silent, but it takes a slot, and sx_det_sfx_distance finds it like any other sound.
+    // A type can have several sound files, which are played in turn. If a type has no file (-1), the sound
+    // is silent. But it still takes a slot, and sx_det_sfx_distance finds this sound like any other.
     const int file = files.empty() ? -1 : files[next_file[number] % files.size()];
     const float distance = det_distance_from_listener(position);
     if (distance > (file < 0 ? t->max_distance : sx_settings.file[file].max_distance)) return -1;

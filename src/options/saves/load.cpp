@@ -144,7 +144,8 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
         load_fittings(saved, ship);
     else
         hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_UNOWNED);
-    // load_fittings has loaded the saved positions of the mounts, but today's template may have others.
+    // load_fittings has loaded the saved positions of the mounts, but the ship template may have other
+    // positions today.
     sdsh_copy_positions_and_sizes(ship.ship, design);
     hwshdm_assess_components(ship);  // may change the radius; the next line restores it
     sv_copy_ship(SV_LOADING, saved, ship);

@@ -474,8 +474,8 @@ static void check_world(SVT_save_image& image, const System_size& system) {
         require_range(designs.counts[list], 0, HWSH_DESIGNS, "its count");
         check_each("listed design", designs.lists[list], int(designs.counts[list]), check_design);
     }
-    // The first ship must have slot 0, the player's, and the slots must rise, so that no two ships share a
-    // slot.
+    // The first ship must have slot 0, which is the slot of the player's ship. Each following ship must have
+    // a higher slot than the ship before, so that no two ships share a slot.
     int32_t last_slot = NONE;
     check_each("ship", image.ships, state.ship_count, [&](SVT_saved_ship& ship) {
         require_range(ship.index, last_slot + 1, last_slot == NONE ? 0 : HWSH_MAX_SHIPS - 1, "its slot");

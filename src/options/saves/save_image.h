@@ -32,8 +32,8 @@ static_assert(std::endian::native == std::endian::little);
 
 constexpr int32_t SV_VERSION = 4;  // version of the files that the game writes. LOAD reads only these
 // The button JUMP, which brings the saved ship into a newly created star system, also reads files of this
-// older version. It needs only the player's ship, messages, contracts and explored stars, and these have the
-// same places in both versions.
+// older version. It needs only the player's ship, messages, contracts and explored stars, and these parts
+// lie at the same positions in both versions.
 constexpr int32_t SV_JUMP_VERSION = 2;
 // Only files of this version and later ones have assets, points and statistics in their headers.
 constexpr int32_t SV_FIRST_CAREER_VERSION = 2;

@@ -50,9 +50,9 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     mt_unrotate_point(seen, player.x_angle, player.y_angle, player.z_angle);
     // The radar shows the plane of the ship from above and behind: what lies ahead is higher on the screen.
     const int x = dish.x + int(seen.x * COLUMNS / range);
-    // The mark of an object is a vertical line. It leads from the object's place in the plane, `foot`, to a
-    // thick end, `head`, that shows how far the object is above or below the plane. Both are counted in rows
-    // of pixels below the middle of the radar.
+    // The mark of an object is a vertical line. It leads from `foot`, the object's position in the plane, to
+    // a thick end, `head`, which shows how far the object is above or below the plane. `foot` and `head` are
+    // rows of pixels, counted downwards from the middle of the radar.
     const int foot = -int(seen.z * ROWS / range), head = foot + int(seen.y * ROWS / range);
     if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
     rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);
