@@ -28,7 +28,7 @@ float fr_base_face_area, fr_min_view_radius;
 FRT_fractal_poly *fr_fractal_poly_next, *fr_fractal_poly;
 FRT_fractal_db* fr_fractal_db;
 
-// Allocates the two meshes of the loaded planet, and the tables for building the second.
+// Allocates the two meshes of the loaded planet, and the tables for building the ground around the player.
 static void allocate_meshes() {
     fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");  // the whole planet, coarse
     fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");  // the ground around the player

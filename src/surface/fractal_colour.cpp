@@ -60,8 +60,8 @@ static Band frts_det_texture_band(float height) {
 // Returns which three corners of a square texture a face with this orientation shows. For each corner of the
 // face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
-    // One row for each orientation. There are four different triangles, each of them half of the square
-    // texture. Each occurs twice: rows 4 to 7 show the texture mirrored.
+    // One row for each orientation. Rows 0 to 3 are four different triangles, each of them half of the square
+    // texture. Rows 4 to 7 are the same four triangles, but show the texture mirrored.
     static constexpr uint8_t CORNERS[8][3][2] = {
         {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
         {{1, 0}, {1, 1}, {0, 0}}, {{0, 0}, {1, 0}, {0, 1}}, {{1, 1}, {0, 1}, {1, 0}},
@@ -93,7 +93,7 @@ static void set_grain(FRT_face& face) {
     const int shown = steep ? lowest + 1 : lowest;
     for (int k = 0; k < 3; ++k) {
         uint32_t strength = bands[k].strength;
-        // If the face reaches into higher bands, the grain fades towards the corners in the highest band.
+        // The grain fades towards corners in the highest band, if the face shows the grain of a lower band.
         if (bands[k].number > shown && bands[k].number == highest) strength = 0;
         if (bands[k].number < shown) strength = 255;
         face.colour[k] = strength << 24 | 0xffffff;  // white, with the strength as alpha

@@ -30,10 +30,11 @@ static float set_view(const MTT_vector& viewer) {
     down = mt_vector_length(down) > 0 ? mt_unit_vector(down) : MTT_vector{0, 0, 1};
     fr_view_pos = viewer;
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
-    // Low above the ground the horizon is near, but there is always room for ground up to fr_min_view_radius.
+    // Low above the ground the horizon is near. But the mesh always has room for the ground up to
+    // fr_min_view_radius, so the ground reaches at least this far.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
-        // So wide a horizon is only seen from higher up: look from there.
+        // The viewer is too low for so wide a horizon: choose the ground as seen from a higher point.
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
     }
     mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);

@@ -96,17 +96,16 @@ void frgr_begin_grass() {
     if (index_buffer) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertex_buffer));
 }
 
-// Computes the positions of the 39 tufts of grass on a face, spread evenly: the three corners of the face,
-// and the middles of the edges of twelve triangles. These triangles are the face itself and smaller ones
-// inside it. The corners of each triangle are positions that have been computed before.
+// Computes the positions of the 39 tufts of grass on a face, spread evenly. Three tufts stand at the corners
+// of the face, the others in the middles of the edges of twelve triangles. The first triangle is the face
+// itself. The others lie inside the face, and their corners are positions that have been computed before.
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
     // Indices of the corners in `points`
     constexpr int TRIANGLES[12][3] = {{0, 1, 2},  {0, 3, 4},   {3, 1, 5},   {4, 5, 2},
                                       {0, 6, 7},  {6, 3, 8},   {7, 8, 4},   {3, 9, 10},
                                       {9, 1, 11}, {10, 11, 5}, {4, 12, 13}, {12, 5, 14}};
     MTT_vector* next = points;
-    // The corners are relative to the planet's centre. So they are turned to the world's axes like
-    // directions.
+    // Turn the corners to the world's axes, but don't move them: they stay relative to the planet's centre.
     for (const MTT_vector& corner : face.corners) *next++ = fr_det_world_direction(*fr_fractal_poly, corner);
     for (const auto& [a, b, c] : TRIANGLES) {
         *next++ = mt_mix_vectors(points[a], points[b], 0.5);

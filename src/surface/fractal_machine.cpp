@@ -257,8 +257,8 @@ static bool show_surface() {
 
 // Changes fr_split_growth by one frame, so that the ground doesn't jump when the detail level changes. The
 // vertices of the newest split begin in the middles of their edges, where they don't change the shape of the
-// ground, and rise from there to their full height. If the next surface will be coarser, they sink back just
-// before it is shown.
+// ground, and rise from there to their full height. If the next surface will be coarser, these vertices
+// return to the middles of their edges just before the next surface is shown.
 static void grow_new_detail() {
     constexpr int FRAMES = 16;  // half a second
     const bool coarser_soon = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
@@ -308,9 +308,9 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Completes the ground around the player immediately, instead of in the next frames. If one ground is
-// complete and the next hasn't been begun, builds the whole next one. But if the phases that are done once
-// after loading a planet aren't complete, does only these.
+// Completes the ground around the player immediately, instead of in the next frames. If no ground is being
+// built, builds a new one. But if the phases that are done once after loading a planet aren't complete,
+// completes only these phases.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();

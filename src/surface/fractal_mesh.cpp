@@ -29,10 +29,10 @@ MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
-// Computes where a viewer sees each vertex. A vertex is stored relative to the planet's centre, along the
-// planet's axes: turns it to the world's axes, moves it by `offset`, which leads from the viewer to the
-// planet's centre, and turns the result so that the viewer looks along the z axis. If `guard` is true, a z of
-// 0 becomes 0.0001, so that the caller can divide by z.
+// Computes where a viewer sees each vertex. The vertices are stored relative to the planet's centre, along
+// the planet's axes. The results are relative to the viewer, who looks along the z axis. `offset` leads from
+// the viewer to the planet's centre, along the world's axes. If `guard` is true, a z of 0 becomes 0.0001, so
+// that the caller can divide by z.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard) {
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -88,9 +88,9 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
 }
 
 // Returns the two numbers that identify a new face at a corner of the face `parent`, which is being split
-// into four. One bit of `history` depends on the detail level. Without it, a face that was at a corner in the
-// first split and in the middle in the second would have the same numbers as one for which it was the other
-// way round.
+// into four. One bit of `history` depends on the detail level. Without this bit, two different faces could
+// have the same numbers: one that was at a corner in the first split and in the middle in the second, and one
+// that was in the middle in the first split and at a corner in the second.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

@@ -60,9 +60,9 @@ struct FRT_fractal_poly {
 // the same numbers. When a face is split into four, the new face in the middle keeps the numbers. The new
 // faces at the three corners get other ones (frts_det_child_lineage).
 struct FRT_lineage {
-    // Says in which splits the face was one of those at the corners. It is 1 for a face of the planet's
-    // model. A new face at a corner gets twice the old face's history, and one more bit, which stands for the
-    // detail level.
+    // Says in which splits the face was one of those at the corners. A face of the planet's model has the
+    // history 1. A new face at a corner gets twice the old face's history, with one more bit set. Each detail
+    // level sets a different bit.
     uint32_t history;
     // The index of a face of the planet's model. A new face at a corner gets four times the old face's path,
     // plus 1, 2 or 3 for the corner.
@@ -98,8 +98,8 @@ struct FRT_fractal_db {
     // ---- by vertex and by face of the planet's model, whose coarse faces are copied before they are split
     int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex's copy, -1 if it hasn't been copied
     int32_t in_range[FR_MAX_BASE_FACES];      // 1 if the face has been copied, otherwise 0
-    // While new ground is being built: in_range of the old ground, which is still shown. At present nothing
-    // reads it.
+    // in_range of the ground that is shown, kept while new ground is being built. At present nothing reads
+    // this list.
     int32_t was_in_range[FR_MAX_BASE_FACES];
 };
 

@@ -54,8 +54,8 @@ static void fill_colour_table() {
         }
 }
 
-// Prepares the noise that gives the loaded planet's ground its heights and colours. It is the same noise as
-// that of the planet's model, so both match.
+// Prepares the noise that gives the loaded planet's ground its heights and colours. The planet's model is
+// made with the same noise, so the ground matches the model.
 void fr_init_surface_texture() {
     const TXT_template& texture_template =
         pltx_det_templates(fr_planet->type)->templates[fr_planet->text_temp];
@@ -104,8 +104,8 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
         else
             rightmost = std::max(rightmost, coords[k][0]);
     }
-    // No face is wider than half the texture. If it seems to be, it lies across the line between the edges:
-    // move its left corners by one width, beyond the right edge.
+    // No face is wider than half the texture. A face that seems wider lies across the line where the left and
+    // right edge of the texture meet: move its left corners by one width, beyond the right edge.
     for (int k = 0; k < 3; ++k)
         if (rightmost - coords[k][0] > 0.5f) coords[k][0] += 1;
     // A pole has no longitude of its own: use the mean of the other two corners.
@@ -130,9 +130,10 @@ void frsd_send_texture(int slot) {
 }
 
 // Paints a triangle of ground into the texture in `slot`, in the colours of its heights. `area` is the part
-// of the planet that the texture shows. The corners are given as directions from the planet's centre, with a
-// height for each; the middle has a height of its own, as the top of a pyramid. `margin` moves the corners
-// outwards by some texels, because there would be gaps between small triangles otherwise.
+// of the planet that the texture shows. `directions` lead from the planet's centre to the corners, and
+// `heights` are the heights of the corners. The middle of the triangle has the height `middle_height`, so the
+// triangle can be a pyramid. `margin` moves the corners outwards by this many texels, because there would be
+// gaps between small triangles otherwise.
 static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
     const bool whole = slot == FR_PLANET_TEXTURE_SLOT;
@@ -173,7 +174,8 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
 // `area` is the part of the planet that the texture shows.
 static void paint_settlement(int slot, const TXT_sphere_map& area, int settlement) {
     constexpr double MARGIN = 2;  // texels by which triangles are enlarged, to leave no gaps
-    // Lower ground, even below the sea, gets the colour of this height: on planets with a sea, dry land.
+    // Ground below this height gets the colour of this height. On planets with a sea, it is the colour of dry
+    // land.
     const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
     frtsct_visit_ground(settlement, [&](const FRT_site_corner(&corners)[3]) {
         MTT_vector directions[3];

@@ -56,7 +56,8 @@ void fr_publish_ground() {
         for (int k = 0; k < 3; ++k) finer[i].corners[k] = uint16_t(mesh.faces[i].vertices[k]);
     }
     // Compute the coarser faces, one detail level at a time. Each face was split into four: number 0 in the
-    // middle, and numbers 1 to 3 at the corners. Number k + 1 still has corner k of the old face.
+    // middle, and numbers 1 to 3 at the corners. Corner k of the old face is also corner k of the new face
+    // number k + 1.
     for (int level = g.splits - 1; level >= 0; --level) {
         // Each split has made four faces of one. Store the coarser faces behind the finer ones.
         const int count = g.base_faces << 2 * level;
@@ -67,8 +68,8 @@ void fr_publish_ground() {
         finer = coarser;
     }
 
-    // For each base face (a face before any split), store the direction of its middle. A search compares the
-    // direction of a point with it, and skips the face if the angle is too large.
+    // For each base face (a face before any split), store the direction of its middle. A search skips the
+    // face if the angle between this direction and the direction of the point is too large.
     double least = 1;  // smallest cosine of the angle between the middle of a base face and a corner
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];
@@ -153,9 +154,9 @@ static float fr_det_plane_height(int face, const MTT_vector& point) {
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
 
-// Finds the height of a position above the ground of the loaded planet, and, if `type` isn't null, the kind
-// of ground there (PLT_terrain). Returns 0 on success. If no ground is found, returns 1, with the height
-// above the planet's radius, or FR_NO_ALTITUDE if no surface is shown, and -1 as the type.
+// Finds the height of a position above the ground of the loaded planet. If `type` isn't null, also writes the
+// kind of ground there (PLT_terrain). Returns 0 on success. If no ground is found, returns 1, and writes the
+// type -1 and the height above the planet's radius. If no surface is shown, this height is FR_NO_ALTITUDE.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type) {
     if (type) *type = -1;
     altitude = FR_NO_ALTITUDE;
@@ -227,13 +228,13 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // Finds the vertices around a face that a split has made. A split replaces a face by four: one in the middle,
 // and one at each corner. `face` is the index of the face in the middle. Each edge of this face is also an
-// edge of one of the faces at the corners. Writes to `beyond`, for each edge, the third corner of this
-// neighbour. If a corner isn't found, writes -1 and logs an error.
+// edge of a neighbour: one of the faces at the corners. For each edge, writes to `beyond` the corner of the
+// neighbour that doesn't lie on the edge. If a corner isn't found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    // The face in the middle has the index of the old face, which is below the number of faces before the
-    // split. For any other index nothing is searched, and the error below is logged.
+    // Only faces in the middle have an index below the number of faces before the split. For any other face,
+    // the search is skipped, and the error below is logged.
     for (int child = 1; child <= 3 && face < fr_faces_before_split; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge)
@@ -257,8 +258,8 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
         const int32_t* corners = mesh.faces[i].vertices;
         const auto has = [corners](int vertex) { return std::count(corners, corners + 3, vertex) > 0; };
         if (i == face || (key_vertex != -1 && !has(key_vertex))) continue;
-        // Most faces share no vertex with `face`. But a face that has key_vertex should share it. If it
-        // doesn't, or if the list is full, log an error.
+        // Most faces share no vertex with `face`. But if only faces with key_vertex are wanted, each of them
+        // should share this vertex with `face`. If a face doesn't, or if the list is full, log an error.
         const int shared = int(std::count_if(mesh.faces[face].vertices, mesh.faces[face].vertices + 3, has));
         if (shared == 1 && found.at_corner_count < int(std::size(found.at_corner)))
             found.at_corner[found.at_corner_count++] = i;

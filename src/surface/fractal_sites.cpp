@@ -59,11 +59,11 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// Returns the letter that a profile has for an edge of a face, '0' if it has none. `path` identifies the face
-// (FRT_face). The edge leads from `corner` to the next corner.
+// Returns the letter that a profile has for an edge of a face, or '0' if the profile has no letter for this
+// edge. `path` identifies the face (FRT_face). The edge leads from `corner` to the next corner.
 static char find_letter(const Profile& profile, int path, int corner) {
-    // The path also says how often the face has been split already: a face that hasn't has path 1, and the
-    // paths after one split are 4 to 7, after two splits 16 to 31, and so on.
+    // `path` also says how often the face has been split already: it is 1 before the first split, 4 to 7
+    // after one split, 16 to 31 after two splits, and so on.
     int split = 0;
     while (path >= 4 << 2 * split) ++split;
     const int first_path = 1 << 2 * split, word = path - first_path;
@@ -76,7 +76,8 @@ static char find_letter(const Profile& profile, int path, int corner) {
 // Returns how far the new vertex in the middle of a face's edge is raised (above 0) or lowered (below 0), as
 // a share of the height of the whole crater, volcano or settlement.
 static float det_weight(const Profile& profile, int path, int corner) {
-    // Only settlements use '1'. With 'd' the floor of a volcano's crater lies far below its rim.
+    // Only the profiles of settlements have the letter '1'. The letter 'd' puts the floor of a volcano's
+    // crater far below the crater's rim.
     switch (find_letter(profile, path, corner)) {
         case '1': return 1;
         case 'p': return 0.9f;
@@ -87,9 +88,9 @@ static float det_weight(const Profile& profile, int path, int corner) {
     }
 }
 
-// Adds the midpoints of a face's three edges. The height of a midpoint is the mean of both ends of the edge,
-// raised or lowered as `profile` (the planned shape of the crater or volcano) says for this edge, but never
-// above `ceiling` (a height value).
+// Adds the midpoints of a face's three edges. A midpoint gets the mean height of the two ends of its edge,
+// and is then raised or lowered. `profile` (the planned shape of the crater or volcano) says how far. No
+// midpoint gets higher than `ceiling` (a height value).
 static void shape_face(const FRT_face& face, const Profile& profile, const FRT_crater& shape, float ceiling) {
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
@@ -141,7 +142,7 @@ void frtsct_subdivide_city_vertices(int number) {
     const PLT_city& city = fr_planet->cities[index];
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
-        // 0 if there are no streets in the middle of this edge: the ground stays natural there
+        // 0 if there are no streets in the middle of this edge. Then the midpoint gets a natural height.
         const float rise = det_site_weight(index, face.path, k) * city.site_rise;
         if (rise == 0) {
             add_natural_midpoint(index, face, a, b);

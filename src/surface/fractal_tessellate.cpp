@@ -37,8 +37,8 @@ static void set_height(const FRT_face& face, int vertex, float height) {
     frts_set_water_vert(face, vertex, float(radius));
 }
 
-// Adds the midpoint of the edge from vertex a to vertex b, at the height of the planet's noise. Does nothing
-// if the neighbouring face has already added the midpoint.
+// Adds the midpoint of the edge from vertex a to vertex b. The midpoint gets its height from the planet's
+// noise (a random pattern). Does nothing if the neighbouring face has already added the midpoint.
 void frts_subdivide_vert(const FRT_face& face, int a, int b) {
     if (frts_find_subdivided_vert(*fr_fractal_db, a, b)) return;
     const int vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);

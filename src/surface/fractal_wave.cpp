@@ -49,9 +49,9 @@ static bool has_waves() {
 
 // ---- the model, which all waves share. The waves run towards +z, and -y is up.
 
-// Creates a flat strip of water out at sea, which will run towards the shore and become a breaking wave.
-// The strip is a grid of vertices. x runs along the wave, z towards the shore, and -y is up. `scale` converts
-// the model's own units, in which the numbers are given, to world units.
+// Creates a flat strip of water out at sea, which will run towards the shore and become a breaking wave. The
+// strip is a grid of vertices. x runs along the wave, z towards the shore, and -y is up. `scale` converts the
+// positions below from the model's own units to world units.
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
@@ -80,7 +80,8 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
-    // +z is forward and -y is up. The water has the level 0, so a vertex with y above 0 has come down to it.
+    // +z is forward and -y is up. The water's surface is at y = 0, so a vertex with y above 0 has fallen back
+    // to the water.
     const double s = scale;
     constexpr int SLOW_RISE_FRAMES = 60;  // a leaning wave still rises, but more slowly
     // How far the whole strip moves forward in a frame. In STEP_FRAMES frames it moves by its own length.
@@ -192,8 +193,8 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     }
 
     // The wave's strips of water run towards the land, up to 12 of the model's units beyond the wave's
-    // position. So this position must lie out at sea, at some distance from the shore: these 12 units, and 8
-    // more for small bays.
+    // position. So the wave's position must lie 20 of these units out at sea: 12 for the strips, and 8 more
+    // for small bays.
     const double run_out = 20 * double(scale);
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
     const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);
@@ -230,7 +231,7 @@ void rnwv_render_waves(bool secondary_view) {
     if (!has_waves() || frrn_det_water_strength() <= 0) return;
     UT_PERF("frwv_render_waves");
     if (!secondary_view) frwv_animate_waves();
-    // On coarse ground the shore lies too far from its real line for waves.
+    // Draw no waves on coarse ground: its shores are too far from where they lie on fine ground.
     if (fr_shown_level < FR_FINEST_LEVEL - 1 || !frwv_model.index_count) return;
     D3DT_buffer *vertices, *indices;
     if (sp_det_buffers(frwv_model, vertices, indices)) return;  // there is no memory for them

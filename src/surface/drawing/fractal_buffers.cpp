@@ -159,8 +159,8 @@ struct Lists {
         return true;
     }
 
-    // Adds a vertex to the buffer of a group of faces, unless the buffer has it already. Returns its index
-    // there.
+    // Adds a vertex to the buffer of a group of faces, unless the buffer has the vertex already. Returns the
+    // vertex's index in the buffer.
     uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
@@ -192,17 +192,18 @@ static bool has_room(const FRT_vb_group& group) {
 
 // Returns the group that takes the next face for which its own group has no room.
 static FRT_vb_group& choose_other_group() {
-    // Best is a group that has taken such faces before.
+    // Best is a group that has already taken faces from full groups.
     for (FRT_vb_group& group : fr_vb_groups)
         if (group.always_drawn && has_room(group)) return group;
-    // Otherwise a group that will get few faces of its own, or the one that is emptiest now
+    // Otherwise choose the group with the fewest coarse faces near its centre. If this group is full, choose
+    // the group with the fewest corners so far.
     FRT_vb_group& smallest = *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::face_count);
     if (has_room(smallest)) return smallest;
     return *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::land_corners);
 }
 
-// Returns the group of neighbouring faces with which a face is drawn: its own group, or another if that is
-// full.
+// Returns the group of neighbouring faces with which a face is drawn: the face's own group or, if this group
+// is full, another group.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
     if (has_room(fr_vb_groups[face.group])) return face.group;
     FRT_vb_group& other = choose_other_group();
@@ -235,24 +236,24 @@ static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-// Returns the distance of a vertex from the planet's centre, corrected for the flatness of faces. The middle
-// of a straight edge lies nearer to the centre than its ends. FRT_fractal_poly::directions has a direction
-// for each vertex, which is shorter by the same factor in the middle of an edge. So, if both ends are equally
-// high, dividing by its length gives the middle the same result as the ends.
+// Returns the distance of a vertex from the planet's centre, corrected for the flatness of faces: the middle
+// of a straight edge lies nearer to the centre than the ends of the edge. FRT_fractal_poly::directions has a
+// vector for each vertex. If the ends of the edge are equally high, this vector is shorter than 1 by the same
+// factor. So the distance is divided by the vector's length.
 static double det_radius(int vertex) {
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// Returns how the ground looked at the position of a vertex before the faces were last split. This split has
-// added the vertex in the middle of the edge between the vertices a and b. Before, there was only this
-// straight edge: so the values are the means of the old values of a and b.
+// Returns how the ground looked at the position of a new vertex before the last split. The split has added
+// this vertex in the middle of the edge between the vertices a and b. Before the split, the ground was
+// straight from a to b. So the result has the means of the old values of a and b.
 static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // The vertex begins on the straight edge between a and b, where the line from the planet's centre to the
-    // vertex meets the edge. The distance of this point from the centre is the harmonic mean of the distances
-    // of a and b (all measured by det_radius). It is stored as a share of the vertex's own distance.
+    // The new vertex begins on the straight edge from a to b, at the point below or above its own position.
+    // The distance of this point from the planet's centre is the harmonic mean of at_a and at_b. The result
+    // has this distance divided by the vertex's own distance.
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.wetness + to.wetness) / 2};
@@ -291,8 +292,8 @@ static void det_old_vertices() {
                                    mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
                                    water_depths[v], fr_det_wetness(water_depths[v])};
         }
-    // The face in the middle of a split face has the new vertices as its corners. They lie in the middles of
-    // the old edges: corner k of the new face lies opposite corner k of the old one.
+    // The corners of the new face in the middle are the new vertices. Its corner k lies in the middle of an
+    // edge of the old face: the edge that doesn't touch the old face's corner k.
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = mesh.faces[i].vertices[k];
@@ -334,8 +335,8 @@ static void add_land(const FRT_face& face) {
 // Returns whether a face lies so near a shore that its water may end there or have foam. Such faces are drawn
 // with the shader shore_ps, all other water with the faster shader ripple_ps.
 static bool is_at_shore(const FRT_face& face) {
-    // The wetness (shore.h) grows with the depth of the water. From this value on, the water neither ends nor
-    // has foam, and both shaders draw the same picture.
+    // The wetness (shore.h) grows with the depth of the water. Where the wetness is at least DEEP, the water
+    // doesn't end and has no foam, so both shaders draw the same picture.
     constexpr float DEEP = 0.7f;
     return std::ranges::any_of(face.vertices, [](int v) {
         return fr_det_wetness(water_depths[v]) < DEEP || old_vertices[v].wetness < DEEP;
@@ -357,8 +358,8 @@ static uint16_t* add_water_indices(const FRT_face& face) {
     return water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
 }
 
-// Adds the water over a face of the ground to the buffers from which the water is drawn. As for the land, the
-// old values are those before the last split.
+// Adds the water over a face of the ground to the buffers from which the water is drawn. Each corner also
+// gets its old values: those before the last split.
 static void add_water(const FRT_face& face) {
     if (is_dry(face)) return;
     constexpr float LAVA = 2;  // Water_vertex::variation of lava; that of water is 0 to 1

@@ -17,8 +17,8 @@ constexpr int FR_GROUP_CORNERS = 7'299;
 struct FRT_vb_group {
     MTT_vector centre;  // centre of a sphere around the group, relative to the planet's centre
     float radius;       // radius of the sphere around the group
-    // True if the group also holds faces for which the buffers of their own groups had no room. These faces
-    // may lie outside the sphere, so the group is drawn even if the sphere is out of view.
+    // True if the group has also taken faces from full groups. These faces may lie outside the group's
+    // sphere, so the group is drawn even if its sphere is out of view.
     bool always_drawn;
     // Number of coarse faces near the centre, before they are split. It includes faces of other groups.
     int face_count;
@@ -40,8 +40,9 @@ extern int fr_drawn_buffer_count;  // draw calls for the land or the water, whic
 // error and return 1 if a buffer can't be created.
 int fr_create_vb();
 int fr_create_ib();
-// These two functions release the vertex and index buffers, the first also the buffers of grass and of a
-// ring's rocks. Afterwards no ground is drawn until fr_restore_buffers is called or new ground is complete.
+// These two functions release the vertex buffers and the index buffers. fr_release_vb also releases the
+// buffers of grass and of a ring's rocks. Afterwards no ground is drawn until fr_restore_buffers is called or
+// new ground is complete.
 void fr_release_vb();
 void fr_release_ib();
 // Creates all buffers again, with the ground and grass that were shown. Don't call it while the next ground

@@ -96,10 +96,10 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     // Returns one channel of the beach's colour, 0 to 1.
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
-    // The texture of the ground shows the sea, as it looks from space. It is so coarse that some of the sea's
-    // colour also lies on dry land along the shores. When the camera is low, water is drawn over the land.
-    // The texture needn't show the sea then, and the colour of the beach takes the place of the sea's. Rock
-    // planets have no sea.
+    // The texture of the ground shows the sea, as it looks from space. The texture is so coarse that some of
+    // the sea's colour also lies on dry land along the shores. When the camera is low, water is drawn over
+    // the land, and the texture needn't show the sea: the colour of the beach replaces the colour of the sea.
+    // Rock planets have no sea.
     const bool sea = under_water && !pl_is_rock(fr_planet->type);
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
     // For the pixel shader: how near the ground the camera is (0 to 1), then the beach's colour and how much
@@ -145,10 +145,9 @@ void frrn_draw_d3d_fractal_w_poly() {
     frrn_set_air_constants();
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    // The water rises and falls a little: some corners of its faces rise while others fall.
-    // FRT_face::variation is 1 for the first kind of corners and 0 for the second. The first two numbers are
-    // the present levels of the two kinds, which the shader compares with their mean, 1.00025. The last two
-    // numbers say how opaque water and lava are, 0 to 1.
+    // The water rises and falls a little. The first two numbers are the present water levels at corners with
+    // an FRT_face::variation of 1 and of 0: one level rises while the other falls. The shader compares both
+    // levels with their mean, 1.00025. The last two numbers say how opaque water and lava are, 0 to 1.
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);

@@ -59,8 +59,8 @@ static float det_relief_growth(double distance) {
 // When the ground gets finer, new hills and valleys grow slowly. Returns how far they have grown, 0 to 1.
 static float det_split_growth(double above_ground) {
     const double radius = fr_planet->radius, growth = mt_smooth_step(0, 1, fr_split_growth);
-    // Near the ground they have their full size immediately: otherwise a ship in a new valley could be below
-    // the drawn ground.
+    // Near the ground, new hills and valleys have their full size immediately: otherwise a ship in a new
+    // valley could be below the drawn ground.
     return float(std::max(growth, mt_smooth_step(radius / 200, radius / 400, above_ground)));
 }
 
@@ -96,8 +96,9 @@ static Colour det_sky_light(double daylight) {
     return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
 }
 
-// Returns how bright the stars are drawn, 0 to 1. The air hides them from a camera inside it; from above, it
-// hides them where the sky is bright. `air_growth` is how much of this effect the air has at present.
+// Returns how bright the stars are drawn, 0 to 1. The air hides the stars from a camera in the air. From a
+// camera above the air, it hides them only if the sky is bright. `air_growth` says how far this effect has
+// grown: 0 not at all, 1 fully.
 static double det_star_light(double sky_light, double air_growth) {
     const double above_air =  // 0 in the air, rising to 1 at 1.5 times its height
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
@@ -197,8 +198,8 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     const double thickness = fr_viewer.air_thickness;         // height of the air; 0 for a planet without air
     const double above_air = fr_viewer.altitude - thickness;  // below 0 in the air
     const double daylight = fr_det_night_factor(viewer);      // 0 at night, 1 by day
-    // How much the sunlight depends on the hour: 0 from REACH above the air on, rising to 1 at the top of the
-    // air
+    // How much the sunlight depends on the hour: 1 at the top of the air, falling to 0 at the height REACH
+    // above the air
     const double hour_effect = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
     // Rises from 0 to 1 while the camera approaches a planet with air, so that sky and fog appear slowly
     const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;
@@ -213,7 +214,8 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
         fr_atmos_factor = float(3 / std::max(above_air / thickness, 3.0));
         if (above_air <= REACH)
             fr_sky_factor = float(std::clamp(1 - above_air / (2 * thickness), 0.1, 1.0) * daylight);
-        // Half as bright at the top of the air, and black from half of the air's height above it on
+        // Half as bright at the top of the air. Higher up the sky gets darker, and at 1.5 times the air's
+        // height it is black.
         sky_light = std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
     }
     set_sky(sky_light, air_growth);
@@ -249,7 +251,8 @@ void frrn_set_air_constants() {
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},
-        // The distance at which the fog begins; the distance at which it is thickest; how much it hides there
+        // The fog: the distance at which it begins, the distance at which it is thickest, and how much it
+        // hides at its thickest (0 to 1)
         {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},
         {air.fog},
         {air.sky},
@@ -285,10 +288,10 @@ static Colour det_haze() {
 }
 
 // Sets the fog of the standard shaders, which draw the objects on the ground. This fog grows evenly between
-// two distances. The land has fog and haze, which together grow unevenly. So both distances are chosen so
-// that, at a medium distance, objects are hidden as much as the land. When the camera is high up, the haze
-// also covers objects, the near ones as much as the distant ones. `haze_share` says how much of this haze is
-// added, from 0 (none) to 1 (all). The shares in which colours are mixed are tuned by eye.
+// two distances, but the fog and haze over the land grow unevenly. So the two distances are chosen to hide an
+// object at the distance MEDIUM as much as the land there. When the camera is high up, haze also covers the
+// objects, equally at all distances. `haze_share` says how much of this haze is added, from 0 (none) to 1
+// (all). The shares in which colours are mixed are tuned by eye.
 static void set_even_fog(double haze_share) {
     constexpr double MEDIUM = 0.15;  // distance in planet radii where the fog hides objects as much as land
     constexpr double HAZE = 1.4;     // haze near the ground hides 1 - exp(-HAZE * distance in planet radii)
@@ -320,8 +323,9 @@ static void set_even_fog(double haze_share) {
     }
     d3d_set_render_state(D3D_FOG, hidden_at_medium > 0);
     if (hidden_at_medium <= 0) return;
-    // The fog also has to hide what the haze hides, already at the distance `start`. With each world unit it
-    // hides `growth` more of an object. So it must begin nearer than `start`, perhaps even behind the camera.
+    // At the distance `start`, the fog must already hide as much as the haze does (hidden_everywhere). Each
+    // world unit of distance adds `growth`. So the fog begins nearer than `start`, perhaps even behind the
+    // camera.
     const double growth = hidden_at_medium / (medium - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_everywhere / growth)));

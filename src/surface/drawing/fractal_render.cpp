@@ -45,7 +45,7 @@ void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle, int3
 // Prepares drawing the planet: sets the heights that frrn_is_in_atmosphere compares, clears the depth buffer
 // and switches the light on.
 static void begin_pass() {
-    // On a planet without air, the height of its highest mountains takes the place of the air's.
+    // For a planet without air, use the height of its highest mountains instead of the height of the air.
     frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.air_thickness : fr_planet->terrain_height;
     frrn_view_altitude = 1.1f * fr_viewer.altitude;  // so the camera counts as above the air a little early
     d3d_clear_depth();
@@ -57,7 +57,8 @@ static void begin_pass() {
 // deepest. The faces of the land are flat, so their middles lie deeper than their corners. The more faces the
 // land has, the smaller they are, and the less deep their middles lie.
 static float det_sunken_scale() {
-    // The sphere lies DIP / number of faces below the land's deepest corners, in planet radii.
+    // How far the smooth sphere lies below the land's deepest corners, in planet radii, times the number of
+    // faces
     constexpr double DIP = 20;
     const double floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
     return float(floor - DIP / fr_fractal_poly_next->face_count);

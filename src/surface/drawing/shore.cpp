@@ -47,8 +47,8 @@ static double det_limit(const MTT_vector& position) {
 // irregular. `wetness` is the result of fr_det_wetness for water of this depth, or a value between those of
 // the face's corners.
 bool fr_shows_water(const MTT_vector& position, float depth, float wetness) {
-    // The depth must be above a limit, too: this many world units times the limit for the wetness. The shader
-    // shore_ps has the same rule.
+    // The water must also have a least depth: the limit for the wetness, times this many world units. The
+    // shader shore_ps has the same rule.
     constexpr int DEPTH_FACTOR = 25;
     const double limit = det_limit(position);
     return depth > DEPTH_FACTOR * limit && wetness > limit;

@@ -27,8 +27,9 @@ static std::span<T> create_list(const char* label) {
     return {in_malloc_array<T>(FRRG_MAX_ASTEROIDS, label), 0};
 }
 
-// Start-up: allocates the pools and lists for the asteroids of a ring, each with room for all of them. There
-// are three sets of asteroids: one that is being created, the active one that is shown, and a spare one.
+// Start-up: allocates the lists for the asteroids of a ring. Each list has room for FRRG_MAX_ASTEROIDS. There
+// are three sets of asteroids: the set that is being created, the active set, which is shown, and a spare
+// set.
 void frrg_init() {
     frrg_asteroids = create_list<FRRGT_asteroid>("Fractal Asteroids");
     frrg_act_asteroids = create_list<FRRGT_asteroid>("Active Asteroids1");

@@ -27,8 +27,8 @@ struct FRRGT_asteroid {
     // ring on which it stands (FRT_lineage): `history` is the same, and `path` is four times the face's path,
     // plus `variant`.
     uint32_t history, path;
-    // While a new set of asteroids is being created: index of the same asteroid in the active set, -1 if it
-    // is new
+    // While a new set of asteroids is being created: the index that this asteroid has in the active set (the
+    // asteroids that are shown), or -1 if the asteroid is new
     int32_t previous_slot;
     float size;             // radius
     uint8_t type, variant;  // its shape: frrg_asteroid_db[type].large[variant]

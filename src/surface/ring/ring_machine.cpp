@@ -21,9 +21,9 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the ring's next face on which asteroids are created
-// Where find_in_active_set ended its last search: an index in the active set (the asteroids that are shown).
-// The set is sorted by identity, and the new asteroids are created in the same order. So the next search can
-// begin at this index.
+// Index in the active set (the asteroids that are shown) at which find_in_active_set begins its next search.
+// The active set is sorted by identity, and the new asteroids are created in the same order. So each search
+// can begin where the last search ended.
 static size_t match_cursor;
 static int32_t last_match;  // index in the active set that find_in_active_set found last, -1 at first
 // Number of newly created asteroids that are shown already: find_in_active_set has found them in the active
@@ -34,8 +34,8 @@ static int types_built;  // number of types whose shapes have been created
 // first time.
 static bool found_fault, log_no_more;
 
-// Remembers that a fault was found while creating the asteroids. Returns whether to log it: false if faults
-// were already logged an earlier time.
+// Remembers that a fault was found while creating the asteroids. Returns true if the fault should be logged,
+// or false if an earlier set of asteroids had faults, too.
 static bool note_fault() {
     found_fault = true;
     return !log_no_more;
@@ -179,8 +179,9 @@ struct Range {         // the range of a random number
 }  // namespace
 
 // Returns how much of each of the four materials an asteroid may have. Of a hundred asteroids, about four
-// consist mainly of strategic metals, two of gemstones, two of precious metals, and all others of iron. (Half
-// of the values of `percentile` never occur, because `path` is four times a number, plus 0 or 1.)
+// consist mainly of strategic metals, two of gemstones, two of precious metals, and all others of iron.
+// (`path` is four times a number, plus 0 or 1. So `percentile` has only 50 different values, and each value
+// stands for two asteroids in a hundred.)
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
     static constexpr Range KINDS[][FRRG_MATERIALS] = {
@@ -214,7 +215,8 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    // If the last search found the same asteroid, two new asteroids have the same identity: an error.
+    // If the last search found the same active asteroid, two new asteroids have the same identity. This is an
+    // error.
     const bool found_before = int32_t(match_cursor) == last_match;
     if (!found_before)
         ++old_count;
@@ -324,9 +326,10 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if two new asteroids have the same identity. Each new asteroid should be either counted in
-// old_count, because it is shown already, or marked as new (previous_slot is -1). But of two with the same
-// identity, find_in_active_set counts only one. So the two numbers don't add up to the number of asteroids.
+// Logs an error if two new asteroids have the same identity. Each new asteroid should be counted once: in
+// old_count if it is shown already, or in `fresh` if it is new (previous_slot is -1). But if two asteroids
+// have the same identity, find_in_active_set counts only one of them in old_count. Then old_count and `fresh`
+// don't add up to the number of asteroids.
 static void check_count() {
     const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());

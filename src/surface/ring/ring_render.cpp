@@ -53,7 +53,7 @@ void frrg_cull_asteroid() {
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         const MTT_vector way = det_way(asteroid.position);  // from the camera
         const bool within = is_in_cube(way);                // near enough to be drawn
-        // The value rarely changes, so this seldom writes to the asteroid.
+        // Write in_range only if it changes, which is rare.
         if (asteroid.in_range != within && !rn_view.in_window) asteroid.in_range = within;
         in_range += within;
         if (!within || asteroid.destroyed) continue;
@@ -107,8 +107,8 @@ static D3DT_line_vertex* batch;  // vertices for the next draw call
 static void create_solid() {
     constexpr float GOLDEN = 1.618034f;
     for (int i = 0; i < SOLID_POINTS; ++i) {
-        // A corner of the first rectangle: (0, +-1, +-GOLDEN). The other two rectangles have the same
-        // coordinates in another order: (+-1, +-GOLDEN, 0) and (+-GOLDEN, 0, +-1).
+        // The corners of the first rectangle are (0, +-1, +-GOLDEN). The second and third rectangle have the
+        // same coordinates in another order: (+-1, +-GOLDEN, 0) and (+-GOLDEN, 0, +-1).
         const float p[3] = {0, i & 1 ? 1.0f : -1.0f, i & 2 ? GOLDEN : -GOLDEN};
         solid_points[i] = mt_unit_vector({p[i / 4], p[(i / 4 + 1) % 3], p[(i / 4 + 2) % 3]});
     }
@@ -178,7 +178,8 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
     constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model
     const FRRGT_variant& shape = frrg_asteroid_db[asteroid.type].large[asteroid.variant];
     const MTT_vector middle = det_way(asteroid.position);  // the rock's middle, seen from the camera
-    // The solid's 12 corners have the distances of the first 12 vertices of the rock's real shape.
+    // Each of the solid's 12 corners gets its distance from the middle from one vertex of the rock's real
+    // shape: corner 0 from vertex 0, and so on.
     MTT_vector points[SOLID_POINTS];
     for (int i = 0; i < SOLID_POINTS; ++i)
         points[i] = mt_add_vector(middle, solid_points[i], LARGER * shape.radii[i]);

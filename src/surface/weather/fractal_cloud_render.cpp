@@ -75,8 +75,8 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
 
 // Returns how far from the camera clouds are visible, measured sideways from the line between the camera and
 // the planet's centre. Clouds exist only over the ground that has been built, and must fade before its edge:
-// otherwise clouds would suddenly appear there each time the ground is built again. Seen from high up, they
-// end before the edge of the planet. `distance` is the camera's distance from the planet's centre.
+// otherwise clouds would suddenly appear there each time the ground is built again. Seen from high up, the
+// clouds end before the edge of the planet. `distance` is the camera's distance from the planet's centre.
 static double det_reach(double distance) {
     const double radius = fr_planet->radius;
     const double ground_reach = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
@@ -226,9 +226,9 @@ static const FRCLT_cloud_def& det_def(const FRCLT_visible_cloud& cloud) {
 }
 
 // Returns how opaque the puffs of a cloud are, 0 to 1. A cloud that looks small is drawn as a single square,
-// and a large one as several puffs. `limit` is the radius on the screen, in pixels, from which on only the
-// puffs are drawn. From 75 percent of this radius on, the puffs slowly appear, and the single square fades by
-// the same amount.
+// and a large cloud as several puffs. `limit` is a radius on the screen, in pixels: clouds with a larger
+// radius are drawn only as puffs. Between 75 percent of the limit and the limit, the puffs slowly appear, and
+// the single square fades by the same amount.
 static double det_puff_share(const FRCLT_visible_cloud& cloud, double limit) {
     return limit > 0 ? mt_smooth_step(0.75 * limit, limit, cloud.screen_radius) : 1;
 }

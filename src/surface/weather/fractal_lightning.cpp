@@ -100,8 +100,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         const MTT_vector branch_way = mt_add_vector(aside, direction, step * 0.7 * segments);
         frli_create_bolt_strand(bolt, segments, previous, branch_way, half_width / 2, depth + 1);
     }
-    // The strand's last segment has no branch, so it is the newest segment of the bolt. (If the bolt is full,
-    // the strand may be incomplete, and a branch be the newest.)
+    // The strand's last segment has no branch, so it is the newest segment of the bolt. (Only if the bolt is
+    // full, the newest segment may belong to a branch instead.)
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
 
@@ -187,7 +187,7 @@ void frli_update_lightning() {
 static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;
-    // Index in the model of each segment's first vertex
+    // For each segment, the index of its first vertex in the model
     uint16_t first_vertex[FRLI_MAX_SEGMENTS];
     model.vertex_count = model.index_count = 0;
     const auto add_vertex = [&](const MTT_vector& at, const MTT_vector& normal, float u, float v) {
@@ -213,9 +213,9 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
             // right vertex is always one higher.
             const int from = previous + 2 * ribbon, to = own + 2 * ribbon;
             if (segment.strand_end) {
-                // The ribbon ends in a point, a single vertex. On the second ribbon this vertex has the
-                // texture coordinates of the ribbon's middle, 0.408205 and ROW. On the first ribbon it has
-                // twice these values.
+                // The ribbon ends in a single vertex, its tip. The tip of the second ribbon has the texture
+                // coordinates 0.408205 and ROW, the middle of the ribbon. The tip of the first ribbon has
+                // twice these numbers.
                 add_vertex(at, normal, 0.408205f * float(2 - ribbon), ROW * float(2 - ribbon));
                 if (!starts) add_indices({own + ribbon, from, from + 1});
             } else {
