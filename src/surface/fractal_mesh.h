@@ -58,7 +58,7 @@ struct FRT_fractal_poly {
 
 // Two numbers that identify a face. The surface is built again and again, and each time the same face gets
 // the same numbers. When a face is split into four, the new face in the middle keeps the numbers. The new
-// faces at the three corners get other ones (frts_det_child_lineage).
+// faces at the three corners get other numbers (frts_det_child_lineage).
 struct FRT_lineage {
     // Says in which splits the face was one of those at the corners. A face of the planet's model has the
     // history 1. A new face at a corner gets twice the old face's history, with one more bit set. Each detail

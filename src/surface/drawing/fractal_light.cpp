@@ -78,8 +78,8 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     viewer.relief_growth = det_relief_growth(distance / radius);
     float above_ground;  // height of the camera above the ground
     fr_det_pos_altitude(position, above_ground);
-    // These two values rise from 0 to 1 while the camera comes down: the first down to the level of the sea,
-    // the second down to the ground, which may be a high mountain.
+    // `descent` and `near_ground` rise from 0 to 1 while the camera comes down. `descent` is 1 at the level
+    // of the sea, `near_ground` is 1 at the ground, which may be a high mountain.
     const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     const float altitude_of_ground = viewer.altitude - above_ground;
     viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));

@@ -26,8 +26,7 @@ static int frrg_face_cursor;  // index of the ring's next face on which asteroid
 // can begin where the last search ended.
 static size_t match_cursor;
 static int32_t last_match;  // index in the active set that find_in_active_set found last, -1 at first
-// Number of newly created asteroids that are shown already: find_in_active_set has found them in the active
-// set.
+// Number of newly created asteroids that are shown already: find_in_active_set counts them.
 static int old_count;
 static int types_built;  // number of types whose shapes have been created
 // The asteroids are created again and again, each time with the same faults. So errors are logged only the

@@ -192,8 +192,8 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
     Cloud_vertex* vertex = vertices + 4 * square_count++;
     for (const auto& [x, y] : CORNERS) {
         const MTT_vector corner = {(2 * x - 1) * puff.size, (2 * y - 1) * puff.size, 0};
-        // The normal for the light points away from the middle of the cloud and of the puff, as if both were
-        // round.
+        // The normal for the light points away from the middle of the cloud and of the puff, as if cloud and
+        // puff were round.
         const MTT_vector normal =
             mt_add_vector(mt_scale_vector(offset, 0.6 / radius), corner, 0.7 / puff.size);
         *vertex++ = {middle + flatten(corner), normal, alpha << 24, puff.u + x * QUARTER,

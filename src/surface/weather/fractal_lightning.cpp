@@ -85,7 +85,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
     constexpr double JITTER = 0.4;  // size of the random changes / length of a segment
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
-    // The strand is drawn as two ribbons that cross each other. These are the directions of their widths.
+    // The strand is drawn as two ribbons that cross each other. `side` and `other_side` are the directions in
+    // which the ribbons are wide.
     const MTT_vector side = det_any_side(direction), other_side = det_across(direction, side);
     const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
     for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
@@ -207,7 +208,7 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
         const bool starts = own == previous;
         for (int ribbon = 0; ribbon < 2; ++ribbon) {
             // The two ribbons stand at right angles to each other. So the normal of one ribbon is the
-            // direction in which the other one is wide.
+            // direction in which the other ribbon is wide.
             const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
             // Indices of the ribbon's left vertices at the previous segment and at this one. The index of the
             // right vertex is always one higher.
