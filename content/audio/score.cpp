@@ -69,7 +69,7 @@ Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
             read_length(word, beats);   // cuts ":2" off the word
             Chord c{.at = h.beats, .beats = beats, .root = 0, .bass = 0, .tones = {}};
             size_t at = 0;
-            // 0 for C to 11 for B. read_tone can also return -1 (Cb) or 12 (B#).
+            // Notes have the numbers 0 (C) to 11 (B). read_tone can also return -1 (Cb) or 12 (B#).
             c.bass = c.root = (read_tone(word, at) + 12) % 12;
             const size_t slash = word.find('/');
             c.tones = read_chord_kind(word.substr(at, slash - at));
@@ -190,8 +190,8 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
                   3 * missing(2) + 4 * missing(5);
     for (size_t i = 0; i < keys.size(); ++i)
         for (size_t k = i + 1; k < keys.size(); ++k) {
-            // Two keys that are 1 or 13 semitones apart sound harsh, octaves empty. Keys that follow each
-            // other in the chord shouldn't be very near or far.
+            // Two keys that are 1 or 13 semitones apart sound harsh, and octaves sound empty. Keys that
+            // follow each other in the chord shouldn't be very near or far.
             const int apart = keys[k] - keys[i];
             penalty += apart == 1                                ? 60
                        : apart == 13                             ? 30
@@ -232,8 +232,9 @@ static bool belongs_to_chord(int key, const Chord& c) {
     return std::count(c.tones.begin(), c.tones.end(), semitones_above_root);
 }
 
-// Adds a held chord of `count` notes for each chord of the harmony, which begins at this bar. The notes lie
-// between the keys `lowest` and `highest`, sound well together, and are near the notes of the previous chord.
+// Adds a held chord of `count` notes for each chord of the harmony. The harmony begins at this bar. The notes
+// lie between the keys `lowest` and `highest`, sound well together, and are near the notes of the previous
+// chord.
 void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
     std::vector<int> previous;  // the keys of the previous chord
     struct Held {
@@ -335,7 +336,8 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
 static int det_bass_interval(const Chord& c, int number) {
     constexpr int OCTAVE = 12, FIFTH = 7, DIMINISHED_FIFTH = 6;
     if (number == 0) return 0;
-    // Only the fifth above the root is sure to belong to the chord, so another bass note gets its octave.
+    // Only the fifth above the root is sure to belong to the chord. So if the bass note isn't the root, the
+    // octave replaces the fifth.
     if (number != 5 || c.bass != c.root) return OCTAVE;
     const bool diminished = std::count(c.tones.begin(), c.tones.end(), DIMINISHED_FIFTH);
     return diminished ? DIMINISHED_FIFTH : FIFTH;

@@ -382,7 +382,8 @@ void add_sounds(std::vector<Job>& jobs) {
     add("siren0", -19, siren, LOOPS);
     add("jump_in0", -12, jump_in);
     add("jump_out0", -12, jump_out);
-    // A seed for the random claps, the length in seconds, and how near the lightning is, 0 to 1.
+    // thunder() takes a seed for the random claps, the length in seconds, and how near the lightning is, 0 to
+    // 1.
     add("thunder0", -10, [] { return thunder(141, 3.6, 1); });
     add("thunder1", -12, [] { return thunder(151, 4.8, 0.5); });
     add("thunder2", -14, [] { return thunder(161, 6, 0.15); });

@@ -61,7 +61,8 @@ Step det_step(double t) {
     return t < 0.5 ? Step{1 - 4 * t, 0} : Step{4 * t - 3, wave(t - 0.5)};
 }
 
-// How far legs swing forwards and back, in degrees. It fits the animal's speed, so that feet don't slide.
+// How far legs swing forwards and back, in degrees. This angle fits the animal's speed, so that feet don't
+// slide.
 constexpr double RUN = 31, WALK = 22;
 
 // Returns the movement of a leg that walks or runs: the angles of its three segments and of the foot about
@@ -93,7 +94,8 @@ Pose trailing_leg(double t) {
     return {{{305 + dangle}, {350 + dangle}, {335 + 2 * dangle}, {135 + 2 * dangle}}};
 }
 
-// An arm that is held bent in front of the chest. `swing` moves all of it, `claw` all but the upper arm.
+// An arm that is held bent in front of the chest. `swing` moves the whole arm, `claw` the arm without the
+// upper arm.
 Pose folded_arm(double swing, double claw) {
     return {{{310 + swing}, {190 + swing + claw}, {220 + swing + claw}, {300 + 2 * claw}}};
 }
@@ -247,8 +249,8 @@ Pose insect_head(double t) {
 
 // Returns the movement of an insect's antenna that feels its way. `x` is the angle at its root, `feeling` how
 // far the antenna moves, in degrees, and `times` how often in a cycle. A movement is a function that returns
-// the angles of all nine joints at time t, 0 to 1 in a cycle. Each joint is a little later than the one
-// before. The numbers were tuned by eye.
+// the angles of all nine joints at time t, 0 to 1 in a cycle. Each joint moves a little later than the joint
+// before it. The numbers were tuned by eye.
 Movement antenna(double x, double feeling, int times) {
     return [=](double t) {
         Pose pose;

@@ -30,8 +30,8 @@ void write_model(const std::string& path, const Model& model) {
     for (const Point& p : model.vertices)
         text += format_number(p.x) + " " + format_number(p.y) + " " + format_number(p.z) + "\n";
     for (const Model_face& face : model.faces) {
-        // 0 for a textured face, whether it has two sides, six fields that the game doesn't use, and the
-        // face's two textures, which are the same here.
+        // The line begins with 0 for a textured face. Then it says whether the face has two sides. Six fields
+        // follow that the game doesn't use, and the face's two textures, which are the same here.
         std::string line = std::string("0 ") + (model.two_sided ? "1" : "0") + " 0 0 0 0 0 0 " +
                            model.texture + " " + model.texture + " " + std::to_string(face.corners.size());
         for (int corner : face.corners) {
@@ -250,7 +250,7 @@ void split_sharp_edges(Model& model) {
             if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
             std::vector<size_t> group = {ungrouped.back()};  // faces that are connected by smooth edges
             ungrouped.pop_back();
-            // The group grows while it is searched: faces join that are connected to any face in it.
+            // The group grows while it is searched: a face joins if it is connected to any face of the group.
             for (size_t i = 0; i < group.size(); ++i)
                 for (size_t k = ungrouped.size(); k-- > 0;) {
                     if (!are_joined_smoothly(group[i], ungrouped[k])) continue;

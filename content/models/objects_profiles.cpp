@@ -145,9 +145,9 @@ double det_distance(const Profile_point& a, const Profile_point& b) {
     return sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d));
 }
 
-// Returns which height of its picture a solid shows at each point of its profile: 0 is the top of the
-// picture, 1 its bottom. The two ends of the solid show a tenth of the picture each, and the faces between
-// them share the rest by their length.
+// For each point of a solid's profile, returns the height in the solid's picture that is shown there: 0 is
+// the top of the picture, 1 its bottom. Each end of the solid shows a tenth of the picture, and the faces
+// between the ends share the rest by their length.
 std::vector<double> det_picture_heights(const std::vector<Profile_point>& points) {
     const size_t last = points.size() - 1;
     // Distance of each point from point 1 along the profile. The faces before point 1 and after the last but
@@ -161,9 +161,9 @@ std::vector<double> det_picture_heights(const std::vector<Profile_point>& points
     return heights;
 }
 
-// Returns which height of its picture a hollow tube shows at each point of its profile, from 0 (top) to 1
-// (bottom). The profile is a closed line around the tube's wall, and its faces share the picture by their
-// length. The last of the heights is for point 0 again, where the line closes.
+// For each point of a hollow tube's profile, returns the height in the tube's picture that is shown there,
+// from 0 (top) to 1 (bottom). The profile is a closed line around the tube's wall, and its faces share the
+// picture by their length. The last of the heights is for point 0 again, where the line closes.
 std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& points) {
     std::vector<double> distances = {0};
     for (size_t k = 1; k <= points.size(); ++k)

@@ -45,8 +45,8 @@ void show_on_end(Model& model, double z, Cell cell) {
         if (!on_end) continue;
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
-            // Seen from outside, the left side is at positive x on the end at z = 1, and at negative x on the
-            // end at z = -1.
+            // The box is seen from outside. So the left side of its end at z = 1 is at positive x, and the
+            // left side of its end at z = -1 is at negative x.
             face.texels[k] = {p.x * z > 0 ? cell.left : cell.right, p.y < 0 ? cell.top : cell.bottom};
         }
     }
@@ -193,7 +193,7 @@ void add_buttresses(std::vector<Job>& jobs) {
     add_model(jobs, "build_buttress3", [] {
         return make_buttress({{0, 0}, {1, 0}, {0.6, 0.25}, {0.35, 0.55}, {0.25, 0.85}, {0.25, 1}, {0, 1}});
     });
-    // The last two have the same shape as the first.
+    // These two buttresses have the same shape as build_buttress1.
     add_model(jobs, "build_buttress8", sloping);
     add_model(jobs, "build_buttress9", sloping);
 }

@@ -94,8 +94,9 @@ void add_body(std::vector<Job>& jobs, const std::string& name, const char* textu
     add_model(jobs, name, [=] { return make_profile(texture, cell, points); });
 }
 
-// Adds 18 missiles of humans ("missile1" and on) and 18 of aliens ("missile_a1" and on). All have the same
-// six front halves. The first three rear halves are for humans, the others for aliens.
+// Adds 18 missiles of humans ("missile1" and on) and 18 of aliens ("missile_a1" and on). Each missile joins
+// one of six front halves to one of six rear halves. The first three rear halves are for humans, the last
+// three for aliens.
 void add_missiles(std::vector<Job>& jobs) {
     for (int k = 0; k < 18; ++k) {
         const std::string number = std::to_string(k + 1);

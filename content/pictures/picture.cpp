@@ -33,8 +33,8 @@ void fill_gaps(Picture& picture) {
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    // Finds the nearest painted texel for each texel of a row: asks its neighbours in the previous row of
-    // the sweep, then the neighbour on the left, then the neighbour on the right.
+    // Finds the nearest painted texel for each texel of a row. Each texel asks its neighbours in the previous
+    // row of the sweep, then its left neighbour, then its right neighbour.
     auto sweep_row = [&](int y, int previous) {
         for (int x = 0; x < width; ++x) {
             for (int dx = -1; dx <= 1; ++dx) ask(x, y, x + dx, previous);
@@ -87,7 +87,8 @@ void write_bmp(const std::string& path, const Picture& picture) {
     put_number(bytes, 22, picture.height);
     put_number(bytes, 26, 1 | 24 << 16);                    // one colour plane, 24 bits a texel
     put_number(bytes, 34, uint32_t(row * picture.height));  // bytes of all texels
-    // The rows follow from the bottom to the top, and each texel as blue, green, red.
+    // The file has the rows from the bottom to the top, and the colours of each texel in the order blue,
+    // green, red.
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
             const Colour colour = picture.texels[size_t(y) * picture.width + x];
@@ -127,7 +128,8 @@ static float distance_to_rectangle(float x, float y, float half_width, float hal
 // Returns a rectangle whose corners are rounded with this radius.
 Shape box(float left, float top, float right, float bottom, float rounding) {
     const float middle_x = (left + right) / 2, middle_y = (top + bottom) / 2;
-    // The rounded rectangle contains all points that are no farther than `rounding` from a smaller one.
+    // The rounded rectangle contains all points that are no farther than `rounding` from a smaller rectangle
+    // in its middle.
     const float half_width = (right - left) / 2 - rounding, half_height = (bottom - top) / 2 - rounding;
     return {det_bounds(left, top, right, bottom), [=](float x, float y) {
                 return distance_to_rectangle(x - middle_x, y - middle_y, half_width, half_height) - rounding;
@@ -241,7 +243,8 @@ void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light lig
         for (int x = 0; x < cell.width(); ++x) {
             const size_t i = surface.index(x, y);
             const float own = surface.relief[i];
-            // How steeply the surface rises to the bottom right: such a slope faces the light.
+            // How steeply the surface rises to the bottom right. A slope that rises in this direction faces
+            // the light.
             const float towards = relief(x + 1, y) - relief(x - 1, y) + relief(x, y + 1) - relief(x, y - 1);
             float sum_around = 0;
             for (int dy = -2; dy <= 2; ++dy)

@@ -114,7 +114,7 @@ static Surface paint_round_tower(const Town& town) {
                     add_pane(wall, int(column_start(i)) + 2, y + 4 * floor, 2, 3, dice.hits(0.6f),
                              town.glass);
         const Shape ring = box(-3, float(y) + 11.5f, WALL_WIDTH + 2, float(y) + 13.5f);
-        // The ledge of the foot takes the place of the last ring.
+        // The last ring is left out, because the ledge of the foot is in its place.
         if (y < 41) tint(wall, ring, town.trim), emboss(wall, ring, 1);
     }
     return wall;
@@ -263,8 +263,9 @@ static Surface paint_podium() {
         for (int x = 0; x < 256; ++x) {
             const int row = y / BLOCK_HEIGHT, shift = row % 2 * BLOCK_WIDTH / 2;
             const bool joint = y % BLOCK_HEIGHT == 0 || (x + shift) % BLOCK_WIDTH == 0;
-            // Each of the 8 blocks in a row has a brightness of its own. In shifted rows, the half blocks at
-            // the left and the right edge have the same: they meet when the game repeats the picture.
+            // Each of the 8 blocks in a row has a brightness of its own. In shifted rows, the two half blocks
+            // at the left and the right edge have the same brightness, because they meet when the game
+            // repeats the picture.
             const float tone = 0.86f + 0.28f * random_at((x + shift) / BLOCK_WIDTH % 8, row, 2602);
             const float grain = fractal_noise(float(x) / 5, float(y) / 5, 3, 2603);
             const size_t i = stone.index(x, y);

@@ -36,7 +36,7 @@ static float det_leaf_width(float along, float widest) {
 static void draw_leaf(Picture& picture, const Leaf& leaf, auto paint, bool repeats = false) {
     const float dx = leaf.tip_x - leaf.x, dy = leaf.tip_y - leaf.y;
     const float length = std::sqrt(dx * dx + dy * dy);
-    // How far the leaf reaches from the line between stalk and tip, at most.
+    // The greatest distance between the leaf's edge and the straight line from its stalk to its tip.
     const float margin = leaf.width / 2 + std::abs(leaf.bow) + 1;
     const int left = int(std::floor(std::min(leaf.x, leaf.tip_x) - margin));
     const int right = int(std::ceil(std::max(leaf.x, leaf.tip_x) + margin));

@@ -238,8 +238,8 @@ static Surface paint_cockpit(const Livery& l) {
 // Paints the bridge of a large ship, 58 x 30 texels: a row of windows between two painted lines.
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
-    // The roof of a bridge shows the top rows of this picture or, on a tower, the bottom rows. So both have
-    // the colour of the hull's upper side.
+    // The roof of a bridge shows the top rows of this picture or, on a tower, the bottom rows. So the top
+    // rows and the bottom rows have the colour of the hull's upper side.
     const Colour roof = det_paint(l, 0.05f, 0.5f, 0, 0);
     for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
     add_paint_wear(band, l, l.seed + 30);

@@ -176,7 +176,7 @@ static void make_letters(const std::string& path) {
 }
 
 // Writes advert1.bmp, the advertisement of a shipyard on stations' screens: an empty berth between two
-// gantries. The game shows a turning ship in front of its middle and the ship's name at the bottom, so
+// gantries. The game shows a turning ship in the middle of the picture and the ship's name at its bottom, so
 // nothing is painted there.
 static void make_advert(const std::string& path) {
     constexpr Colour STEEL = {0.34f, 0.42f, 0.52f}, AMBER = {0.95f, 0.66f, 0.10f};

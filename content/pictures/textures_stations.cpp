@@ -40,11 +40,11 @@ static void add_ribs(Surface& part, int pitch, Colour colour) {
     }
 }
 
-// Returns the colour of a lit window: that of the station's lights at a `saturation` of 0, a stronger one
-// at 1.
+// Returns the colour of a lit window. At a `saturation` of 0 it is the colour of the station's lights, at 1 a
+// stronger colour.
 static Colour det_window_colour(const Station& station, float saturation) {
-    // The game takes a texel for a lamp if its red, green or blue is exactly 1. This is so in station.lights,
-    // and a 1 stays 1 when the colour is multiplied by itself; only the others become smaller.
+    // The game takes a texel for a lamp if its red, green or blue is exactly 1. This is so in station.lights.
+    // When that colour is multiplied by itself, a 1 stays 1, and only smaller values change.
     const Colour stronger = station.lights * station.lights;
     return mix(station.lights, stronger, saturation);
 }
@@ -112,9 +112,9 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
 }
 
 // Paints a station's ring. The first quarter of the picture's columns shows on the inner side of the ring and
-// the last quarter on its outer side. Only these have windows, since other parts of the station hide the
-// columns between them. Stripes are given by their left and right edge; the walls of windows are 36 x 56
-// texels large.
+// the last quarter on its outer side. Only these two quarters have windows, since other parts of the station
+// hide the columns between them. Stripes are given by their left and right edge; the walls of windows are 36
+// x 56 texels large.
 static Surface paint_ring(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_HEIGHT, station.hull,
                              {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});

@@ -167,7 +167,7 @@ static void paint_four_times(Picture& picture, float c, float x0, float y0, floa
                              Colour colour) {
     for (int turn = 0; turn < 4; ++turn) {
         paint_hard(picture, line(c + x0, c + y0, c + x1, c + y1, width), colour);
-        // A quarter turn makes (x, y) to (-y, x).
+        // A quarter turn changes (x, y) into (-y, x).
         const float old_x0 = x0, old_x1 = x1;
         x0 = -y0, y0 = old_x0, x1 = -y1, y1 = old_x1;
     }
@@ -196,7 +196,8 @@ static void make_range_mark(const std::string& path, bool in_range) {
     Picture picture(48, 48);
     if (in_range) {
         for (float side : {-1.0f, 1.0f}) {
-            // The wedges above and below the target, then those beside it. (24, 24) is the middle.
+            // First a wedge above or below the target, then a wedge on its left or right. (24, 24) is the
+            // middle of the picture.
             paint_hard(picture, polygon({{24, 24 + 12 * side}, {19, 24 + 20 * side}, {29, 24 + 20 * side}}),
                        IN_RANGE);
             paint_hard(picture, polygon({{24 + 12 * side, 24}, {24 + 20 * side, 19}, {24 + 20 * side, 29}}),

@@ -327,7 +327,7 @@ static void make_cargo(const std::string& path) {
     draw_surface(picture, {0, 100, 99, 199}, paint_pod({0.34f, 0.44f, 0.28f}, {0.5f, 1, 0.3f}, SMALL, 5821));
     draw_surface(picture, {100, 100, 199, 199},
                  paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, LARGE, 5831));
-    // The strap of human containers, then that of alien ones.
+    // First the strap of human containers, then the strap of alien containers.
     Surface strap(20, 100, {0.44f, 0.45f, 0.47f});
     add_hazard_band(strap, {6, 0, 13, 99});
     add_wear(strap, {.seed = 5841, .chips = 0.8f});

@@ -119,8 +119,8 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
     EXPECT_TRUE(solid());
     for (int i = 0; i < part.vertex_count; ++i) {
-        // The hull's axis lies on the arc. The hull reaches 10 units from it towards the arc's centre, and 20
-        // units outwards.
+        // The hull's axis lies on the arc. From its axis, the hull reaches 10 units towards the arc's centre
+        // and 20 units outwards.
         const double distance = hypot(part.vertices[i].y, part.vertices[i].z);
         EXPECT_GE(distance, 900 - 10.01);
         EXPECT_LE(distance, 900 + 20.01);

@@ -189,8 +189,8 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
 // corner. The texture must continue from each small triangle to the next, so it runs forwards in the first
 // half of the large triangle and backwards in the second half.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
-    // Returns the expected u or v at this point of an edge of the large triangle, which is 8 long: the
-    // texture begins at both ends (0), and the middle shows its opposite border (1).
+    // Returns the expected u or v at a point of an edge of the large triangle. The edge runs from 0 to 8. Its
+    // two ends show one border of the texture (0), and its middle shows the opposite border (1).
     const auto expected_texel = [](float point) { return point == 4 ? 1 : 0; };
     for (const int layout : {0, 4}) {
         const bool mirrored = layout == 4;  // the texture's u then follows y, and its v follows x
@@ -321,12 +321,13 @@ TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
 }
 
-// Grows irregular bands of colour on a planet, each from another vertex to some of its neighbours, to some of
-// their neighbours, and so on. Each vertex of a band gets a random level, from which its colour follows. The
-// caller may ask for 1,000 vertices (LIMIT), but the band ends after 30.
+// Grows irregular bands of colour on a planet. Each band begins at another vertex and spreads to some of its
+// neighbours, then to some of their neighbours, and so on. Each vertex of a band gets a random level, from
+// which its colour follows. The caller may ask for 1,000 vertices (LIMIT), but the band ends after 30.
 TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
     constexpr int LIMIT = 1'000, LEVELS = 255;
-    // Marks in `levels` before the band grows: SEED for its first vertex, NO_LEVEL for all others.
+    // Before the band grows, `levels` has the mark SEED for the band's first vertex, and NO_LEVEL for all
+    // other vertices.
     constexpr uint8_t NO_LEVEL = 1, SEED = 255;
     sdpg_create_planet_sphere(work, 1'000);
     for (int i = 0; i < 3; ++i) sdpg_subdivide_sphere(work);

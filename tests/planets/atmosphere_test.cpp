@@ -96,8 +96,8 @@ TEST_F(atmosphere, a_body_without_a_free_record_has_no_model) {
         model->vertex_count = 1;  // a model with vertices counts as used
         taken.push_back(model);
     }
-    // Free two models: that of planet 1, which is deleted when the system is left, and one of the taken
-    // models. So only two solid bodies can have a model.
+    // Free two models, so that only two solid bodies can have a model: the model of planet 1, which is
+    // deleted when the player leaves the system, and one of the models in `taken`.
     scene_leave_system();
     taken.back()->vertex_count = 0;
     scene_enter_system(0);

@@ -122,8 +122,8 @@ TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
         const SDT_work_poly& mesh = pl_generate_planet_poly_def(body);
         const double radius = body.radius, highest = body.terrain_height;
         for (int i = 0; i < mesh.vertex_count; ++i) {
-            // 0 at the sea, 1 on the highest mountains. Land rises with the square of this number. The sea
-            // floor lies at most 0.06 below the sea.
+            // `above_sea` is 0 at the level of the sea and 1 on the highest mountains. Land rises with the
+            // square of this number. The sea floor lies at most 0.06 below the sea.
             const double above_sea = 2 * body.vertex_heights[i] - 1;
             const double rise = above_sea > 0 ? above_sea * above_sea : std::max(above_sea, -0.06);
             const double length = mt_vector_length(mesh.vertices[i]);
@@ -181,7 +181,8 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
         {{GRASS, GRASS, ROCK}, PL_GRASS},
         {{0.53f, 0.53f, 0.53f}, PL_GRASS},  // three corners on a beach: there is no terrain "beach", so grass
         {{SNOW, SNOW, BELOW_ALL}, PL_SNOW},
-        // If only one corner has the lowest terrain, land gets the next higher one: tundra, rock or snow.
+        // If only one corner has the lowest terrain, land gets a higher terrain: tundra above a beach or
+        // grass, rock above tundra, and snow above rock.
         {{BEACH, TUNDRA, TUNDRA}, PL_TUNDRA},
         {{TUNDRA, ROCK, SNOW}, PL_ROCK},
         {{ROCK, SNOW, SNOW}, PL_SNOW},

@@ -192,7 +192,8 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
     constexpr int WING = 2;  // one for the wing's type, one for its length; the left wing is a copy
     constexpr int BENT_WING = WING + 3;
-    // One number decides whether there are bottom wings. The draws for these wings are added below.
+    // One random number decides whether there are bottom wings. The random numbers for the wings themselves
+    // are added below.
     constexpr int CHOICE = 1;
     constexpr int UNUSED = 1;  // a random number that is drawn, but has no effect
     const struct {

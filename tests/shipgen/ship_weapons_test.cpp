@@ -56,7 +56,7 @@ TEST_F(ship_weapons, the_weapon_grade_of_a_ship_and_its_mounts_decide_its_weapon
         {4, true, "ALIEN LASER C-1", "ALIEN LASER C-2", "ALIEN LASER C-9", "ALIEN PLASMA CANNON C-6"},
         {5, false, "RAILGUN C-1", "RAILGUN C-2", "RAILGUN C-9", "PLASMA CANNON C-6"},
     };
-    // Kinds of mounts: each stands for the weapon on it.
+    // Kinds of mounts, named after the weapons that stand on them.
     enum { SMALLEST_GUN = 0, LARGEST_GUN = 8, SECOND_TURRET = 11, LARGEST_TURRET = 18, LARGEST_HEAVY = 25 };
     for (const auto& c : cases) {
         sdshwp_fit_ship_weapons(ship, c.grade, c.alien);  // replaces all weapons of the ship

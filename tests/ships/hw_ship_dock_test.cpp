@@ -187,7 +187,7 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = add_ship(station.position + MTT_vector{3'000, 0, 0});
     ship.mode = HWSH_AVOIDING_STATION;
-    // Collision tests would store these three, but don't run here.
+    // In the game, the collision tests store these three values. Here the collision tests don't run.
     ship.near_station = slot;
     ship.near_station_distance = 3'000;
     ship.near_station_ratio = 1;

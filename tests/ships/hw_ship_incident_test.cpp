@@ -25,7 +25,7 @@ struct hw_ship_incident : Roles {
 constexpr int SUN = 0, BORDER = 6'706, ALIEN = 49'767, UNOWNED = 963;
 
 // Pirates, police and navies come into a system in groups: a leader and 2 to 5 escorts. Systems that belong
-// to nobody have no police and no warships: there the game must create none.
+// to nobody have no police and no warships, so the game must not create such groups there.
 TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their_quota) {
     const struct {
         int hip;                           // the system's star

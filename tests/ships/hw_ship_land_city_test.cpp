@@ -26,8 +26,8 @@ struct hw_ship_land_city : Over_earth {
     void SetUp() override {}  // each test chooses its own city
 };
 
-// Several ships can stand on a landing pad. This is the spot of the one that lands first, relative to the
-// middle of the pad.
+// Several ships can stand on a landing pad. SPOT_X and SPOT_Y are the spot of the ship that lands first,
+// relative to the middle of the pad.
 constexpr float SPOT_X = -315, SPOT_Y = -63;
 
 // The modes that a ship goes through when it lands in a city, and when it takes off under the player's
@@ -67,8 +67,8 @@ void fly_tick(HWSHT_ship& ship) {
     ship.far = 0;
 }
 
-// Flies until the ship has the mode `last`. Returns all modes that the ship has had on the way, with the
-// first and the last.
+// Flies until the ship has the mode `last`. Returns all modes that the ship has had on the way, including the
+// first and the last mode.
 std::vector<int> fly_and_list_modes(HWSHT_ship& ship, int last, int most_frames = 10'000) {
     std::vector<int> modes = {ship.mode};
     for (int frame = 0; frame < most_frames && ship.mode != last; ++frame) {
@@ -304,9 +304,10 @@ TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
                              ship = det_place(hwsh_player().object->position);
             EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_player().ship.size);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                // The line of sight from the ship to the camera must not cross the pad. `share` says how far
-                // along this line the height of the pad is reached: 0 is at the ship, 1 at the camera. If it
-                // isn't between 0 and 1, both are above the pad or both below it.
+                // The line of sight from the ship to the camera must not cross the pad. `share` is the
+                // position on this line at which the line has the height of the pad: 0 is at the ship, 1 at
+                // the camera. If `share` isn't between 0 and 1, the ship and the camera are both above the
+                // pad or both below the pad.
                 const double share = (pad.z - ship.z) / (double(camera.z) - ship.z);
                 if (share < 0 || share > 1) continue;
                 const MTT_vector at_pad_height = mt_add_vector(ship, camera - ship, share);
@@ -348,8 +349,9 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
             }
             last = camera;
         }
-        // The next call moves the ship to another pad. The camera would need some time to swing there. If two
-        // frames are left out, it jumps there, because the game takes this for a new view.
+        // The next call moves the ship to another pad. The camera would need some time to swing to that pad.
+        // If two frames are left out, the camera jumps there, because the game takes the gap for the start of
+        // a new view.
         main_frame_count += 2;
     };
     for (const float size : {40.f, 80.f, 150.f}) {
@@ -372,8 +374,8 @@ void stand_on_pad(const FRBDT_city& city, int pad_index, int32_t heading) {
     ship.land_stage = pad_index;
     ship.land_point = mt_add_vector(pad.position, down, -pad.height);  // on the pad's surface
     scene_place_ship(ship.land_point, ahead, down);
-    // The camera would need some time to swing to the ship's new position. If a frame is left out, it jumps
-    // there, because the game takes this for a new view.
+    // The camera would need some time to swing to the ship's new position. If a frame is left out, the camera
+    // jumps to that position, because the game takes the gap for the start of a new view.
     main_frame_count += 2;
     hwshld_set_landed_view();
 }

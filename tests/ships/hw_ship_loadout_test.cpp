@@ -56,8 +56,9 @@ TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {
         int32_t purpose, leg;  // `leg`: where a local trader flies
-        // Whether the trader buys goods that are plentiful here but not lacking there, and the reverse. All
-        // traders buy goods that are both.
+        // Whether the trader buys goods that are plentiful here but not lacking there, and goods that are
+        // lacking there but not plentiful here. All traders buy goods that are plentiful here and lacking
+        // there.
         bool buys_plentiful, buys_lacking;
     } cases[] = {{HWSH_SYSTEM_TRADE, TO_STATION, false, false},
                  {HWSH_LOCAL_TRADE, TO_STATION, true, false},

@@ -85,7 +85,8 @@ TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     const int wing_gun = add(SDSH_LIGHT_CANNON, {12, 1, 3}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // marks all mounts as unused
     constexpr int16_t FIXED_GUN = 0, LASER = 11;                    // kind of the mount; row of the gun table
-    // kind, weapon, position, component that carries the gun, component that is the gun
+    // A mount has a kind, a weapon, a position, the component that carries the gun, and the component that is
+    // the gun.
     ship.mounts[3] = {FIXED_GUN, LASER, {}, int16_t(wing), int16_t(wing_gun)};
     ship.mounts[4] = {FIXED_GUN, LASER, {}, int16_t(fuselage), int16_t(hull_gun)};
     ship.rotor_angle = 30'000;  // the wing is raised

@@ -184,8 +184,8 @@ TEST_F(fractal_render, under_a_low_sun_one_side_of_a_mountain_is_in_shade) {
     draw();
     std::vector<uint32_t> slopes = picture_part(0, 60, WIDTH, HEIGHT);
     std::ranges::sort(slopes, {}, [](uint32_t p) { return p >> 8 & 255; });
-    // Compares a dark pixel with a bright one: 5 % of the pixels are darker than the first, 5 % brighter than
-    // the second.
+    // Compares a dark pixel with a bright one: 5 % of the pixels are darker than `shady`, and 5 % are
+    // brighter than `sunny`.
     const uint32_t shady = slopes[slopes.size() / 20], sunny = slopes[slopes.size() * 19 / 20];
     EXPECT_GT(shady >> 8 & 255, 45u);
     EXPECT_GT(sunny >> 8 & 255, (shady >> 8 & 255) + 45);

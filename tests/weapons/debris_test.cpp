@@ -58,7 +58,7 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
 }
 
 // The ship that is destroyed has one cannon of 16 tons in its hold. Containers hold 1, 3, 8 or 40 tons, so
-// the cannon needs the largest one. The game fills this container up: with a second cannon, which the ship
+// the cannon needs the largest one. The game fills this container up with a second cannon, which the ship
 // never had.
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     constexpr int TONS = 16, LARGEST = 3;
@@ -109,8 +109,8 @@ TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
     play("ticks 10");
     EXPECT_EQ(thrown.object.position.x, 4 + 3 + 2 + 1);
     // The slower the piece flies, the slower it turns. In each tick the game first moves and slows the piece,
-    // and then turns it. So it turns at the speeds 3, 2, 1 and 0, by 3/4, 2/4, 1/4 and nothing of its
-    // spin_rate.
+    // and then turns it. So the piece has the speeds 3, 2, 1 and 0 when it turns, and turns by 3/4, 2/4, 1/4
+    // and 0 of its spin_rate.
     EXPECT_NEAR(angles(thrown) - before[0], thrown.spin_rate * (3 + 2 + 1) / 4, 3);
     EXPECT_EQ(angles(still), before[1]);
 }
@@ -162,7 +162,7 @@ TEST_F(debris, debris_moves_with_the_floating_origin) {
 // The key J selects one piece of debris after the other, the nearest first.
 TEST_F(debris, debris_can_be_targeted_by_key_and_found_by_mouse) {
     // Adds two rocks. The one in slot 0 is 900 units below the ship, the one in slot 1 is 200 units ahead.
-    // The mouse can only select what is in the picture, so only the second rock.
+    // Only the second rock is in the picture, so the mouse can't select the first one.
     play("debris rock size 7 at 0 900 0\ndebris rock size 7 at 0 0 200\nframes 1");
     ASSERT_EQ(in_mouse_sel_count, 1);
     EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);

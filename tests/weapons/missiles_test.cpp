@@ -193,8 +193,8 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
     launch(0, BRIMSTONE);
     launch(1, BRIMSTONE);
     hw_delete_ship(hwsh_ships[1]);
-    // A new ship takes the slot and the position of the deleted one, but the player's missile must not follow
-    // it. The player's next target is their own ship.
+    // A new ship takes the slot and the position of the deleted ship, but the player's missile must not
+    // follow the new ship. The player's next target is their own ship.
     play("ship Tern at 700 0 2000\ntarget player");
     launch(0, HARPOON);
     play("ticks 5");
@@ -242,7 +242,7 @@ TEST_F(missiles, the_player_sees_an_error_if_the_rack_is_empty) {
     EXPECT_FALSE(scwn_error_win->hidden);
 }
 
-// The pool of missiles is full. This must be the reason only if nothing else prevents the launch.
+// The pool of missiles is full. A launch may fail for this reason only if nothing else prevents it.
 TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
     scene_repeat_until([] { return types_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });

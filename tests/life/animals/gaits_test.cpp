@@ -110,7 +110,7 @@ TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
                     ASSERT_GT(head.z, length / 5) << int(motion);
                 }
 
-        // Wings must beat up and down, and both in the same way.
+        // Wings must beat up and down, and the left wing must mirror the right wing.
         if (!sdan_is_flier(animal)) continue;
         const auto right = track(animal, SDAN_FLY, SDAN_WINGS, SDAN_PART_WING + 2, SDAN_RIGHT),
                    left = track(animal, SDAN_FLY, SDAN_WINGS, SDAN_PART_WING + 2, SDAN_LEFT);

@@ -120,8 +120,8 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
     const std::string empty = log.text();
     std::map<Id, MTT_vector> places;  // last position of each animal, from the planet's centre
     std::set<int> motions;
-    // For all flying animals together: how often one was measured, and the sums of the measured heights and
-    // of the cosines of the measured tilts.
+    // For all flying animals together: the number of measurements, the sum of the measured heights, and the
+    // sum of the cosines of the measured tilts.
     double flights = 0, flight_height = 0, flight_upright = 0;
     const uint32_t first_cycle = fr_cycle_count;
     for (int frame = 0; frame < 2'000; ++frame) {
@@ -289,8 +289,8 @@ TEST_F(herds, the_same_ground_always_has_the_same_animals) {
 }
 
 // An animal lives on one triangle of the ground, its face. Each edge of this face is also an edge of a
-// neighbouring triangle, whose third corner is in `neighbours`. Two such triangles are nearly a
-// parallelogram.
+// neighbouring triangle, whose third corner is in `neighbours`. The face and such a neighbour together are
+// nearly a parallelogram.
 TEST_F(herds, animals_know_the_far_corners_of_the_neighbouring_faces) {
     for (const FRANT_animal& animal : all_animals())
         for (int k = 0; k < 3; ++k) {
@@ -337,7 +337,7 @@ TEST_F(herds, faults_in_the_ids_of_faces_are_logged_and_repaired) {
     const std::span animals = all_animals();
     const size_t count = animals.size();
     find_face_id(animals[1]) = animals[0].id;  // two faces with the same id
-    // Two faces in the wrong order
+    // Swaps the ids of two faces, so that these faces are in the wrong order.
     std::swap(find_face_id(animals[count / 2]), find_face_id(animals.back()));
 
     rebuild_surface(1);

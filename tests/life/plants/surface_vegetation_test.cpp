@@ -246,9 +246,9 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     EXPECT_GT(hwex_count_fragments(), fragments);
 
     // Hold the ship where it is, and rebuild the surface three times. Each time, let the game work until the
-    // new surface is ready to be shown (FR_PHASE_WAIT), and then finish it. In the second cycle the origin of
-    // all coordinates moves before that. The third cycle is begun again, as when the player changes the
-    // settings.
+    // new surface is ready to be shown (FR_PHASE_WAIT), and then finish it. In the second cycle, the origin
+    // of all coordinates moves before the surface is finished. The third cycle is begun again, as when the
+    // player changes the settings.
     scene_hold_ship(GRASSLAND, mt_det_distance(sc_camera_pos, fr_fractal_poly->origin) - fr_planet->radius);
     for (int cycle = 0; cycle < 3; ++cycle) {
         scene_repeat_until([] { return fr_fractal_state == FR_PHASE_WAIT; }, frsd_cull_sd_fractal_poly_faces);

@@ -72,8 +72,8 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     EXPECT_EQ(types, "60335039279420021111");
 }
 
-// Creates all trees and plants of a hundred planets in `table`. The galactic map shows single trees and
-// plants of a planet. Creates two of these in `design`: they must have the same vertices as in `table`.
+// Creates all trees and plants of a hundred planets in `table`. Also creates one tree and one plant of each
+// planet alone in `design`, as for the galactic map: they must have the same vertices as in `table`.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30;

@@ -16,7 +16,8 @@ using Numbers = std::set<int>;
 // Police, pirates, navies and so on each have a search of their own for ships to attack. Gives one ship every
 // purpose and every mode in turn, and notes with which purposes and modes each search finds this ship.
 TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) {
-    // Most hunters attack ships in the modes of the first list. Some also attack docked ships.
+    // Most hunters attack ships in the modes of the list `exposed`. Some also attack docked ships
+    // (`or_docked`).
     const Numbers exposed = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,
                              HWSH_EVADING, HWSH_DOCKING,   HWSH_CITY_FLYING_TO},
                   or_docked = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,

@@ -42,7 +42,7 @@ TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and
         int answer;
     } cases[] = {
         {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},  // too far away
-        // The size is tested before the question whether the ship is a wreck.
+        // The game tests the ship's size before it tests whether the ship is a wreck.
         {"Bastion", false, {0, 2, 0}, SC_SALVAGE_TOO_LARGE},
         {"Swift", false, {0, 2, 0}, SC_NOTHING_TO_SALVAGE},  // not a wreck
         {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},       // 63 degrees to the side; the limit is 60

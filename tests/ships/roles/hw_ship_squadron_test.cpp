@@ -244,7 +244,7 @@ TEST_F(hw_ship_squadron, a_squadron_ship_does_not_shoot_through_the_player) {
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 1'000});
     const MTT_vector behind_player = player().object->position + MTT_vector{0, 0, -500};
     // Holds the squadron ship behind the player's ship for up to 300 ticks, looking at the pirate and always
-    // ready to launch a missile. Returns whether it hits the victim.
+    // ready to launch a missile. Returns whether the squadron ship hits the victim.
     const auto hits = [&](HWSHT_ship& victim) {
         for (HWSHT_hit& hit : victim.hit_list) hit = {-1, 0, 0, {}};  // forgets earlier hits
         return within(300, [&] {

@@ -79,7 +79,7 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     scene_walk_ring(*saturn, start, DEGREES);
     EXPECT_EQ(tg_target_asteroid, -1) << "the target is out of range";
     // Move the origin of all coordinates when the game has created the new asteroids, but still shows the old
-    // ones. It must correct the positions of both.
+    // ones. The game must correct the positions of the new and the old asteroids.
     scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_MERGE; }, main_step);
     nv_centre_origin();
     scene_walk_ring(*saturn, start, -DEGREES);
@@ -106,8 +106,8 @@ TEST_F(fractal_ring, after_a_flight_to_another_part_of_the_ring_all_asteroids_ar
 
 // The ring consists of faces, and each asteroid belongs to one. While the player flies, the asteroids are
 // created again and again. The game recognises them by two numbers that identify their face (its lineage).
-// Gives ten faces the lineage of the face before them, as only a fault in the game could. Does this twice:
-// the error must be logged only the first time.
+// Gives ten faces in a row the lineage of the face that precedes them in the list, as only a fault in the
+// game could. Does this twice: the error must be logged only the first time.
 TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
     // Gives ten faces a wrong identity, lets the game create all asteroids once, and returns what it has
     // written into the error log.

@@ -150,7 +150,8 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
     scene_repeat_until([&] { return create() != 0; });
     EXPECT_EQ(pool.count(), most);
     // Marks each new shot with a number of its own, which is written into the shot's first vertex (as its x)
-    // and into this list. At the end, both must still agree. 0: the shot isn't marked yet.
+    // and into this list. At the end, the two numbers must still be equal. In this list, 0 means that the
+    // shot isn't marked yet.
     std::vector<float> marks(size_t(pool.size));
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)

@@ -30,8 +30,8 @@ struct shot_hits : Stage {
 };
 
 // In each tick, the laser takes 100 points of shield. Then it does up to 10 damage. A shield protects the
-// hull completely if it has at least one point for each unit of the ship's surface (here 1,000), half with
-// half as many, and not at all with a quarter or less.
+// hull completely if it has at least one point for each unit of the ship's surface (here 1,000). With half as
+// many points it stops half of the damage, and with a quarter or less it stops nothing.
 TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
     const struct {
         int16_t gun;
