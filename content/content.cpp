@@ -120,9 +120,9 @@ int main(int argc, char** argv) {
     for (const Job& job : jobs)
         if (fs::path(job.path).has_parent_path()) make_folder(fs::path(job.path).parent_path());
 
-    // One thread for each core takes the next job from the list until none is left. The game's own code makes
-    // some files (by_game): it reads the other files and uses global state, so these jobs come last, one at a
-    // time.
+    // One thread for each core takes the next job from the list until none is left. Some files are made by
+    // the game's own code (by_game). This code reads the other files and uses global state, so these jobs
+    // come last, one at a time.
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t i; (i = next++) < jobs.size();)

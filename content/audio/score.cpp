@@ -136,8 +136,8 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     // instruments.
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
     // The note sounds for the share `hold` of its length, but for at least 20 ticks. It must end before the
-    // next note, which may begin up to 7 ticks early: if both notes have the same key, the end of the first
-    // would silence the second.
+    // next note, which may begin up to 7 ticks early: if both notes have the same key, the end of the earlier
+    // note would silence the later note.
     const int32_t end =
         std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
     // 0x90 begins a note, 0x80 ends it. Within a tick, events of order 2 come before those of order 3.

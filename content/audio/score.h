@@ -84,7 +84,7 @@ struct Score {
 
     void write(const std::string& path) const;  // writes the MIDI file
 
-    // The rest is for score.cpp only.
+    // The following members are for score.cpp only.
     struct Event {  // one MIDI message
         int32_t tick;
         int order;  // among events of one tick, the lowest goes first: notes end before others begin

@@ -58,7 +58,7 @@ static Samples laser() {
         const double warm = dull.pass(tone, 500 + 2'400 * decay(t, 0.12), 1.4).low;
         const double hiss = air.pass(noise.next(), 2'600, 1.5).band;
         const double throbbing = 0.85 + 0.15 * throb.sine_wave(47);
-        // Starts without a click, is loudest at first, and fades out at the end.
+        // The sound starts without a click, is loudest at first, and fades out at the end.
         return (warm * throbbing + 0.12 * hiss) * smoothstep(0, 0.004, t) * (0.35 + 0.65 * decay(t, 0.12)) *
                (1 - smoothstep(0.45, 0.9, t));
     });
@@ -382,8 +382,8 @@ void add_sounds(std::vector<Job>& jobs) {
     add("siren0", -19, siren, LOOPS);
     add("jump_in0", -12, jump_in);
     add("jump_out0", -12, jump_out);
-    // thunder() takes a seed for the random claps, the length in seconds, and how near the lightning is, 0 to
-    // 1.
+    // thunder() takes a seed for the random claps, the length in seconds, and the nearness of the lightning,
+    // 0 to 1.
     add("thunder0", -10, [] { return thunder(141, 3.6, 1); });
     add("thunder1", -12, [] { return thunder(151, 4.8, 0.5); });
     add("thunder2", -14, [] { return thunder(161, 6, 0.15); });

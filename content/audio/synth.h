@@ -80,8 +80,9 @@ Samples render(double seconds, Sound&& sound) {
 }
 
 // Like render, for a sound that the game repeats without a gap. Makes the sound twice and returns the second
-// version. There the filters still hold the end of the first version, so the start of the sound fits its end.
-// Each tone must have a whole number of waves in `seconds`, and noise must come from a Looped_noise.
+// version. When the second version begins, the filters still hold the end of the first version, so the start
+// of the sound fits its end. Each tone must have a whole number of waves in `seconds`, and noise must come
+// from a Looped_noise.
 template <typename Sound>
 Samples render_loop(double seconds, Sound&& sound) {
     render(seconds, sound);

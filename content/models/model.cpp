@@ -111,7 +111,7 @@ static void reverse_winding(Model_face& face) {
     std::reverse(face.texels.begin() + 1, face.texels.end());
 }
 
-// Returns the whole number at this share (0 to 1) of the distance between two others.
+// Returns a whole number between `from` and `to`: `from` at a share of 0, `to` at a share of 1.
 static int interpolate(int from, int to, double share) {
     return int(lround(from + (to - from) * share));
 }
@@ -244,8 +244,8 @@ void split_sharp_edges(Model& model) {
     };
     for (size_t v = 0; v < around.size(); ++v) {
         std::vector<size_t>& ungrouped = around[v];
-        // The first group of faces keeps the vertex v, and each further group gets a copy of it at the end
-        // of the list of vertices.
+        // The first group of faces keeps the vertex v. Each further group gets a copy of v at the end of the
+        // list of vertices.
         for (int vertex = int(v); !ungrouped.empty(); vertex = int(model.vertices.size())) {
             if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
             std::vector<size_t> group = {ungrouped.back()};  // faces that are connected by smooth edges

@@ -64,7 +64,7 @@ Model make_leaf(int kind, int detail) {
     const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;
     const Point middle = {0, 0, 0.67}, upper_middle = {0, 0, 1.33};
     Model model = {PLANTS, {}, {}};
-    // Stalk, left edge, middle, right edge; then upper middle, left edge, right edge, tip.
+    // The vertices are: stalk, left edge, middle, right edge; then upper middle, left edge, right edge, tip.
     model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, middle,         {0.6, 0, 0.67},
                       upper_middle, {-0.6, 0, 1.33}, {0.6, 0, 1.33}, {0, 0, 2}};
     if (detail == 0) {

@@ -181,8 +181,8 @@ void add_wear(Surface& surface, const Wear& wear) {
                                wear.dirt * clamp01(-relief(x, y)) * 0.25f;
             colour = mix(colour, colour * Colour{0.42f, 0.38f, 0.33f}, clamp01(dirt));
 
-            // Bare metal: at raised edges where the noise `worn` is low, and in a few scratches where it is
-            // high.
+            // Bare metal: at raised edges where the noise `worn` is low, and in a few scratches where `worn`
+            // is high.
             const float worn = fractal_noise(px / 7, py / 7, 3, wear.seed + 20);
             const float scratch = ridge_noise(px / 24 + py / 60, py / 18, 2, wear.seed + 30);
             const float bare = smoothstep(0.62f, 0.5f, worn) * clamp01(-lowest * 1.4f) * 0.7f +

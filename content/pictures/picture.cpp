@@ -286,8 +286,8 @@ float noise(float x, float y, uint32_t seed, Period period) {
     const float fx = x - left, fy = y - top;  // position within the square between four lattice points
     const int x0 = wrap(int(left), period.x), x1 = wrap(int(left) + 1, period.x);
     const int y0 = wrap(int(top), period.y), y1 = wrap(int(top) + 1, period.y);
-    // Each lattice point has a random slope. (With random values instead, the squares would show.) Returns
-    // how high the slope of this point is at the distance (dx, dy) from it.
+    // Each lattice point has a random slope. (If the points had random values instead, the squares between
+    // them would be visible.) Returns how high the slope of this point is at the distance (dx, dy) from it.
     auto corner = [&](int cx, int cy, float dx, float dy) {
         const uint32_t h = hash(cx, cy, seed);
         return (float(h & 0xFFFF) / 32768 - 1) * dx + (float(h >> 16) / 32768 - 1) * dy;

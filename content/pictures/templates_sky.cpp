@@ -114,7 +114,8 @@ static void add_nebulae(std::vector<Job>& jobs) {
         {"nebula08_faint", 0.0028f, {{0x04060e, 0x0c1428, 0x24344c}, {0x08060c, 0x181024, 0x342844}}},
     };
     for (const auto& nebula : NEBULAE) {
-        // Black at first: the two layers get their colours below. Where the noise is low, the sky stays dark.
+        // The template is black at first: its two layers get their colours below. Where the noise is low, the
+        // sky stays dark.
         TXT_template t = make_cloudy_template(nebula.name, {{0, 0}, {1, 0}}, nebula.frequency, 7, 0.6f);
         for (int i = 0; i < 2; ++i) {
             const Cloud& c = nebula.clouds[i];

@@ -53,8 +53,8 @@ static Colour det_window_colour(const Station& station, float saturation) {
 static void add_window_wall(Surface& part, const Station& station, Cell wall, Windows windows) {
     add_panel(part, wall, mix(station.hull, station.trim, 0.55f));
     // Returns how far from the wall's edge the first window begins: 2 texels, and half of the room that the
-    // windows leave over. `size` is that of a window, `pitch` the distance from one window to the next, in
-    // texels.
+    // windows leave over. `size` is the size of a window, `pitch` the distance from one window to the next,
+    // in texels.
     const auto centring_margin = [](int room, int size, int pitch) {
         return 2 + (room - 4 - size) % pitch / 2;
     };

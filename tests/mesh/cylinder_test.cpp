@@ -181,7 +181,8 @@ TEST_F(cylinder, impossible_solids_are_refused) {
     for (const int32_t segments : {2, 0, -5, 34, 0x40000000}) {
         SDT_cyl_comp comp = ship_body();
         comp.segments = segments;
-        // A refused call must set the radius to 0: so the game sees later that the solid is missing.
+        // When the call fails, it must set the radius to 0, so that the game sees later that the solid is
+        // missing.
         comp.radius = 5;
         EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 1) << segments;
         EXPECT_EQ(comp.radius, 0);

@@ -49,7 +49,7 @@ TEST_F(planet_texture, a_body_has_the_same_texture_at_every_visit) {
     EXPECT_EQ(body.text_temp, chosen);
     EXPECT_EQ(pixels, first);
 
-    // As if the system's file had chosen another template.
+    // Chooses another template, as the system's file can do.
     body.text_temp = (chosen + 1) % tx_life_planet_temp.count;
     pltx_create_life_planet_text(body, texture);
     EXPECT_EQ(body.text_temp, (chosen + 1) % tx_life_planet_temp.count);
@@ -137,8 +137,8 @@ TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_plane
     std::vector<std::string> own_names;
     for (const TXT_template_list* list : lists) {
         TXT_template own = list->templates[0];
-        // Shortens the name: "life01_temperate" would become "life". So it sorts before the names of the
-        // game's templates.
+        // Shortens the name: "life01_temperate" would become "life". So the name sorts before the names of
+        // the game's templates.
         own.name[4] = 0;
         own_names.push_back(own.name);
         const std::string begins = std::string(list->folder) + "/temp_";

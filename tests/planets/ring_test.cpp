@@ -28,8 +28,8 @@ struct ring : testing::Test {
     std::vector<uint32_t> copy_rows() { return {row(0), row(RING_ROWS)}; }  // all rows of Saturn's ring
 };
 
-// Seen from afar, a ring is a flat band of 90 quads. Its vertices lie in turn on the inner and on the outer
-// edge.
+// Seen from afar, a ring is a flat band of 90 quads. Its vertices lie alternately on the inner and on the
+// outer edge.
 TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     const INT_d3d_poly_def& model = *sp_find_model(saturn.model_slot);
     EXPECT_EQ(model.vertex_count, 180);

@@ -89,8 +89,9 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
 }
 
 // Returns whether a component stands at the same position on a new ship and on a ship that is built again
-// from its template. On many ships from type 14 on, the fin, the rotors and the flapping wings don't: on the
-// new ship they stand at z = 0, later at the rear end of the hull, together with everything that they carry.
+// from its template. On many ships from type 14 on, the fin, the rotors and the flapping wings change their
+// position: on the new ship they stand at z = 0, on the ship that is built again at the rear end of the hull,
+// together with everything that they carry.
 static bool keeps_position(int ship_type, uint32_t comp_type) {
     const bool is_wing = comp_type == SDSH_TOP_WING || comp_type == SDSH_BOTTOM_WING;
     const bool is_hull = comp_type >= SDSH_FUSELAGE && comp_type < SDSH_FIN && !is_wing;
@@ -145,7 +146,8 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
     }
 }
 
-// Each time, designs a ship, writes it to a file, builds a second ship from the file, and deletes both.
+// Designs a ship, writes it to a file, builds a second ship from the file, and deletes both ships. Does this
+// 200 times.
 TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();

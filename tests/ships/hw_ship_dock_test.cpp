@@ -121,7 +121,8 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         EXPECT_EQ(hwshdk_request_docking(player), c.answer) << &c - cases;
         EXPECT_EQ(player.mode, c.answer == SC_SUCCESS ? uint8_t(HWSH_DOCK_TURNING) : c.mode) << &c - cases;
     }
-    // There is no station with these numbers: two are outside the pool of stations, one is free.
+    // There is no station with these numbers: two numbers are outside the pool of stations, and one is a free
+    // slot.
     for (const int no_station : {-1, HWST_MAX_STATIONS - 1, HWST_MAX_STATIONS})
         EXPECT_EQ(hwshdk_dock_at_station(player, no_station), SC_NO_FREE_BAY);
 }

@@ -272,8 +272,8 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
     op_user_options.speed_multiplier = 1;
 }
 
-// Adds a ship of the same design as the player's ship, and selects it as the target. It is at rest. The
-// caller must place it.
+// Adds a ship of the same design as the player's ship, and selects it as the target. The new ship is at rest.
+// The caller must set its position.
 static HWSHT_ship& add_other_ship() {
     constexpr int PLAYERS_DESIGN = 0, UNARMED = 0;
     const MTT_vector anywhere = hwsh_player().object->position;

@@ -40,9 +40,9 @@ static float ship_altitude() {
 
 // Players know these planets, so the ground and the clouds must stay exactly as they are. Holds the ship at a
 // place, lets the game build the surface around it, and compares the surface with known values. All heights
-// are above the planet's mean radius, so a ship at 100 can be below the ground; this does no harm here. For a
-// ship high above, the ground is built of larger triangles, so the same place has a slightly different
-// height.
+// are above the planet's mean radius, so a ship at a height of 100 can be below the ground; this does no harm
+// here. For a ship high above, the ground is built of larger triangles, so the same place has a slightly
+// different height.
 TEST_F(fractal, known_places_have_their_known_ground) {
     const struct {
         int body;

@@ -98,7 +98,7 @@ TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
         const int step = hip % 20 == 0 ? 1 : 7;
         for (int i = 0; i < SDAN_PLANET_ANIMALS; i += step)
             sdan_create_planet_animal(hip, 3, i, sdan_animal_db.designs[i]);
-        // An animal of planet 4 takes the place of planet 3's first one, whose models must be freed.
+        // An animal of planet 4 takes the place of planet 3's first animal, whose models must be freed.
         sdan_create_planet_animal(hip, 4, 0, sdan_animal_db.designs[0]);
         sdan_clear_animal_db(sdan_animal_db);
         ASSERT_EQ(count_models(), before);

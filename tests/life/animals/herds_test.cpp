@@ -376,7 +376,8 @@ TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
         ++systems;
         sl_jump_to_solar_system(gl_hip_index[hip], SL_VISIT, 0);
         fill_system(hip, mars);
-        // The pools have the numbers 1 to INT_CLASSES. The last one is left out: it holds a single model.
+        // The pools have the numbers 1 to INT_CLASSES. The last pool is left out, because it holds a single
+        // model.
         for (int c = 1; c < INT_CLASSES; ++c) {
             const std::span pool(in_poly_defs[c], size_t(in_poly_classes[c].records));
             EXPECT_GT(std::ranges::count(pool, 0, &INT_d3d_poly_def::vertex_count), 0)

@@ -135,8 +135,8 @@ TEST_F(older_meshes, the_air_consists_only_of_faces_in_a_band) {
     EXPECT_EQ(std::ssize(used), mesh.vertex_count);
 }
 
-// Raises single vertices from height 0 to 6. Then plsl_spread_terrain_level must raise the vertices beside
-// them to 5 or more.
+// Gives single vertices the height 6; all others have the height 0. Then plsl_spread_terrain_level must raise
+// the vertices beside them to 5 or more.
 TEST_F(older_meshes, spreading_a_level_leaves_no_steep_steps_around_it) {
     mesh = *pl_medium_planet_mesh;
     for (size_t i = 0; i < size_t(mesh.vertex_count); i += 37) levels[i] = 6;  // single vertices

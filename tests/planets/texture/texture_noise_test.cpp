@@ -95,8 +95,8 @@ TEST(texture_noise, the_voronoi_hash_has_its_known_value) {
 
 // Three flags bring the noise into the range from 0 to 1. CLAMP turns negative values into 0, MIRROR makes
 // them positive, and SPREAD turns -1 into 0 and 0 into 0.5. All three turn values above 1 into 1, unless RAW
-// is set. Before that, LINES takes the sine of the noise, which makes lines in the picture. THIN makes these
-// lines thinner.
+// is set. LINES is applied before these flags: it takes the sine of the noise, which makes lines in the
+// picture. THIN makes these lines thinner.
 TEST(texture_noise, flags_change_the_range_of_the_noise) {
     mt_init_tables();
     enum { NONE, CLAMP = 1, MIRROR = 2, SPREAD = 4, LINES = 8, THIN = 16, RAW = 32 };

@@ -311,7 +311,7 @@ TEST_F(hw_ship_combat, a_police_ship_fights_through_all_phases_with_lights_and_s
     pirate.shield = 30'000;
     Numbers phases;
     bool siren = false;
-    // Lets both ships fight until the pirate's is gone.
+    // Lets both ships fight until the pirate's ship is gone.
     EXPECT_TRUE(within(30'000, [&] {
         phases.insert(police.attack_phase);
         siren |= police.siren_sfx != SIREN_OFF;
