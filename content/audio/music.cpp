@@ -21,8 +21,8 @@ const char* const ANSWER_CHORDS = "F C Dm Bb F/A Gm A Dm";
 // all instruments.
 static void write_intro(const std::string& path) {
     Score s(84, 4);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
-    // and the share of a note's length for which it sounds.
+    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
+    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
     const Voice strings = s.voice(0, SLOW_STRINGS, 112, 64, 70, 66, 1);
     const Voice horn = s.voice(1, HORNS, 99, 52, 70, 88);
     const Voice harp = s.voice(2, HARP, 101, 88, 60, 62);
@@ -112,8 +112,8 @@ static void write_intro(const std::string& path) {
 // Writes the music of open space: slow, with long chords and few notes.
 static void write_space(const std::string& path) {
     Score s(64, 4);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
-    // and the share of a note's length for which it sounds.
+    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
+    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
     const Voice pad = s.voice(0, WARM_PAD, 93, 64, 90, 66, 1);
     const Voice sweep = s.voice(1, SWEEP_PAD, 93, 44, 90, 56, 1);
     const Voice keys = s.voice(2, ELECTRIC_PIANO, 108, 84, 70, 58, 1);
@@ -169,8 +169,8 @@ static void write_space(const std::string& path) {
 // Writes the music of the dock: an easy bossa nova with a muted trumpet.
 static void write_dock(const std::string& path) {
     Score s(102, 4);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
-    // and the share of a note's length for which it sounds.
+    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
+    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
     const Voice keys = s.voice(0, ELECTRIC_PIANO, 95, 44, 50, 60, 0.9);
     const Voice bass = s.voice(1, ACOUSTIC_BASS, 118, 64, 25, 80, 0.9);
     const Voice vibes = s.voice(2, VIBRAPHONE, 110, 84, 60, 74, 1);

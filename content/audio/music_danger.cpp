@@ -10,8 +10,8 @@ constexpr bool FEW = false, ALL = true;  // how many instruments play the rhythm
 // the end, the theme.
 void write_battle(const std::string& path) {
     Score s(150, 4);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
-    // and the share of a note's length for which it sounds.
+    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
+    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
     const Voice low = s.voice(0, CELLO, 108, 70, 40, 84, 0.45);
     const Voice bass = s.voice(1, CONTRABASS, 119, 76, 30, 84, 0.5);
     const Voice violins = s.voice(2, VIOLIN, 104, 40, 50, 78, 0.5);
@@ -129,8 +129,8 @@ void write_battle(const std::string& path) {
 // plucked strings.
 void write_asteroid(const std::string& path) {
     Score s(126, 5);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
-    // and the share of a note's length for which it sounds.
+    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
+    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
     const Voice marimba = s.voice(0, MARIMBA, 127, 40, 50, 74);
     const Voice plucked = s.voice(1, PIZZICATO, 127, 84, 50, 86);
     const Voice bass = s.voice(2, CONTRABASS, 115, 70, 30, 78, 0.6);

@@ -7,8 +7,8 @@
 // Writes the music of planets with life: a friendly tune with three beats a bar.
 void write_life(const std::string& path) {
     Score s(106, 3);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
-    // and the share of a note's length for which it sounds.
+    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
+    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
     const Voice guitar = s.voice(0, GUITAR, 110, 44, 50, 66, 1.5);
     const Voice harp = s.voice(1, HARP, 94, 90, 60, 58, 1.5);
     const Voice flute = s.voice(2, FLUTE, 109, 56, 70, 78);
@@ -82,8 +82,8 @@ void write_life(const std::string& path) {
 // Writes the music of planets without life: long, hollow chords like wind, and a single English horn.
 void write_barren(const std::string& path) {
     Score s(60, 4);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
-    // and the share of a note's length for which it sounds.
+    // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
+    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
     const Voice wind = s.voice(0, BOWED_PAD, 112, 64, 90, 60, 1);
     const Voice dark = s.voice(1, SWEEP_PAD, 82, 40, 90, 56, 1);
     const Voice horn = s.voice(2, ENGLISH_HORN, 118, 56, 90, 78);

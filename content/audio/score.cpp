@@ -184,8 +184,9 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
         return int(
             std::none_of(keys.begin(), keys.end(), [&](int k) { return (k - c.root + 120) % 12 == tone; }));
     };
-    // A missing third (3, 4) or seventh (10, 11) costs most, as they give the chord its character. Ninths (1,
-    // 2) and fourths (5) cost less. The root may be missing, since the bass plays it, and so may the fifth.
+    // Numbers are semitones above the root. A missing third (3, 4) or seventh (10, 11) costs most, as these
+    // tones give the chord its character. Ninths (1, 2) and fourths (5) cost less. The root may be missing,
+    // since the bass plays it, and so may the fifth.
     int penalty = 12 * (missing(3) + missing(4)) + 8 * (missing(10) + missing(11)) + 6 * missing(1) +
                   3 * missing(2) + 4 * missing(5);
     for (size_t i = 0; i < keys.size(); ++i)

@@ -335,8 +335,8 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"tail_fan_stand2",        fin_fan( 4, 14)},
     {"tail_fan_fly2",          fin_fan( 0, 19)},
 
-    // The number of the neck's segments, the angles of its lowest segment (root), of its highest segment (top)
-    // and of the head, and how far the neck nods.
+    // In braces: the number of the neck's segments, and the angles of its lowest segment (root), of its
+    // highest segment (top) and of the head. After the braces: how far the neck nods.
     //                          segments root top head
     {"head_neck4_run1",        nodding({4, 22, 38, -10}, 4)},
     {"head_neck4_run2",        nodding({4, 15, 25,  -5}, 4)},

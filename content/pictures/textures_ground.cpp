@@ -85,7 +85,8 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
         const int left = i % 2 * 128, top = i / 2 * 128;
         const uint32_t cloud_seed = seed + 20 * uint32_t(i);
         paint_cell(picture, {left, top, left + 127, top + 127}, [&](float x, float y) {
-            // Position from the middle of the cloud, and distance from it: 1 where the cloud ends.
+            // (u, v) is the position relative to the middle of the cloud, and d the distance from the middle:
+            // 1 where the cloud ends.
             const float u = (x - 63.5f) / 60, v = (y - 63.5f) / 60, d = std::sqrt(u * u + v * v);
             const float billow = 1 - ridge_noise(u * 1.4f + 8, v * 1.4f + 8, 4, cloud_seed, {}, 0.55f);
             const float curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, cloud_seed + 8, {}, 0.6f) - 0.5f;

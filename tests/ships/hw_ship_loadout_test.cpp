@@ -100,7 +100,8 @@ TEST_F(hw_ship_loadout, the_value_of_a_ship_is_that_of_its_components_and_guns) 
     comps[FUSELAGE].damage_limit = 200'000;
     hwsh_det_ship_cost(ship, market);
     const HWSHT_comp_cost* costs = ship.component_costs;
-    // 3 x radius x radius x price / 10, three times as much for engines, and twice for ships that can land
+    // The value is 3 x radius x radius x price / 10. It is three times as high for engines, and twice as high
+    // on ships that can land.
     EXPECT_EQ(costs[ENGINE].value, 3 * 2 * 2 * 50 / 10 * 3 * 2u);
     EXPECT_EQ(costs[ENGINE].repair_cost, 0u);
     EXPECT_EQ(costs[FLAME].value, 0u);
