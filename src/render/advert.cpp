@@ -19,9 +19,8 @@ static HWSHMT_picture picture;  // picture of the ship
 // The screens show the texture in the slot BM_ADVERT_SLOT. While this is the picture of the ship, this
 // variable keeps the poster that it has replaced; otherwise it is null.
 static D3DT_texture* replaced_poster;
-// d3d_count_draws counts how often a texture has been drawn. This is its result for the advertisement, from
-// the last call of ad_update_ship_advert. If the count has grown since then, the player sees an
-// advertisement.
+// How often the texture on the advertising screens had been drawn when ad_update_ship_advert was last called.
+// If the number has grown since then, the player sees an advertisement.
 static uint32_t draws_seen;
 
 void ad_reset_ship_advert() {

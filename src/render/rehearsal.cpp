@@ -69,7 +69,7 @@ constexpr Sampling SHEET_WRAP   = {SHEET,  D3D_FILTER_LINEAR,         D3D_ADDRES
 static constexpr Draw DRAWS[] = {
     // vertex        pixel              format  depth    blend   textures          what is drawn so
 
-    // Sky and bodies
+    // Shaders and states for the sky and bodies
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SHEET_WRAP}},    // nebula
     {FIXED,          FIXED,             MODEL,  IGNORED, ADDED,  {SHEET_WRAP}},    // faint stars
     {SH_STAR_VS,     FIXED,             MODEL,  IGNORED, ADDED,  {SKIN_WRAP}},     // bright stars
@@ -83,7 +83,7 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             TINTED, WRITTEN, SOLID,  {FAST_MIRROR}},   // near asteroids
     {FIXED,          FIXED,             LINE,   WRITTEN, SOLID,  {}},              // distant asteroids, orbits
 
-    // Ships and stations in windows and on the map
+    // Shaders and states for ships and stations in windows and on the map
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines
     {FIXED,          FIXED,             MODEL,  WRITTEN, ADDED,  {}},              // a marked component
@@ -91,7 +91,7 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations
     {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees in stations
 
-    // Ships and stations in the world
+    // Shaders and states for ships and stations in the world
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines
     {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations
@@ -99,11 +99,11 @@ static constexpr Draw DRAWS[] = {
     {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees in stations
     {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // advertisements
 
-    // The pictures on advertisements
+    // Shaders and states for the pictures on advertisements
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SKIN_CLAMP}},    // backdrop of an advertisement
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {PLATE_CLAMP}},   // name plate of an advertisement
 
-    // Fights
+    // Shaders and states for fights
     {FIXED,          FIXED,             LINE,   WRITTEN, ADDED,  {}},              // streaks
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_WRAP}},    // flames, shots
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_CLAMP}},   // flames of a ship that a window shows
@@ -115,7 +115,7 @@ static constexpr Draw DRAWS[] = {
     {SH_HULL_VS,     FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_MIRROR}},   // fading fragments of hulls
     {SH_HULL_VS,     FIXED,             MODEL,  TESTED,  GLASSY, {SHEET_MIRROR}},  // fading fragments of engines
 
-    // The ground
+    // Shaders and states for the ground
     {SH_TERRAIN_VS,  SH_TERRAIN_FAR_PS, LAND,   WRITTEN, SOLID,  {FAST_WRAP}},     // distant land
     {SH_TERRAIN_VS,  SH_TERRAIN_PS,     LAND,   WRITTEN, SOLID,  {FAST_WRAP, FAST_MIRROR, FAST_WRAP}},  // near land
     {SH_WATER_VS,    SH_RIPPLE_PS,      SEA,    WRITTEN, GLASSY, {FAST_WRAP}},     // water
@@ -126,7 +126,7 @@ static constexpr Draw DRAWS[] = {
     {SH_INSTANCE_VS, SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees
     {SH_INSTANCE_VS, FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // animals
 
-    // Cities
+    // Shaders and states for cities
     {SH_INSTANCE_VS, FIXED,             MODEL,  WRITTEN, SOLID,  {FAST_MIRROR}},               // walls
     {SH_INSTANCE_VS, SH_GLOW_PS,        MODEL,  WRITTEN, SOLID,  {FAST_MIRROR, MARKS_CLAMP}},  // walls at night
     {SH_INSTANCE_VS, SH_COLOUR_KEY_PS,  MODEL,  WRITTEN, SOLID,  {FAST_MIRROR, MARKS_CLAMP}},  // frames of glass buildings
@@ -136,7 +136,7 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},                 // tubes
     {FIXED,          FIXED,             MODEL,  WRITTEN, MURKY,  {SKIN_WRAP}},                 // water
 
-    // The galactic map, and windows that show a planet or a plant
+    // Shaders and states for the galactic map, and for windows that show a planet or a plant
     {FIXED,          FIXED,             LINE,   IGNORED, ADDED,  {}},
     {FIXED,          SH_COLOUR_KEY_PS,  MODEL,  IGNORED, STARRY, {SKIN_MIRROR, SKIN_MIRROR}},
     {FIXED,          SH_COLOUR_KEY_PS,  MODEL,  IGNORED, SOLID,  {SKIN_MIRROR, SKIN_MIRROR}},
@@ -181,8 +181,8 @@ static void draw_nothing(const Draw& draw) {
 // This takes up to 100 ms, so it is done at start-up.
 void rn_rehearse_draws() {
     constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
-    // Textures of all kinds that need code of their own: with and without mipmaps, and with sizes that are
-    // powers of two (4 x 4 pixels) or aren't.
+    // One texture of each kind for which the graphics driver compiles separate code: with and without
+    // mipmaps, and with sizes that are powers of two (4 x 4 pixels) or aren't.
     D3DT_texture* pictures[PICTURES] = {
         nullptr,                                        // NO_PICTURE
         d3d_create_texture(4, 4, 0),                    // SHEET
@@ -192,7 +192,8 @@ void rn_rehearse_draws() {
     };
     static constexpr uint32_t BLACK[4 * 4] = {};
     for (D3DT_texture* picture : pictures) d3d_fill_texture(picture, BLACK);  // does nothing for null
-    // The picture that is drawn into. The driver also compiles code for making its mipmaps.
+    // The texture into which the triangles are drawn. It has mipmaps, so that the driver also compiles its
+    // code for making mipmaps.
     D3DT_texture* stage = d3d_create_texture(3, 4, WITH_MIPMAPS);
 
     const RNT_keep_states keep;  // restores the drawing states at the end

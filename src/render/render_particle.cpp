@@ -144,9 +144,8 @@ static void add_shade(const Seen& seen, float strength) {
     if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
 }
 
-// Adds the square that adds the particle's own light to the picture. If there are too many particles, some
-// aren't drawn: then `strength` is above 1 for the drawn particles, so that the whole cloud looks as bright
-// as before.
+// Adds the square that shows the particle's own light. If there are too many particles, some aren't drawn:
+// then `strength` is above 1 for the drawn particles, so that the whole cloud looks as bright as before.
 static void add_light(const Seen& seen, float strength) {
     // The cell of the texture for each PTT_kind.
     static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
@@ -197,10 +196,10 @@ static void add_particles(bool behind_clouds) {
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = covered > allowed ? allowed / covered : 1;
-    // Calls add_one for each particle whose rank, a random number from 0 to 1, is at most drawn_share. The
-    // smaller this share, the more strongly the particles are drawn. `which` is the strength that add_one
-    // needs: that of the shade or that of the light. The particle stores this strength for the next frame, so
-    // that it fades in and out instead of flickering.
+    // Each particle has a rank, a random number from 0 to 1. Calls add_one to draw the particles whose rank
+    // is at most drawn_share. The smaller this share, the more strongly they are drawn. `which` chooses the
+    // strength of the shade or of the light. The particle stores this strength for the next frame, so that
+    // the particle fades in and out instead of flickering.
     const auto add = [&](auto add_one, double drawn_share, float PTT_strength::*which) {
         const float strength = float(std::min(1 / drawn_share, MOST_STRENGTH));
         for (int i = 0; i < count; ++i) {

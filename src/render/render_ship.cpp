@@ -60,7 +60,8 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const double lengths = double(mt_vector_length(axis)) * mt_vector_length(away);
     // Sine of the angle between the flame and the line of sight
     const double sine = lengths > 0 ? mt_vector_length(across) / lengths : 1;
-    // From 1, if the camera sees the flame from the side, to 3.5, if it looks along the flame.
+    // The brightness is 1 if the camera sees the flame from the side, and rises to 3.5 if the camera looks
+    // along the flame.
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
@@ -171,8 +172,8 @@ struct Options {                        // how to draw a ship
 static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x_angle, int32_t y_angle,
                         int32_t z_angle, const Options& options) {
     D3DT_matrix places[SDSH_MAX_COMPS], world;
-    // The first function places the components in the ship. The loop then places them in the world, and also
-    // stores their positions in the ship.
+    // hwsh_det_comp_places computes where the components are in the ship. The loop then computes where they
+    // are in the world, and stores these positions in the components.
     hwsh_det_comp_places(ship, places);
     d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, world);
     for (int i = 0; i < int(ship.comp_count); ++i) {
@@ -291,7 +292,7 @@ void rnsh_render_ships() {
         seen.object = ship.object;
         seen.type = RN_SHIP;
         seen.slot = i;
-        // Twice as large, because the flames may be visible when the hull isn't.
+        // Twice the ship's radius, because the flames may be visible when the hull isn't.
         seen.radius = 2 * ship.radius;
         scpj_project(seen);
         // Whether the camera is inside this ship, as in the cockpit.
@@ -372,7 +373,7 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     d3d_set_texture(0, bm_textures[ring.texture].texture);
     const MTT_vector eye = rn_det_eye();
     for (int i = 0; i < RINGS; ++i) {
-        // How far the ring has got: 0 at the tug, 1 at the wreck.
+        // Position of the ring between the tug (0) and the wreck (1).
         const float share = float((i * STEPS / RINGS + tug.tractor.ticks) % STEPS) / STEPS;
         const MTT_vector middle = mt_mix_vectors(o.position, end, share);
         const float radius = (0.2f + 0.8f * share) * wreck.radius;

@@ -154,7 +154,8 @@ static float det_covering_width(float sphere_radius, float distance) {
 static void render_glow(const Sun_view& sun) {
     const MTT_vector middle = rn_det_view_place(sun.position);
     const float distance = mt_vector_length(middle) / sun.radius;  // from the camera to the sun
-    // How far the glow reaches: from far away farther, so that the player can still see it.
+    // How far the glow reaches. The glow is larger if the camera is far away, so that the player can still
+    // see it.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
     // Brightness of the sun's disc: from far away, the sun dazzles the player.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);

@@ -78,8 +78,8 @@ struct Piece {  // a component that is going to be drawn
 static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     const MTT_vector p = sdst_det_comp_position(comp);  // position in the station
     const auto& m = seen.world.m;
-    // The tree's position in the world: the station's position, to which the loop adds the tree's offset,
-    // turned with the station.
+    // The tree's position in the world. It begins as the station's position. The loop then adds the tree's
+    // offset from the station, turned as the station is turned.
     MTT_vector in_world = {m[3][0], m[3][1], m[3][2]};
     const float offset[3] = {p.x, p.y, p.z};
     for (int i = 0; i < 3; ++i) in_world = mt_add_vector(in_world, {m[i][0], m[i][1], m[i][2]}, offset[i]);
@@ -159,10 +159,12 @@ static int find_nearest_body() {
 static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     const MTT_vector to_station = station.position - sc_camera_pos;
     const MTT_vector to_body = body.object->position - sc_camera_pos;
-    // The point of the line from the camera (0) to the station (1) that is nearest to the body
+    // Which point of the line from the camera to the station is nearest to the body: 0 is the camera, 1 the
+    // station.
     const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
     if (share <= 0 || share >= 1) return false;
-    // The camera sees the station in a cone, which has this radius at that point.
+    // The camera sees the station within a cone. This is the cone's radius at the point that is nearest to
+    // the body.
     const double cone_radius = share * station.radius;
     return mt_vector_length(mt_add_vector(to_body, to_station, -share)) < body.radius + cone_radius;
 }

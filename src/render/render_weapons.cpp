@@ -34,7 +34,7 @@ void rnwp_render_missiles() {
         if (!model) continue;
         RNT_cull_object seen = {};
         seen.object = &o;
-        // Twice as large, because the flame may be visible when the missile isn't.
+        // Twice the missile's size, because the flame may be visible when the missile isn't.
         seen.radius = 2 * missile.weapon->size;
         scpj_project(seen);
         if (seen.culled) continue;
@@ -82,7 +82,8 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     // Returns whether the piece that begins at this index is to be drawn.
     const auto is_due = [&](int first) {
-        // The third corner decides for the whole piece. In a laser beam, it lies at the gun's muzzle.
+        // A piece is drawn if its third corner lies on the chosen side of the clouds. In a laser beam, this
+        // corner lies at the gun's muzzle.
         const uint16_t corner = block.indices[first + 2];
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };
@@ -115,8 +116,8 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     UT_PERF("rnsh_render_vapour_trails");
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
-    // The trails of the player's ship come first in each block. If the camera is in the midst of them, they
-    // are left out, because they would fill the view.
+    // The trails of the player's ship come first in each block. If the camera is in the middle of these
+    // trails, leave them out, because they would fill the view.
     const bool in_midst = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);

@@ -27,8 +27,9 @@
 // Sets projection, view port and view matrix for rn_view and the camera of player/screen_camera.h.
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
-    // The matrix scales x and y, and passes on z as the distance by which they are divided (row 2, column 3).
-    // It needs no entry for the depth, which the shaders compute from this distance.
+    // The matrix scales x and y. The 1 in row 2, column 3 passes on z, the distance by which x and y are then
+    // divided. The shaders also compute the depth from this distance, so the matrix has no entry for the
+    // depth.
     D3DT_matrix projection;
     projection.m[0][0] = 2 * rn_view.focal_length / width;
     projection.m[1][1] = -2 * rn_view.focal_length / height;  // -y is up
@@ -39,9 +40,10 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Draws a planet while the player is in a ring of asteroids, the ring of fr_planet. The asteroids of this
-// ring are drawn later, one by one. All other rings are drawn here, as discs. Unlike rnsl_render_planet, this
-// function doesn't clear the depth buffer, so that fr_planet hides the asteroids behind it.
+// Draws a planet while the player is in the ring of asteroids around the planet fr_planet. The asteroids of
+// this ring are drawn later, one by one. The rings of all other planets are drawn here, as discs. Unlike
+// rnsl_render_planet, this function doesn't clear the depth buffer, so that fr_planet hides the asteroids
+// behind it.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
@@ -55,9 +57,9 @@ static void render_bodies() {
         float distance;
         const PLT_planet* body;
     };
-    // scpj_project culls bodies that are outside the view or tiny. So it gets larger radii: the sun's glow is
-    // 13 times as large as the sun, and planets are drawn even when they are five times smaller than the
-    // smallest other objects.
+    // scpj_project culls bodies that are outside the view or tiny. To keep more of them, pass larger radii
+    // than the bodies have: the sun's glow is 13 times as large as the sun, and planets are drawn even when
+    // they are five times smaller than the smallest other objects.
     constexpr float SUN_FACTOR = 13, PLANET_FACTOR = 5;
     Seen seen[SL_MAX_BODIES];
     int count = 0;

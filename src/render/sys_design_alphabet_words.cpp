@@ -88,8 +88,8 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     sdal_prepare_scene(light_position);
     d3d_set_view_port(port);
     d3d_clear_picture(0);
-    // 60 and 40 decide how far from the camera the words are. The larger these numbers, the smaller the
-    // words.
+    // The numbers 60 and 40 below decide how far the words are from the camera. The larger the number, the
+    // smaller the words appear.
     if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, 60 / in_view_tangent);
     const RNT_keep_states keep;  // restores the drawing states at the end
     if (title == SDAL_SHADER_TITLE) {

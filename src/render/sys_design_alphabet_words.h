@@ -1,7 +1,7 @@
 // sys_design_alphabet_words.h: draws words of solid letters, for the title and for "game over".
 //
-// Words are drawn at a distance from the camera, `depth`. If `depth` is n / in_view_tangent, half the height
-// of the picture is n units at this distance.
+// `depth` is the distance of a word from the camera. At the distance n / in_view_tangent, the picture is 2 x
+// n units high.
 #pragma once
 #include "mesh/sys_design_alphabet.h"
 

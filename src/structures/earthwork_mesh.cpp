@@ -29,7 +29,8 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
         FRT_face& face = mesh->faces[i];
         face = {};
         face.type = face_type;
-        // Number of this triangle; the finer triangles in it get numbers that follow from it.
+        // Number of this triangle. When the triangle is split, the finer triangles get numbers that are
+        // computed from this number.
         face.path = uint16_t(i);
         std::copy_n(part.faces[i].corners, 3, face.vertices);
     }
@@ -40,9 +41,9 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 // to sd_work_poly, covers it with grass, and turns it over: z points up in `mesh`, but down in sd_work_poly.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
-    // frtssm_cull_fractal_poly_faces splits the triangles. It identifies each triangle by two numbers, its
-    // lineage: for a triangle that hasn't been split yet, these are 1 and the triangle's index. The bumps
-    // follow from random seeds: all vertices begin with the seed 0.
+    // Prepare the tables for frtssm_cull_fractal_poly_faces, which splits the triangles. `lineage` holds two
+    // numbers that identify each triangle: at first 1 and the triangle's index. `seed` holds a random seed
+    // for each vertex, from which the bumps are computed: at first 0.
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);

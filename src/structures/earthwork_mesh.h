@@ -15,8 +15,8 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 // to sd_work_poly, covered with grass. There z points down, as in all buildings.
 // - roughness: the first pass adds bumps of up to 0.04 * `roughness`, each further pass bumps of half the
 //   height.
-// - storeys: height of a mound, which is sunk until only its highest storey lies above the origin. 1 sinks
-//   nothing.
+// - storeys: height of a mound. The mound is sunk until only its highest storey lies above the origin. With
+//   1, nothing is sunk.
 // - radius: is stored as the radius of the model. The unit is sdbd_unit_width.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys);
 

@@ -9,7 +9,8 @@
 inline void sd_bend_canopy(SDT_poly_def& canopy, int32_t angle, float radius) {
     constexpr int LINES = 6, VERTICES = 7;
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
-    // The function can also bend a model about the x axis. The two zeros mean: not here.
+    // sd_bend_vertex_rings can also bend a model about the x axis. The two zeros, an angle and a radius, turn
+    // this off.
     sd_bend_vertex_rings(canopy.vertices, LINES, VERTICES, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
                          ANTICLOCKWISE, radius);
 }

@@ -76,10 +76,10 @@ SDT_poly_def sdbd_copy_buttress(const MTT_vector& size);
 // ---- the working model
 void sdbd_start_part(const char* name = "BUILDING COMP");  // empties the working model
 void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0, 0});
-// Stores the working model as the model of this part. For collisions, the model is covered with spheres:
-// `max_spheres` at most, or none if it is 0.
+// Stores the working model (the model that is being built) as the model of this part. For collisions, covers
+// the model with at most `max_spheres` spheres.
 void sdbd_finish_part(SDBDT_part part, int max_spheres = 0);
-// Makes a part from a single piece: starts the working model, adds the piece and finishes the part.
+// Makes a part that consists of this piece alone.
 void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres = 0);
 
 // While this is true, solids get simplified profiles, and sdbd_finish_part stores the coarse model of a part
@@ -103,7 +103,7 @@ constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // roof on the pil
 // Builds the parts whose shape is random, so that each star system has buildings of its own: storeys, roofs,
 // terraces and railway stops. Most of these parts also get a coarse model, for buildings far away.
 void sdbd_create_storeys();
-// These functions build the other parts, which have the same shape in every star system.
+// These functions build the parts that have the same shape in every star system.
 void sdbd_create_rw_canopies();
 void sdbd_create_pylon();
 void sdbd_create_foundations();

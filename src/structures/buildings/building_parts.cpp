@@ -1,4 +1,5 @@
-// building_parts.cpp: the table of all parts, and the functions that turn the working model into a part.
+// building_parts.cpp: the table of all parts of buildings, and the functions that put a part together from
+// pieces.
 #include <algorithm>
 #include <cstdio>
 #include <iterator>
@@ -19,8 +20,8 @@ enum From_afar {
     COARSE,  // with a simplified model
     HIDDEN,  // the part isn't drawn from far away
 };
-// Marks a row of the table below whose part doesn't exist. Such a row only keeps its line in the diagnostics
-// log, which lists the size of each part.
+// Stands for a part that doesn't exist. In the table below, a row with RESERVED only keeps its line in the
+// diagnostics log, which lists the size of each part.
 constexpr SDBDT_part RESERVED = SDBD_PARTS;
 
 struct Part_row {
@@ -169,8 +170,8 @@ void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset) {
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Stores the working model as the part's fine model with bounding spheres, or as its coarse model while
-// sdbd_making_coarse_models is true.
+// Stores the working model (the model that is being built) as the model of this part: as the coarse model
+// while sdbd_making_coarse_models is true, otherwise as the fine model, with bounding spheres.
 void sdbd_finish_part(SDBDT_part part, int spheres) {
     uint16_t* rows = sdbd_part_models[part];
     if (!sdbd_making_coarse_models) {

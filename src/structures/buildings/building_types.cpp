@@ -88,7 +88,7 @@ constexpr Placed_part PLACED_PARTS[] = {
     {SDBD_LANDING_BASE,          SDBD_LPAD1_GLASS,  SDBD_PAD_COMP,        GLASS},
 };
 
-// The lawn and the three trees of each type from SDBD_ROOF_GARDEN on.
+// The roof gardens, which are the building types from SDBD_ROOF_GARDEN on. Each has a lawn and three trees.
 constexpr struct Roof_garden {
     SDBDT_part lawn;
     struct {

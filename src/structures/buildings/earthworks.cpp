@@ -47,7 +47,7 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     sdbd_finish_part(part);
 }
 
-// Makes a nearly flat lawn in the working model. It reaches `width` to each side.
+// Begins a part with a nearly flat lawn, which reaches `width` to each side.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     constexpr float STOREYS = 1;
     FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);

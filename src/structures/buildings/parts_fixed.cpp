@@ -28,7 +28,7 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
 // touch in the middle of the track.
 static constexpr float TUBE_RADIUS = HALF_WIDTH / 8;
 
-// Begins a new working model with both tubes of the railway, along the y axis. A tube is half a pipe, open
+// Begins a part with the two tubes of the railway, which lie along the y axis. A tube is half a pipe, open
 // below, and as long as a cell of the city's grid.
 static void start_track_tubes(float radius) {
     constexpr float LENGTH = 2 * HALF_WIDTH;
@@ -100,8 +100,8 @@ void sdbd_create_tiers() {
 // Aliens live on disks. The quarter of a disk with positive x and y is a garden: there the disk is open above
 // its floor, and has a cover of glass.
 
-// Stores the disk as a part, but first opens it above the garden: moves the upper vertices of this quarter
-// close to the axis.
+// Opens the disk above its garden, the quarter with positive x and y, and stores the disk as a part. To open
+// the disk, moves the upper vertices of the garden close to the z axis.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
     constexpr float CLOSER = 0.1f;  // factor for x and y of these vertices: brings them closer to the z axis
@@ -111,8 +111,8 @@ static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     sdbd_make_part(part, disk);
 }
 
-// Begins a new working model with the cover of the garden: a quarter of a second disk, which fits into the
-// first. `gap` is the distance between the two disks at the top and at the bottom.
+// Begins a part with the cover of a disk's garden. The cover is a quarter of a second disk, which is a little
+// smaller and fits into the disk. `gap` is the distance between the two disks at the top and at the bottom.
 static void start_garden_cover(float gap) {
     constexpr float RADIUS = sdbd_disk_radius;
     SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
@@ -167,7 +167,8 @@ static void create_shaft() {
                                              .radius = SHAFT_RADIUS,
                                              .length = PIECE_HEIGHT / 3,
                                              .foot_z = foot_z}));
-    // The collars lie at the top of the shaft, and below and above the lens.
+    // The flat collars lie at the top of the shaft, and below and above the lens (the bulge of glass in its
+    // middle).
     for (const float middle : {PIECE_HEIGHT, PIECE_HEIGHT / 3, 2 * PIECE_HEIGHT / 3})
         sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
                                              .profile = SDBD_SPACER_PROFILE,
@@ -194,7 +195,8 @@ static void create_lens() {
     sdbd_finish_part(SDBD_ELEVATOR3);
 }
 
-// Builds the arm that slopes down from the shaft of a spire to the stem of the disk that it carries.
+// Builds the arm with which a spire carries a disk. The arm slopes down from the shaft of the spire to the
+// stem of the disk.
 static void create_spire_arm() {
     constexpr float FOOT = 0.25f;  // thickness at the shaft, compared with the other end
     sdbd_make_part(SDBD_ELEVATOR4, sdbd_create_taper_part({.segments = 10,
@@ -218,7 +220,7 @@ static void create_spire_foot() {
     sdbd_turn(foot, 270'000, 0, 0);
     sdbd_fit_to_size(foot, {1.2f * PIECE_HEIGHT, 0.5f * HALF_WIDTH, 2 * PIECE_HEIGHT});
     sdbd_turn(foot, 0, 0, 270'000);
-    // Show another piece of the texture.
+    // The foot shows another piece of the texture than the slab from which it is made.
     sd_remap_face_tex_coords(foot.face_count, foot.faces, {{141, 150, 199, 250}, {141, 0, 199, 108}});
     sdbd_make_part(SDBD_ELEVATOR5, foot);
 }
@@ -322,8 +324,8 @@ static SDT_poly_def make_pad_arm() {
     return arm;
 }
 
-// Adds three landing pads with their arms to the working model. Sets sdbd_lpad_points, the points where ships
-// land.
+// Adds three landing pads with their arms to the part that is being built. Stores the points where ships land
+// in sdbd_lpad_points.
 static void add_pads(SDT_poly_def pad) {
     sd_merge_poly_defs(pad, make_pad_arm());
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) {
@@ -425,7 +427,7 @@ static void create_landing_base_roofs() {
     sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_LPAD1_GLASS);
-    // The working model still holds the glass. Make the frame from the same faces.
+    // Make the frame from the same faces as the glass, which are still in sd_work_poly.
     constexpr float FRAME_WIDTH = 0.05f;  // as a share of the way from a pane's corner to its middle
     sd_cut_frame(sd_work_poly, FRAME_WIDTH);
     sdbd_finish_part(SDBD_LPAD1_MESH);

@@ -55,7 +55,8 @@ static void sdbd_create_spacers() {
     make_centred(SDBD_SPACER7, 0.5f * HALF_WIDTH, STOREY_HEIGHT / 1.5f);
     make_centred(SDBD_SPACER8, 0.8f * HALF_WIDTH, STOREY_HEIGHT / 1.8f);
 
-    // Number 9 has the shape of number 4, but shows another piece of the texture: it is a landing pad.
+    // SDBD_SPACER9 is a landing pad. It has the shape of SDBD_SPACER4, but shows another piece of the
+    // texture.
     SDT_poly_def pad = make_round_slab(16, 2 * HALF_WIDTH, sdbd_spacer4_height, sdbd_spacer4_height);
     sd_remap_face_tex_coords(pad.face_count, pad.faces, {{142, 150, 198, 249}, {141, 111, 255, 149}});
     sdbd_make_part(SDBD_SPACER9, pad);
@@ -174,7 +175,8 @@ static void create_drum_storey(const SDBDT_solid& large_drum, const SDBDT_solid&
     sdbd_finish_part(SDBD_RW_BASE2);
 }
 
-// Builds the roof of a railway stop: the same drums, each with a spire, and a low house.
+// Builds the roof of a railway stop: a large drum between two small drums, each with a spire, and a low
+// house.
 static void create_stop_roof(const SDBDT_solid& large_drum, const SDBDT_solid& small_drum) {
     sdbd_start_part();
     sdbd_add_piece(sdbd_create_cyl_part(large_drum));

@@ -16,10 +16,10 @@ static double det_distance_from_line(const MTT_vector& point, const MTT_vector& 
     return mt_det_distance(point, mt_add_vector(from, line, along));
 }
 
-// Helps to simplify a line of points, the profile of a solid. Decides which points between `first` and `last`
-// are needed to keep the shape of the line, and sets `kept` for them. Marks the point that is farthest from
-// the straight line between these two, if its distance from the line is more than `tolerance`. Then calls
-// itself for the halves before and behind this point.
+// Helps to simplify the profile of a solid, a line of points. Sets `kept` for the points between `first` and
+// `last` that are needed to keep the shape of the line. Finds the point that is farthest from the straight
+// line between `first` and `last`. If its distance from this line is more than `tolerance`, keeps the point,
+// and calls itself for the points before it and for the points behind it.
 static void mark_needed_points(const MTT_vector* points, int first, int last, double tolerance, bool* kept) {
     int farthest = -1;
     double greatest = tolerance;
@@ -38,11 +38,12 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
 // keeps only those that are needed for the shape: they differ from a straight line by more than a sixth of
 // the solid's radius.
 static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
-    // The record of a profile holds a slice of the solid, with all points twice: first those on one side of
-    // the slice, then those on the other side.
+    // The record of a profile holds a slice of the solid. Its vertices are the points of the profile, twice:
+    // first on one side of the slice, then on the other side.
     const int points = profile.vertex_count / 2;
     SDT_poly_def coarse = profile;
-    // Leaves a profile alone if it is short, or if its ends meet: then it has as many faces as points.
+    // Don't simplify a short profile, or a profile whose ends meet. If the ends meet, the profile has as many
+    // faces as points.
     if (points <= 4 || profile.face_count != points - 1) return coarse;
     const SDT_box box = sd_det_vertex_bounds(points, profile.vertices);
     bool kept[SD_MAX_PART] = {true, true};
@@ -68,9 +69,9 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
             SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
             for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
         } else {
-            // Leave out face k. The new face before it is longer and lies in its place (see new_index). So
-            // the new face must also show the texture of face k: its corners 1 and 2, at the end, get their
-            // texels from face k.
+            // Leave out face k. The last face that was kept is stretched to cover its place (see new_index),
+            // so the stretched face must also show the texture of face k. The corners 1 and 2, at the end of
+            // the stretched face, get their texels from face k.
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }
@@ -87,9 +88,9 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     c.type = solid.profile;
     c.texture = sdbd_build_texture;
     c.wrap_texture = 0;  // each side shows the whole texture
-    // SD_WIDTH makes the solid as wide as the sizes below say. There are three of each: for the first end,
-    // the middle (index 1) and the last end. The switches suppress_top and suppress_bottom turn off the sizes
-    // of the ends, so that the whole solid gets those of the middle.
+    // SD_WIDTH gives the solid the sizes below. `width`, `height` and `depth` have three values each: for the
+    // first end, the middle (index 1) and the last end. suppress_top and suppress_bottom turn off the values
+    // for the ends, so that the whole solid gets the values for the middle.
     c.distortion = SD_WIDTH;
     c.suppress_top = c.suppress_bottom = 1;
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);

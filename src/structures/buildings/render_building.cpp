@@ -21,7 +21,7 @@ void rnbd_init() {
 // Returns the coarsest detail level at which a component of this type is still drawn. With 0, it is drawn
 // only close by, with 3 always.
 static int rnbd_comp_detail(int32_t type) {
-    // One level for each type of component, from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
+    // The coarsest detail level for each type of component, from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
     constexpr int COARSEST_LEVELS[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
     static_assert(std::size(COARSEST_LEVELS) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
     return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP

@@ -45,7 +45,6 @@ void frbd_forget_cities() {
 // measured from a point near the player, because numbers would become inexact far from it.
 void frbd_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
-    // `buildings` are still being laid out; frbd_act_buildings is the finished list, which is drawn.
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
         for (SDT_component* comp : {&city.base, &city.landing_base, &city.dome, &city.dome_frame})
@@ -55,6 +54,7 @@ void frbd_reposition(const MTT_vector& offset) {
             shift(pad.obstacle);
         }
     }
+    // There are two lists of buildings: `buildings` is still being laid out, frbd_act_buildings is finished.
     for (int i = 0; i < building_count; ++i) shift(buildings[i].position);
     for (int i = 0; i < frbd_act_building_count; ++i) shift(frbd_act_buildings[i].position);
     for (int i = 0; i < frbd_train_count; ++i) shift(frbd_trains[i].start);

@@ -21,8 +21,8 @@ struct FRBDT_landing_pad {
     // Aliens: a point on the axis of the spire that carries the pad; ships keep away from this axis. Humans:
     // the centre of the pad.
     MTT_vector obstacle;
-    // In an alien city: the spire that carries the pad rises up to a space station, so ships have to fly
-    // around it.
+    // Whether the pad belongs to an alien spire that rises up to a space station. Ships have to fly around
+    // this spire.
     bool port;
 };
 constexpr int FRBD_MAX_PADS = 4;
@@ -31,7 +31,8 @@ constexpr int FRBD_MAX_PADS = 4;
 // the angles, the model and the radius are used.
 struct FRBDT_city {
     int32_t site_face;  // the face of the planet's model on which it stands, as in PLT_city
-    // The centre of site_face, relative to the planet's centre, as if the planet hadn't turned.
+    // The centre of the face `site_face`, relative to the planet's centre, in the planet's own frame (which
+    // turns with the planet).
     MTT_vector site_centroid;
     float radius;        // radius of the levelled ground on which buildings stand
     MTT_vector up;       // direction upwards, a unit vector
@@ -53,7 +54,8 @@ struct FRBDT_city {
 
     // Set when the settlement is laid out
     int32_t first_building, building_count;  // its buildings in frbd_act_buildings
-    // How many of these buildings are extra foundations, below the foundations at the rim. They come last.
+    // Number of extra foundations, which lie below the foundations at the settlement's rim. They are the last
+    // of the settlement's buildings in frbd_act_buildings.
     int32_t footing_count;
     int32_t first_train, end_train;  // its trains in frbd_trains: from first_train to end_train - 1
     float reach;                     // radius of the sphere that holds all its buildings
@@ -129,8 +131,8 @@ extern int frbd_train_count;
 
 void frbd_create_pools();   // called at start-up: allocates the buildings and trains
 void frbd_forget_cities();  // removes all settlements with their buildings and trains
-// Moves everything in the settlements by `offset`. Call this when the floating origin has moved, the point
-// near the player from which positions are measured.
+// Moves everything in the settlements by `offset`. Positions are measured from a point near the player, the
+// floating origin. Call this function when the floating origin has moved.
 void frbd_reposition(const MTT_vector& offset);
 
 // ---- while a surface is being loaded

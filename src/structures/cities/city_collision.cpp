@@ -153,9 +153,9 @@ bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& c
 
 // ---- all ships
 
-// These functions return whether a ship in this mode is stopped by buildings, and by domes and landing bases.
-// Ships that fly to a landing pad or leave it pass through domes and landing bases, which would be in their
-// way. Close to the pad they also pass through buildings.
+// These two functions return whether a ship in this mode can hit buildings, or can hit domes and landing
+// bases. Ships that fly to a landing pad or leave it pass through domes and landing bases, which would be in
+// their way. Close to the pad they also pass through buildings.
 static bool meets_buildings(uint8_t mode) {
     return !hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DEPARTING_FAST) && mode != HWSH_LANDED_AT_CITY &&
            !hwsh_mode_within(mode, HWSH_CITY_DESCENDING, HWSH_TAKE_OFF_CLIMBING);

@@ -55,8 +55,8 @@ struct Style {
 };
 // clang-format off
 constexpr Style CITY_STYLES[10] = {
-    // Levels with trains, floors at the rim, most floors, cells from road to road. Last column: one of this many
-    // terraces ends in a garden.
+    // Columns: levels with trains, floors at the rim, most floors, cells from road to road, and a number n:
+    // one terrace in n ends in a garden.
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},
@@ -161,7 +161,7 @@ void frbdhm_mark_roads(City_map& map) {
 // two parallel roads, and plain blocks elsewhere.
 void choose_buildings(City_map& map) {
     constexpr Cell BY_ROADS[16] = {
-        // The index has a bit for each side with a road: 1 north, 2 south, 4 west, 8 east.
+        // The index is the sum of the cell's sides with a road: 1 north, 2 south, 4 west, 8 east.
         BLOCK,  EDGE_N,    EDGE_S,    BETWEEN_ROADS, EDGE_W,        CORNER_NW, CORNER_SW, BLOCK,
         EDGE_E, CORNER_NE, CORNER_SE, BLOCK,         BETWEEN_ROADS, BLOCK,     BLOCK,     BLOCK,
     };

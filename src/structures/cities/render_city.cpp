@@ -33,10 +33,10 @@ static float det_unit_pixels(const MTT_vector& position, float radius) {
     return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
 }
 
-// Settlements on the far side of the planet aren't drawn, and neither are buildings of which the camera only
-// sees walls that other buildings hide. TURNED_AWAY is the limit for both: the cosine of the angle between
-// the viewing direction and the direction upwards, or the direction of the open walls. Those that are larger
-// than LARGE pixels are always drawn.
+// Settlements on the far side of the planet aren't drawn. Neither are buildings whose open walls, which no
+// other building hides, face away from the camera. TURNED_AWAY is the limit: the cosine of the angle between
+// the viewing direction and the settlement's direction upwards, or the direction of the building's open
+// walls. Settlements and buildings that are larger than LARGE pixels are always drawn.
 static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
 
 // Decides for each city and town whether it is in view and how finely it is drawn. Sizes are in pixels on the

@@ -9,7 +9,8 @@ void frbd_init();  // called at start-up: allocates the list of visible building
 // visited in the player's contracts.
 void frbd_render_cities(bool inside_atmosphere);
 
-// Call these two functions to draw the landing bases alone, for the surroundings that are mirrored in the
-// hulls of ships. The first one finds out which landing bases are in view, the second one draws them.
+// These two functions draw the landing bases alone, for the surroundings that are mirrored in the hulls of
+// ships. First call frbd_cull_city_bases, which finds out which landing bases are in view, and then
+// frbd_render_city_bases, which draws them.
 void frbd_cull_city_bases();
 void frbd_render_city_bases();

@@ -244,9 +244,9 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     }
 }
 
-// Returns the position of a component relative to the station: its angles swing it around the station's axis.
-// They don't move the trees under the large dome, whose angle only sets them upright, and components that lie
-// on the axis.
+// Returns the position of a component relative to the station. The component's angles swing it around the
+// station's axis. There are two exceptions: components on the axis stay there, and the angle of the trees
+// under the large dome only sets them upright.
 MTT_vector sdst_det_comp_position(const SDT_component& comp) {
     MTT_vector position = comp.position;
     if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))

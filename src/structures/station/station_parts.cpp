@@ -161,9 +161,9 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid in which one cross-section is slanted; the profile decides which one. To slant it, its two
-// sides are moved along z: on the -y side, its distance from the first end is multiplied by
-// `stretch_minus_y`, on the +y side by `stretch_plus_y`. `factor` makes the whole solid thicker.
+// Returns a solid in which one cross-section is slanted; the profile decides which one. To slant this
+// cross-section, its distance from the first end of the solid is multiplied by `stretch_minus_y` on the -y
+// side, and by `stretch_plus_y` on the +y side. `factor` makes the whole solid thicker.
 static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float stretch_minus_y, float stretch_plus_y, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -180,8 +180,8 @@ static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size,
 // A part is built in the shared working model: start it with a solid, add others, and finish it.
 
 static SDT_work_poly& work = sd_work_poly;
-// Debris and fragments of asteroids collide with spheres that cover a part. These are the two values for the
-// greatest number of spheres.
+// Debris and fragments of asteroids collide with the spheres that cover a part. These constants are the
+// greatest number of spheres: for parts that stop debris, and for parts that have no spheres.
 constexpr int STOPS_DEBRIS = INT_MAX_SPHERES, LETS_DEBRIS_THROUGH = 0;
 
 static void add_solid(const SDT_poly_def& solid) {
@@ -230,7 +230,8 @@ constexpr Shape MODULE_BOX = {CO_BOX, UPRIGHT, 0, 400}, ALIEN_HULL_BOX = {CO_BOX
 constexpr Shape BOTTOM_CYLINDER = {CO_CYLINDER, UPRIGHT, 500, 750};
 }  // namespace
 
-// Stores the working model as the model of this part. `spheres` decides whether debris collides with it.
+// Stores the working model (the model that is being built) as the model of this part. `spheres` is
+// STOPS_DEBRIS or LETS_DEBRIS_THROUGH.
 static void finish_part(SDSTT_part_id id, int spheres, const Shape& shape = {}) {
     SDSTT_part& part = sdst_part(id);
     sd_prepare_d3d_structure(part.mesh, work);
@@ -457,7 +458,8 @@ static void create_alien_plates() {
         constexpr float THICKNESS = 200;
         return moved(make_plate(size, THICKNESS, {tilt, 0, 0}, THICKNESS / 2), position);
     };
-    // The size of each plate is how far it reaches to both sides along x, towards -y and towards +y.
+    // The first three numbers are the size of a plate: how far it reaches to both sides along x, towards -y,
+    // and towards +y.
     start_part(tilted_plate({140, 50, 390}, 90'000, {-300, 400, 100}));
     add_solid(tilted_plate({240, 90, 490}, 90'000, {0, 100, 0}));
     add_solid(tilted_plate({140, 50, 390}, 90'000, {300, -200, 100}));
@@ -507,15 +509,16 @@ static void make_hoop(SDSTT_part_id id, float radius) {
 
 constexpr float DOME_HEIGHT = 650;
 
-// Makes the glass or the metal frame of a space station's dome in the working model. A dome is half a sphere
-// that is scaled to this radius and to DOME_HEIGHT, and then turned.
+// Begins a part with the glass of a space station's dome, or with its metal frame if `frame` is true. A dome
+// is half a sphere that is scaled to this radius and to DOME_HEIGHT, and then turned.
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
     sd_empty_work_poly(work, "STATION COMP");
     constexpr bool ROUND_CAPS = true;  // makes the sphere as round as possible
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
-    // Both functions cut off the half with positive y. In stations, this is the lower half.
+    // sdpg_cut_upper_half_inset and sdpg_cut_upper_half cut off the half of the sphere with positive y. In
+    // stations, this is the lower half.
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
         constexpr uint8_t ONE_SIDED = 0;     // the renderer shows frames from both sides anyway
@@ -587,7 +590,8 @@ static SDT_poly_def make_hinge() {
 
 // Alien stations have a glass hood over each docking bay. Makes the glass, and the frame with its hinge.
 static void create_hood() {
-    // The hood is the first part of a solid with a slanted cross-section. It ends there, in a slanted edge.
+    // The hood is one end of a longer solid. It reaches up to the solid's slanted cross-section, so the hood
+    // has a slanted edge.
     constexpr int SIDES = 10;
     constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};
     constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;

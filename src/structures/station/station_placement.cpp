@@ -237,7 +237,8 @@ struct Ring_design {
 };
 }  // namespace
 
-// The models of segments and spacers were built for other directions. These angles make up for it.
+// The models of segments and spacers were built for other directions. These angles turn the models into the
+// right direction.
 constexpr int32_t SEGMENT_TURN = 90'000, SPACER_TURN = 270'000;
 
 // Adds a closed segment of a space station's ring with its strips, and the spacer that joins it to the next
