@@ -37,7 +37,8 @@ extern int32_t rn_lights_on;          // 1 at night: windows and lamps glow
 // planet its atmosphere then changes them.
 extern float rn_sun_colour[3], rn_sun_specular[3];  // colour of the sun's light and of its highlights
 extern float rn_ambient_from_sky[3];                // what the sky adds to rn_ambient_colour
-// 0x00RRGGBB. Only decides whether the distant stars are drawn: they are if the blue part is above 0x80.
+// This colour, 0x00RRGGBB, only decides whether the distant stars are drawn: they are drawn if its blue part
+// is above 0x80.
 extern uint32_t rn_ambient_value;
 extern float rn_nebula_brightness[3];
 extern uint32_t rn_star_colour;

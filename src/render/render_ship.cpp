@@ -249,7 +249,7 @@ void rnsh_aim_shade_light() {
     shade_light.from = {from[0], from[1], from[2]};
     // The cosine of the angle between the camera's direction and the sun.
     const float ahead = mt_unit_vector(rn_det_view_place(rn_sun_position)).z;
-    // From 0.9 with the sun behind the camera to 1.25 with the sun ahead; tuned by eye.
+    // The strength is 0.9 with the sun behind the camera, and rises to 1.25 with the sun ahead. Tuned by eye.
     shade_light.strength = std::lerp(0.9f, 1.25f, float(mt_smooth_step(-0.5, 1, ahead)));
 }
 
@@ -365,7 +365,7 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     constexpr int STEPS = 100;  // ticks that a ring takes from the tug to the wreck
     const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
     const RNT_poly_object& o = *tug.object;
-    // Until the tug has caught the wreck, the beam ends where it will hold the wreck.
+    // Until the tug has caught the wreck, the beam ends at the point where the tug will hold the wreck.
     const MTT_vector end =
         hwshsv_is_towing(tug) && wreck.object ? wreck.object->position : hwshsv_det_towing_point(tug);
     const RNT_keep_states keep;  // restores the drawing states at the end

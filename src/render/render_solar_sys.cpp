@@ -264,7 +264,8 @@ constexpr float ROOM = 9, ROOM_NEARBY = 26;
 // there. So if the camera is near, cuts the model flat on the side towards the camera.
 static void cut_for_near_camera(Sphere& sphere, const RNT_poly_object& object, int face_count) {
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
-    // The sphere is drawn smaller if the camera would otherwise be nearer to it than this, in world units.
+    // Least distance of the camera from the sphere, in world units. If the camera is nearer, the sphere is
+    // drawn smaller.
     constexpr float LOWEST = 2;
     MTT_vector to_eye = rn_det_eye() - object.position;
     mt_unrotate_point(to_eye, object.x_angle, object.y_angle, object.z_angle);
@@ -285,7 +286,7 @@ static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
                      .outer_radius = det_outer_radius(radius, ROOM, face_count),
                      .to_eye = {},
                      .flat_side = INFINITY};
-    // Near a solid planet, its ground is drawn instead of the sphere.
+    // Only gas giants need this: near a solid planet, the ground is drawn instead of the sphere.
     if (pl_is_gas_giant(body.type)) cut_for_near_camera(sphere, *body.object, face_count);
     return sphere;
 }

@@ -170,7 +170,7 @@ static bool hides(const PLT_planet& body, const HWSTT_station& station) {
 }
 
 // Returns whether a body hides the station. Leaves out the nearest body: it is still in the depth buffer when
-// stations are drawn, and hides them there.
+// stations are drawn, so the depth test hides the stations behind it.
 static bool is_hidden_by_body(const HWSTT_station& station) {
     const int nearest = find_nearest_body();
     for (int i = 0; i < pl_planet_count; ++i)

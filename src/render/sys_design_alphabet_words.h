@@ -1,6 +1,6 @@
 // sys_design_alphabet_words.h: draws words of solid letters, for the title and for "game over".
 //
-// `depth` is the distance of a word from the camera. At the distance n / in_view_tangent, the picture is 2 x
+// `depth` is the distance of a word from the camera. At the distance n / in_view_tangent, half the picture is
 // n units high.
 #pragma once
 #include "mesh/sys_design_alphabet.h"

@@ -53,8 +53,8 @@ enum SDBDT_type : uint8_t {
 // Kinds of components. The kind decides up to which detail level a component is drawn: small components are
 // left out from far away.
 enum : int32_t {
-    // From this kind on, the model belongs to a SDBDT_part, which several buildings share. With a lower kind,
-    // the model belongs to the building and is deleted with it.
+    // Components of this and all later kinds show the model of a SDBDT_part, which several building types
+    // share. The model of an earlier kind belongs to a single building type, and is deleted with this type.
     SDBD_FIRST_SHARED_COMP = 128,
     SDBD_CANOPY_COMP = 128,
     SDBD_PYLON_COMP = 129,

@@ -88,7 +88,7 @@ constexpr Placed_part PLACED_PARTS[] = {
     {SDBD_LANDING_BASE,          SDBD_LPAD1_GLASS,  SDBD_PAD_COMP,        GLASS},
 };
 
-// The roof gardens, which are the building types from SDBD_ROOF_GARDEN on. Each has a lawn and three trees.
+// The kinds of roof garden, for the building types from SDBD_ROOF_GARDEN on. Each has a lawn and three trees.
 constexpr struct Roof_garden {
     SDBDT_part lawn;
     struct {

@@ -115,8 +115,8 @@ static float det_dome_growth(const FRBDT_city& city, double from_axis, double he
 static void grow_dome(FRBDT_city& city) {
     // The dome consists of flat panes. The middle of a pane lies only at this share of the dome's radius.
     constexpr float PANE_MIDDLE = 0.93f;
-    // Later, growth / PANE_MIDDLE is the factor for the size of the dome. It is at least 1, so the dome never
-    // shrinks.
+    // At the end, the dome is enlarged by the factor growth / PANE_MIDDLE. This factor is at least 1, so the
+    // dome never shrinks.
     float growth = PANE_MIDDLE;
     for (int i = 0; i < city.building_count; ++i) {
         const FRBDT_building& b = buildings[city.first_building + i];

@@ -64,7 +64,8 @@ static void sdbd_create_city_dome(FRBDT_city& city) {
 
 // ---- positions
 
-// Returns where this point of the planet's model is now that the planet has turned, relative to its centre.
+// Returns the position of a point of the planet's model, relative to the planet's centre, after turning the
+// point with the planet.
 static MTT_vector turn_with(const RNT_poly_object& body, MTT_vector point) {
     mt_rotate_point(point, body.x_angle, body.y_angle, body.z_angle);
     return point;

@@ -141,8 +141,8 @@ void mark_column_road(City_map& map, int column) {
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {
-        // No road is built, but its ends are cleared, even if that interrupts a road along a row: players
-        // know cities that were laid out so.
+        // No road is built here. The cells at both ends are cleared nevertheless, even if this interrupts a
+        // road along a row: players know cities that were laid out in this way.
         if (length > 0) *road[0] = GROUND;
         if (length > 2) *road[length - 1] = GROUND;
         return;
@@ -245,7 +245,7 @@ Position find_far_end(City_map& map, Position end, int32_t heading) {
     for (int i = 0; i < map.layout.size; ++i) {
         const Position position = heading == ALONG_ROW ? Position{end.row, i} : Position{i, end.column};
         const bool is_start = position.row == end.row && position.column == end.column;
-        // Both ends of a road are marked in the same way: ROW_END or COLUMN_END.
+        // The cells at both ends of a road hold the same value: ROW_END or COLUMN_END.
         if (!is_start &&
             ground_cell(map, position.row, position.column) == ground_cell(map, end.row, end.column))
             far_end = position;

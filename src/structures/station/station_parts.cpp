@@ -105,7 +105,7 @@ static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, flo
     SDT_cyl_comp c;
     c.segments = segments;
     c.type = profile;
-    // The whole solid gets this size. It could have other sizes at its ends, but that is turned off.
+    // The whole solid gets this size: suppress_top and suppress_bottom turn off the sizes for its ends.
     c.distortion = SD_WIDTH;
     c.suppress_top = c.suppress_bottom = 1;
     set_sizes(c.width, size.width, size.width, size.width);
@@ -357,8 +357,8 @@ static void create_modules() {
     make_part(MODULE_BASE, make_solid(SIDES, P_RING1, FLOOR, HEIGHT, SKIN, UPRIGHT), LETS_DEBRIS_THROUGH);
 }
 
-// Makes the long and the short curved hull of alien stations. Each is a quarter of a ring that is tilted, so
-// that it doesn't lie in the plane of the ring.
+// Makes the long and the short curved hull of alien stations. Each hull is a quarter of a ring, tilted out of
+// the plane of this ring.
 static void create_alien_hulls() {
     constexpr int32_t QUARTER = 90'000;
     constexpr Size SLIM = {.width = 200, .minus_y = 50, .plus_y = 250};
@@ -412,7 +412,8 @@ static void make_strip(SDSTT_part_id id, const SDT_poly_def& solid) {
 // others.
 static void create_ring_strips() {
     const auto bend_strip = [](int32_t angle, float radius, Size size) {
-        // A band is 10 degrees shorter than its segment. Turning it by 5 degrees brings it to the middle.
+        // A band is 10 degrees shorter than its segment. Turning the band by 5 degrees brings it to the
+        // middle of the segment.
         return turned(make_ring_piece(8, P_STRIP, angle, radius, size, WRAPPED_METAL), {0, 5'000, 0});
     };
     constexpr Size WIDE = {.width = 220, .minus_y = 100, .plus_y = 100};
@@ -752,7 +753,7 @@ uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
 }
 
 // Returns the factor, at most 1, by which a tree in a space station is shrunk so that it fits under the
-// glass. Returns 1 if it is none of the station's kinds of trees.
+// glass. Returns 1 if the tree is none of the kinds that grow in stations.
 float sdst_det_tree_scale(const SDT_component& tree) {
     // The room that a tree has under the glass, by where it stands.
     constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};

@@ -1,7 +1,7 @@
 // station_placement.cpp: adds parts to a station in patterns, such as a ring or a dome.
 //
-// The y angle of a component swings it around the station's axis. So each component is first given the
-// position that it would have with an angle of 0, and then its angle.
+// The y angle of a component swings the component around the station's axis. So `position` is where the
+// component would be with an angle of 0.
 #include "structures/station/station_local.h"
 
 using enum SDSTT_part_id;
@@ -62,8 +62,8 @@ static SDT_component& add_tree(int32_t type, const MTT_vector& position, int32_t
     return add({type, SDST_PASS_HULL}, position, y_angle, sdst_tree(mt_random() % SDST_TREES));
 }
 
-// Gives a full circle of components a single collision shape, which belongs to the first of them: a tube,
-// whose outer radius is second_size.
+// Gives a full circle of components a single collision shape, a tube, which is stored in the first component.
+// The outer radius of the tube is second_size.
 static void set_ring_bounds(int first, SDSTT_part_id shape) {
     SDT_comp_bounds& bounds = sdst_station.comps[first].bounds;
     bounds = sdst_part(shape).bounds;
@@ -255,7 +255,8 @@ static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
     constexpr float FLOOR = 200;  // the floor lies this far outside the inner side of the ring
     for (int t = 0; t < GARDEN_TREES; ++t) {
         const float aside = float(mt_random() % 100 - 50);
-        // Angles for a ring of eight segments; with more segments, the trees stand closer together.
+        // Positions of the trees along the segment, as angles, for a ring of eight segments. With more
+        // segments, the trees stand closer together.
         constexpr int32_t FIRST = 5'000, STEP = 4'375;
         const int32_t along = (FIRST + t * STEP) * 8 / ring.segments;
         add_tree(SDST_GARDEN_TREE, {0, y + aside, -ring.radius - FLOOR}, angle + along);
