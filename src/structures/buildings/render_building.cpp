@@ -75,8 +75,8 @@ static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detai
 // `ambient` is the colour of the ambient light.
 static void set_states(uint32_t ambient) {
     // A material has a diffuse, an ambient, a specular and an emissive colour (red, green, blue, alpha), and
-    // the sharpness of its highlights. This one is half transparent, which only has an effect on glass, as
-    // all else is drawn without blending.
+    // the sharpness of its highlights. This material is half transparent. That only has an effect on glass,
+    // because everything else is drawn without blending.
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_render_state(D3D_AMBIENT, ambient);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);

@@ -31,7 +31,7 @@ void frbd_create_pools() {
 
 // Removes all settlements with their buildings and trains, and deletes the models of human cities.
 void frbd_forget_cities() {
-    // All human cities share the models of the first one.
+    // All human cities share the models of the first city.
     if (frbd_city_db.city_count && !frbd_city_db.alien) {
         FRBDT_city& first = frbd_city_db.cities[0];
         for (SDT_component* comp : {&first.base, &first.dome, &first.dome_frame})

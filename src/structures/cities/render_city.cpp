@@ -105,7 +105,7 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
 
 // ---- what moves
 
-// Turns the rings of towers by one degree. Every second ring turns the other way.
+// Turns the rings of towers by one degree. Every second ring turns in the opposite direction.
 static void frbd_rotate_build_parts() {
     for (int type = 0; type < SDBD_TYPES; ++type) {
         SDBDT_building& building = sdbd_build_db[type];

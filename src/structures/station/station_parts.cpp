@@ -177,7 +177,8 @@ static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size,
 }
 
 // ---- from solids to parts
-// A part is built in the shared working model: start it with a solid, add others, and finish it.
+// A part is built in the shared working model. To build a part, start it with a solid, add more solids, and
+// finish the part.
 
 static SDT_work_poly& work = sd_work_poly;
 // Debris and fragments of asteroids collide with the spheres that cover a part. These constants are the
@@ -408,8 +409,8 @@ static void make_strip(SDSTT_part_id id, const SDT_poly_def& solid) {
     sdst_part(id).radius = solid.radius;  // make_part sets it only for parts with which ships collide
 }
 
-// Makes the bands of metal that lie on the segments of rings. The narrower RIM bands lie on top of the
-// others.
+// Makes the bands of metal that lie on the segments of rings. The narrower RIM bands lie on top of the wider
+// bands.
 static void create_ring_strips() {
     const auto bend_strip = [](int32_t angle, float radius, Size size) {
         // A band is 10 degrees shorter than its segment. Turning the band by 5 degrees brings it to the
