@@ -17,6 +17,6 @@ void main_run();
 // Runs one frame without waiting, as if 30 ms had passed since the last frame. For tests and tools.
 void main_step();
 // Runs one frame at this time: milliseconds since the game began, and the date in seconds since 1970.
-// main_run and main_step call this. Nothing else from outside affects a frame, except for the player's
-// input.
+// main_run and main_step call this. Apart from these two numbers and the player's input, nothing from
+// outside affects a frame.
 void main_frame(uint32_t milliseconds, int64_t date);

@@ -77,9 +77,9 @@ void sdshwn_note_profiles() {
 }
 
 // The player has moved a slider from the number `before` to `wanted`, for which there may be no profile.
-// Returns a number that has a profile: the number nearest to `wanted`. But if the player has clicked an
-// arrow of the slider, which changes the number by 1, searches from `wanted` on only in the direction of the
-// arrow. The search always ends, because there are profiles for both ends of a slider's range.
+// Returns a number that has a profile: the number nearest to `wanted`. A click on an arrow of the slider
+// changes the number by 1. After such a click, searches only in the direction of the arrow. The search
+// always ends, because there are profiles for both ends of a slider's range.
 static int32_t find_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
     for (int32_t distance = 0;; ++distance)
