@@ -407,8 +407,8 @@ static void ec_det_stock(ECT_market_item& item) {
 }
 
 // Seeds the random generator from the time since the player's last jump, rounded down to full hours. On
-// arrival in a system this is 0, so the player finds the same stocks on every visit. The galactic map also
-// computes the markets of other systems. The stocks that it shows there change from hour to hour.
+// arrival in a system this time is 0, so the player finds the same stocks on every visit. The galactic map
+// also computes the markets of other systems. The stocks that it shows there change from hour to hour.
 static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }

@@ -98,8 +98,8 @@ struct Route_end {
     // The station's slot, or the planet's body number. For a settlement, the low 16 bits are the body number,
     // and the high 16 bits are the settlement's index on this body.
     int32_t id;
-    // The market where a trader will sell its cargo. Only the destination of a trader has one: it is
-    // NO_MARKET for the trader's home station, and for ships that don't trade.
+    // The market where a trader will sell its cargo. Only the destination of a trader has such a market:
+    // `market` is NO_MARKET for the trader's home station, and for ships that don't trade.
     const ECT_market* market;
 };
 constexpr const ECT_market* NO_MARKET = nullptr;
@@ -232,8 +232,8 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
 }
 
 // Makes the groups of a navy. The navy may also get warships, if the level of alien raiders is 4 or 5 (the
-// highest). This must be the system's normal level, from gldb_det_raider_level: a contract may have raised
-// the level in sl_system_levels.
+// highest). The system's normal level counts, from gldb_det_raider_level: a contract may have raised the
+// level in sl_system_levels.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     // At level 4 one in five systems has warships, at level 5 one in two.

@@ -196,9 +196,10 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
     model.vertex_count = count * 3;
 }
 
-// Fills the model of the faint stars with a point for each of them: the `count` stars that follow the
-// GL_BRIGHT_STARS brightest. `from` is the star whose sky this is. The points take their colour from sun.bmp,
-// where each spectral class has a column that runs from black at its top to white at its bottom.
+// Fills the model of the faint stars: one point for each of the `count` stars that come after the
+// GL_BRIGHT_STARS brightest stars. `from` is the star from which the sky is seen. The points take their
+// colour from sun.bmp, where each spectral class has a column that runs from black at its top to white at its
+// bottom.
 static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
     // In texels of sun.bmp: left edge of the first column, size of each column, and size of the picture.
     constexpr int COLUMNS_LEFT = 202, COLUMN_WIDTH = 5, COLUMN_HEIGHT = 95, PICTURE = 255;

@@ -17,8 +17,8 @@ HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 // A beam drains its target for 15 ticks, from 0 to LAST_TICK. Then it trembles for another 15 ticks, and is
 // deleted.
 static constexpr uint32_t LAST_TICK = 14;
-// A beam is drawn as a ribbon. Number of vertices in each of its segments. The ribbon begins with a triangle
-// at the muzzle, so the first segment starts at vertex 3.
+// A beam is drawn as a ribbon, which consists of segments. This is the number of vertices in each segment.
+// The ribbon begins with a triangle at the muzzle, so the first segment starts at vertex 3.
 static constexpr int SEGMENT = 6;
 
 // ---- the model of a beam: triangles, with positions relative to the shooter

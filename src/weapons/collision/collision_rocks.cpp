@@ -68,8 +68,8 @@ void co_det_ship_asteroid_collision() {
 // Returns false if the ship can't touch any asteroid of frrg_near_asteroids. This quick test compares the
 // ship with the first asteroid only, because all others are near the first.
 static bool may_touch_near_asteroids(const HWSHT_ship& ship) {
-    // All asteroids of the list lie within FRRG_NEAR_RANGE of one point, so two of them can be twice as far
-    // apart. The rest is for their radii.
+    // All asteroids of the list lie within FRRG_NEAR_RANGE of one point, so two asteroids can be twice this
+    // range apart. The remaining 0.1 is for their radii.
     constexpr float SPREAD = 2.1f * FRRG_NEAR_RANGE;
     const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
     return co_det_boxes_overlap(ship.object->position, ship.radius, first, SPREAD);
