@@ -43,7 +43,7 @@ static bool prepare(int picture, const PLT_planet& body) {
         near = {};
         return false;
     }
-    // The noise that the body's texture template and seed describe
+    // Prepare the noise that belongs to the body's texture template and seed.
     txut_set_temp_generator(list->templates[body.text_temp], body.text_seed, painter.generator,
                             painter.table);
     painter.generator.image = &bm_textures[BM_NEAR_PLANETS.first + picture];

@@ -93,10 +93,10 @@ struct Layout {
 
 // clang-format off
 constexpr Layout LAYOUTS[] = {
-    // Each layout has three parts: its number, with the count and the positions of the normal engines; the
-    // count and the positions of the boosters; and the size of the cluster (half its width, and how far it
-    // reaches up and down). A length is a pair {a, b}: a times the radius of a normal engine plus b times the
-    // radius of a booster. A position is a pair of lengths, {x, y}.
+    // Each layout has these values: its number; how many normal engines there are, and their positions; how
+    // many boosters there are, and their positions; half the cluster's width, and how far the cluster reaches
+    // up and down. A position is a pair of lengths, {x, y}. A length is a pair {a, b}: a times the radius of
+    // a normal engine plus b times the radius of a booster.
     {0, 5, {{{-1, 0}, {0, 0}}, {{1, 0}, {0, 0}}, {{0, 0}, {2, 0}}, {{-2, 0}, {2, 0}}, {{2, 0}, {2, 0}}},
         2, {{{-2, -1}, {0, 0}}, {{2, 1}, {0, 0}}},
      {2, 2}, {0, 1}, {1, 1}},
