@@ -106,7 +106,7 @@ TEST_F(near_planet, at_least_one_row_of_a_large_texture_is_painted_in_each_frame
 }
 
 // In flight, two large textures show the two planets nearest to the player. While a map is open, the second
-// of them shows the body that the player has chosen on the map.
+// texture shows the body that the player has chosen on the map.
 TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;

@@ -240,7 +240,7 @@ TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
 }
 
 // The first ship is too large for the landing pads of an alien city. The second ship is small enough, but
-// starts under the pads, so that it can't climb to their height. Both must give up the landing.
+// starts under the pads, so that it can't climb to their height. Both ships must give up the landing.
 TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_away) {
     constexpr int CITY = 1;
     const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, CITY);

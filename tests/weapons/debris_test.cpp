@@ -99,7 +99,7 @@ TEST_F(debris, only_types_10_to_25_can_be_created) {
 }
 
 TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
-    // One piece is thrown along x with a speed of 4, and loses 1 in each tick. The other one stands still.
+    // One piece is thrown along x with a speed of 4, and loses 1 in each tick. The other piece stands still.
     constexpr int CONTAINER = 10;
     const HWEXT_motion slowing = {.direction = {1, 0, 0}, .speed = 4, .top_speed = 4, .acceleration = -1};
     const HWEXT_debris& thrown = hwex_debris[hwex_create_debris(CONTAINER, {0, 0, 500}, slowing, {})];

@@ -29,7 +29,7 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
 }
 
 // Every three ticks each trail gets a new segment. The front of the older segment must meet the back of the
-// newer one. Both have 8 vertices: 0 to 3 at the front, 4 to 7 at the back.
+// newer segment. A segment has 8 vertices: 0 to 3 at the front, 4 to 7 at the back.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     play("player Tern unarmed turned 30 speed 10\nticks 20");
     // Each model holds the segments that were begun in one tick. The first segment of every model belongs to
@@ -49,8 +49,8 @@ TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
 }
 
 // The newest segment of a trail begins at the engine and is as long as the engine's flame. If the flame has
-// just grown, the new segment reaches back beyond the previous one. This must not turn the previous one over:
-// the front of each segment must stay ahead of its back.
+// just grown, the new segment reaches back beyond the previous one. This must not turn the previous segment
+// over: the front of each segment must stay ahead of its back.
 TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
     constexpr int VERTICES = 8, BACK = 4;  // a segment has 8 vertices; from number 4 on they are at its back
     // The ship flies towards +z. The key "=" accelerates it, so that the flames grow.

@@ -218,7 +218,7 @@ TEST_F(herds, animals_are_drawn_turning_smoothly) {
 }
 
 // Whenever the surface is rebuilt, all its animals are created again. A wounded animal must keep its damage
-// then, and a dead one must stay dead.
+// then, and a dead animal must stay dead.
 TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     const Id id = id_of(find_nearest_walker());
     hwex_clear_fragments();

@@ -112,8 +112,8 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
         }
 }
 
-// Creates a tree for stations and a tree for buildings, and then both once more: the new models must replace
-// the old ones.
+// Creates a tree for stations and a tree for buildings, and then creates both trees again: the new models
+// must replace the old models.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;

@@ -37,7 +37,7 @@ struct older_meshes : testing::Test {
 };
 
 // A marked face is divided into four faces, and each of its three neighbours into two. So each marked face
-// adds three vertices and six faces to the mesh. A face near a marked one can't be marked, too.
+// adds three vertices and six faces to the mesh. A face near a marked face can't be marked.
 TEST_F(older_meshes, dividing_marked_faces_leaves_no_cracks) {
     const struct {
         int tried, marked;    // how many faces to mark, and how many of them can be marked

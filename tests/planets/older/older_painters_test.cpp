@@ -34,7 +34,7 @@ TEST_F(older_painters, plain_noise_has_its_known_values) {
 }
 
 // Paints the picture of a planet twice. The fast painter computes whole rows, and here paints all of them in
-// one call. The slow one computes each pixel separately, and here paints two rows in each call.
+// one call. The slow painter computes each pixel separately, and here paints two rows in each call.
 TEST_F(older_painters, the_slow_painter_gives_the_same_pixels_even_in_small_slices) {
     constexpr int EDGE = 64;
     static TXT_noise_table table;

@@ -121,8 +121,8 @@ TEST_F(hw_ship_combat, a_criminal_is_hunted_by_as_many_ships_as_have_room_around
     EXPECT_FALSE(is_found()) << "ships don't fight behind the title";
 }
 
-// The player is paid for destroying the target of a contract, so police and navy don't attack this ship. They
-// only fight back if it attacks them.
+// The player is paid for destroying the target of a contract, so police and navy don't attack this ship.
+// Police and navy only fight back if the ship attacks them.
 TEST_F(hw_ship_combat, police_and_navy_leave_contract_targets_to_the_player) {
     constexpr int CONTRACT = 0, NO_CONTRACT = -1;
     const struct {

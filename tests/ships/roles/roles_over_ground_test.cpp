@@ -20,7 +20,8 @@ struct roles_over_ground : Over_earth {
     }
 };
 
-// Two ships of the squadron follow the player. One loses its wings: it can't hover, and falls as a wreck.
+// Two ships of the squadron follow the player. One of these ships loses its wings: it can't hover, and falls
+// as a wreck.
 TEST_F(roles_over_ground, a_squadron_hovers_while_the_player_lands) {
     scene_hover(MEADOW, 4'000);
     scene_lend_squadron(2);

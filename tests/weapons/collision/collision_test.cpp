@@ -67,9 +67,9 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
     }
 }
 
-// The station consists of two walls, which form a cross. A sphere touches both of them: it is 3 units too
-// deep in one wall and 1 unit in the other. Walls push a sphere 10 % farther than necessary, so by 3.3
-// and 1.1.
+// The station consists of two walls, which form a cross. A sphere touches both walls: it is 3 units too deep
+// in one wall, and 1 unit too deep in the other wall. Walls push a sphere 10 % farther than necessary, so by
+// 3.3 and 1.1.
 TEST_F(collision, two_parts_both_push_a_sphere_and_the_larger_push_is_returned) {
     // Both walls are 20 units thick: make_part is given half the sizes.
     const SDT_component walls[2] = {make_part(CO_BOX, {100, 100, 10}), make_part(CO_BOX, {10, 100, 100})};
@@ -106,8 +106,9 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     EXPECT_EQ(co_vert_list1.count, CO_MAX_SPHERES);
     EXPECT_EQ(co_vert_list1.spheres[0].part, 1) << "part 0 has no model";
 
-    // The station is turned by 180 degrees and part 1 by another 270: together by a full turn and 90 degrees.
-    // So the spheres must be where they would be if only the station were turned, by 90 degrees.
+    // The station is turned by 180 degrees, and part 1 by another 270 degrees. Together this is a full turn
+    // and 90 degrees. So the spheres must be where they would be if only the station were turned, by 90
+    // degrees.
     parts[1].y_angle = 0;
     const COT_collision_object turned_by_90 = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
     // Entry 0 of the list is sphere 0 of part 1, so entry 1 must be sphere 1 of part 1.
