@@ -73,7 +73,7 @@ int32_t sdbd_det_spire_type();
 // origin along x, y and z.
 SDT_poly_def sdbd_copy_buttress(const MTT_vector& size);
 
-// ---- the working model
+// ---- the working model, in which a part is put together from pieces
 void sdbd_start_part(const char* name = "BUILDING COMP");  // empties the working model
 void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0, 0});
 // Stores the working model (the model that is being built) as the model of this part. For collisions, covers
