@@ -52,8 +52,8 @@ void gledld_load_system_files() {
             break;
         }
     }
-    // Of several files with the same star's number, the game uses the first in the list. So move the files
-    // with exact names to the front: "hip_0.txt" must come before a copy such as "hip_0 old.txt".
+    // If several files have the same star's number, the game uses the first one in the list. So move the
+    // files with exact names to the front: "hip_0.txt" must come before a copy such as "hip_0 old.txt".
     std::stable_partition(
         gled_system_files, gled_system_files + gled_system_file_count,
         [](const GLEDT_system_file& file) { return file.name == gled_file_name(file.hip_id); });

@@ -49,7 +49,7 @@ static void set_material(Material material) {
                       .emissive = {},
                       .power = 50});
     d3d_set_render_state(D3D_LIGHTING, material != SCREEN);  // screens are as bright at night as by day
-    // Of hulls and screens only the front is drawn, of all other materials also the back.
+    // Hulls and screens are drawn only from the front, all other materials also from the back.
     d3d_set_render_state(D3D_CULL,
                          material == HULL || material == SCREEN ? D3D_CULL_CLOCKWISE : D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, !glass);

@@ -80,7 +80,8 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
 // Creates a train: a coach of random length with a cab. Trains are built like ships: the coach is the
 // fuselage, and the cab is the cockpit.
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
-    // Both ends of the coach: half their width, and how far they reach above and below the axis.
+    // The front and the rear end of the coach: half their width, and how far they reach above and below the
+    // axis.
     constexpr SDSHGNT_cross_section END = {4, 3, 4};
     constexpr float REAR_Z = -12;  // z of the coach's rear end
 

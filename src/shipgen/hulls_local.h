@@ -29,8 +29,8 @@ void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& 
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage
-    // Also behind the fuselage, on ships with two pods of engines at their sides. These pods are the clusters
-    // 0 and 1.
+    // These engines, too, are behind the fuselage. The ships have two more pods of engines at their sides,
+    // which are the clusters 0 and 1.
     SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,
     SDSHGN_WING_ENGINES = 1,         // clusters 1 and 2, under the first pair of wings
     SDSHGN_SECOND_WING_ENGINES = 3,  // clusters 3 and 4, under the second pair of wings

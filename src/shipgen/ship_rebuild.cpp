@@ -460,7 +460,7 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
         copy(mount.position, same ? same->position : mount.position + moved);
         if (has_comp(mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
-    // Both ships have the same components in the same order, up to the weapons, which are the last
+    // `ship` and `built` have the same components in the same order, up to the weapons, which are the last
     // components. The sizes of weapons don't depend on the template.
     for (uint32_t i = 0; i < ship.comp_count && !sdsh_is_weapon(ship.comps[i].type); ++i) {
         copy(ship.comps[i].position, built.comps[i].position);

@@ -67,8 +67,8 @@ struct players_pictures : testing::Test {
 
 // Bad files are there before the game starts, and more come while it runs. The error log must name them all.
 TEST_F(players_pictures, that_cannot_be_read_are_left_out) {
-    // Also damages skins that came with the game: all skins for ships except five, and one skin each for
-    // animals, buildings and stations.
+    // The test also damages skins that came with the game: all skins for ships except five, and one skin each
+    // for animals, buildings and stations.
     const std::vector<std::string> skins = sy_list_files("textures/ships", "ship_", ".bmp");
     for (size_t i = 0; i < skins.size() - 5; ++i) write_picture("textures/ships/" + skins[i], with_32_bits);
     add_bad_pictures("before");

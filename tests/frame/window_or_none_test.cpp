@@ -1,4 +1,4 @@
-// The same input must always lead to the same world, whether the game draws a picture or not. Each run needs
+// Whether the game draws a picture or not, equal input must always lead to the same world. Each run needs
 // a process of its own, because the game can be started only once.
 #include <gtest/gtest.h>
 

@@ -153,8 +153,8 @@ TEST_F(ship_components, guns_turn_by_their_own_angles) {
 // - 10 x acceleration + speed / 2 while the ship flies ahead and speeds up
 // - 10 x acceleration while the ship flies backwards and brakes
 // - speed / 2 at a steady speed above 0.5, and otherwise 0
-// The same rules apply to retro engines, with ahead and backwards exchanged. Their flames point forwards, and
-// so have negative lengths. No flame is longer than 4, or 100 for a retro engine.
+// These rules also apply to retro engines, with ahead and backwards exchanged. Their flames point forwards,
+// and so have negative lengths. No flame is longer than 4, or 100 for a retro engine.
 TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
     const struct {
         float acceleration, speed;

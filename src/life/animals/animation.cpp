@@ -51,7 +51,7 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     if (is_left_half_of_tail) return {right.x, MT_TURN - right.y, MT_TURN - right.z};
     if (!is_left) return right;
     if (region != SDAN_WINGS) return {right.x, MT_TURN - right.y, right.z};
-    // Both wings use the same model. Half a turn about z turns it over for the left wing.
+    // The left and the right wing use the same model. Half a turn about z turns it over for the left wing.
     const int32_t turned_over = (right.z + MT_TURN / 2) % MT_TURN;
     return {right.x, MT_TURN - right.y, MT_TURN - turned_over};
 }

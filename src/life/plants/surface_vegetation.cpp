@@ -114,8 +114,8 @@ static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& b
 // ended.
 static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     if (new_trees.count == FRVE_MAX_TREES) return;
-    // Both positions are measured from the planet's centre: `point` along the axes of the planet's model,
-    // tree.position along those of the world.
+    // `point` and tree.position are measured from the planet's centre: `point` along the axes of the planet's
+    // model, tree.position along the axes of the world.
     tree.position = fr_det_world_direction(*fr_fractal_poly, point);
     while (predecessor_cursor < frve_trees.count && frve_trees.records[predecessor_cursor].id < tree.id)
         ++predecessor_cursor;
@@ -274,8 +274,8 @@ static void frve_create_near_face_plants(int face_no) {
     const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
         plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
         for (const MTT_vector& position : places) {
-            // Both positions are measured from the planet's centre: `position` along the axes of the planet's
-            // model, plant.position along those of the world.
+            // `position` and plant.position are measured from the planet's centre: `position` along the axes
+            // of the planet's model, plant.position along the axes of the world.
             plant.position = fr_det_world_direction(*fr_fractal_poly, position);
             if (new_plants.count < FRVE_MAX_PLANTS) new_plants.records[new_plants.count++] = plant;
         }

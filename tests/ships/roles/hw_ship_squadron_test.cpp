@@ -152,9 +152,8 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
 // lent them to the player.
 TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship) {
     constexpr int STATION = 1;
-    // Hands in the ship as a wreck that the ship in slot `tug` has towed. Returns true if the player is paid.
-    // Also returns true if the station has taken the food from the player's ship, as it takes the cargo of
-    // wrecks.
+    // Hands in the ship as a wreck that the ship in slot `tug` has towed. Returns true if the player is paid,
+    // or if the station has taken the food from the player's ship, as it takes the cargo of wrecks.
     const auto is_player_paid = [](HWSHT_ship& wreck, int tug) {
         scene_disable_ship(wreck);
         wreck.station = STATION;

@@ -127,8 +127,8 @@ static int collide_all_ships() {
             if (distance >= radii ||
                 !co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact))
                 continue;
-            // Both ships are pushed by 1.5 times the mean of their speeds. The speed of the larger and faster
-            // ship counts more in this mean: its weight is speed x radius.
+            // Each of the two ships is pushed by 1.5 times the mean of their speeds. The speed of the larger
+            // and faster ship counts more in this mean: its weight is speed x radius.
             const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
             const double weights = a_speed * a.radius + b_speed * b.radius;
             if (weights == 0) continue;  // both ships are at rest

@@ -71,7 +71,7 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
 // in one wall, and 1 unit too deep in the other wall. Walls push a sphere 10 % farther than necessary, so by
 // 3.3 and 1.1.
 TEST_F(collision, two_parts_both_push_a_sphere_and_the_larger_push_is_returned) {
-    // Both walls are 20 units thick: make_part is given half the sizes.
+    // The two walls are 20 units thick: make_part is given half the sizes.
     const SDT_component walls[2] = {make_part(CO_BOX, {100, 100, 10}), make_part(CO_BOX, {10, 100, 100})};
     // The station is at x = 1,000 and turned by 90 degrees about y.
     const COT_collision_object station = {{1'000, 0, 0}, 200, 0, 90'000, 0, 2, walls};
