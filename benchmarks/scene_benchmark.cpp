@@ -15,17 +15,11 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
 
-// Moves everything that is drawn, so that this body is at the origin of the world.
-static void move_to_origin(const PLT_planet& body) {
-    const MTT_vector position = body.object->position;
-    rn_reposition({-position.x, -position.y, -position.z});
-}
-
 // Measures how long it takes to draw a body of the current system from its sunlit side. The distance between
 // the camera and the body's centre is given in radii of the body.
 static void measure_view(const char* what, int body_number, float distance) {
     const PLT_planet& body = pl_planets[body_number];
-    move_to_origin(body);
+    scene_move_to_origin(body);
 
     // Places the camera between the body and the sun, looking at the body. The sun itself can be seen from
     // any direction.

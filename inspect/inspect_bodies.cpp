@@ -51,13 +51,6 @@ int inspect_sky(const Arguments& arguments) {
     return save_picture(arguments[3]);
 }
 
-// Moves all bodies so that this body is at the origin of the world, because positions are exact only near the
-// origin.
-static void move_to_origin(const PLT_planet& body) {
-    const MTT_vector position = body.object->position;
-    rn_reposition({-position.x, -position.y, -position.z});
-}
-
 // Draws the scene as seen from the point in this direction and at this distance from the origin, looking at
 // the origin.
 static void look_from(const MTT_vector& direction, float distance, const RNT_view& view) {
@@ -70,7 +63,7 @@ static void look_from(const MTT_vector& direction, float distance, const RNT_vie
 // centre, in radii of the body. The sun is behind the camera if `turn` is 0; otherwise the camera moves
 // around the body by this angle, in thousandths of a degree.
 static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_view& view) {
-    move_to_origin(body);                                   // positions are exact only near the origin
+    scene_move_to_origin(body);                             // positions are exact only near the origin
     MTT_vector direction = pl_planets[0].object->position;  // from the body to the sun
     const float distance = mt_vector_length(direction);
     if (distance > 0)
@@ -85,7 +78,7 @@ static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_
 
 // Draws a moon in front of its planet: the camera is on the side of the moon that faces away from the planet.
 static void look_past_moon(PLT_planet& moon, const PLT_planet& planet, const RNT_view& view) {
-    move_to_origin(moon);
+    scene_move_to_origin(moon);
     MTT_vector direction = planet.object->position;
     mt_divide_vector(direction, -mt_vector_length(direction));  // from the planet to the moon and beyond
     direction.y -= 0.15f;                                       // a little from above

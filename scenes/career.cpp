@@ -213,10 +213,10 @@ static void rest_at_nearest_station() {
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
     // What the player does depends on the distance of the nearest such ship, the prey:
-    //   less than BY_HAND   steers the ship by hand
-    //   less than HWSH_FAR  lets the autopilot fly to the prey
-    //   farther, or none    waits for such a ship to come nearer
-    constexpr double BY_HAND = 25'000;
+    //   less than STEERING_DISTANCE  steers the ship by hand
+    //   less than HWSH_FAR           lets the autopilot fly to the prey
+    //   farther, or none             waits for such a ship to come nearer
+    constexpr double STEERING_DISTANCE = 25'000;
     int patience = 6'000;  // frames of waiting in all; after them, the autopilot flies to any distance
     pilot_until(what, 20'000, [&] {  // calls this function for each frame until it returns true
         if (done()) return true;
@@ -228,10 +228,10 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
         const double distance = prey ? det_distance(prey->object->position) : HWSH_FAR;
         // Ends the autopilot early, because otherwise other ships destroy the prey before the player arrives.
         // With nav_stop, the autopilot is already braking and will end.
-        if (player().mode == HWSH_FLYING_TO && distance < BY_HAND / 2 && !player().nav_stop)
+        if (player().mode == HWSH_FLYING_TO && distance < STEERING_DISTANCE / 2 && !player().nav_stop)
             pilot_press(SDL_SCANCODE_A);
         if (player().mode != HWSH_BY_HAND) return false;
-        if (distance < BY_HAND) {
+        if (distance < STEERING_DISTANCE) {
             go_for(*prey);
         } else if (prey && (distance < HWSH_FAR || patience <= 0)) {
             pilot_target(TG_SHIP, int(prey->index));

@@ -75,6 +75,11 @@ void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const
 
 // ---- drawing and timing
 
+void scene_move_to_origin(const PLT_planet& body) {
+    const MTT_vector position = body.object->position;
+    rn_reposition({-position.x, -position.y, -position.z});
+}
+
 void scene_draw_world() {
     rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
 }

@@ -8,6 +8,7 @@
 
 struct HWSHT_ship;
 struct MTT_vector;
+struct PLT_planet;
 
 // Starts the game with a picture of this size. The player begins docked; this game and all later ones leave
 // out the title screen. If no picture is needed, set d3d_no_window first.
@@ -29,6 +30,10 @@ HWSHT_ship& scene_fly_beside(int body = 3);
 void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly);
 
 // ---- drawing and timing
+
+// Moves all bodies so that this body is at the origin of the world, because positions are exact only near the
+// origin.
+void scene_move_to_origin(const PLT_planet& body);
 void scene_draw_world();        // draws the 3D scene as the camera sees it, without windows
 void scene_wait_for_drawing();  // waits until the graphics card has drawn everything
 void scene_finish_world();      // draws the scene and waits for it

@@ -183,7 +183,8 @@ static bool attacks_player(const HWSHT_ship& ship) {
 static void check_reason_to_attack(const HWSHT_ship& ship) {
     static bool had_aim[HWSH_MAX_SHIPS];  // whether the player was the ship's target in the last frame
     const bool has_aim = ship.target == &hwsh_player();
-    const bool is_new_target = !std::exchange(had_aim[checked_slot], has_aim);
+    const bool had_aim_before = std::exchange(had_aim[checked_slot], has_aim);
+    const bool is_new_target = has_aim && !had_aim_before;
     if (!is_new_target || !attacks_player(ship)) return;
     if (hwsh_is_pirate(ship.purpose) || hwsh_is_alien(ship.purpose)) return;
     constexpr uint32_t HUNTED = 4;  // crime status (piracy) from which on the police hunt a ship

@@ -276,8 +276,9 @@ static bool show_lights(Line& line) {
 static bool set_purpose(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int32_t purpose;
+    uint8_t mode;
     if (!ship || !read(line, "as") ||
-        !read_choice(line, ship->mode,
+        !read_choice(line, mode,
                      {{"arriving", HWSH_ARRIVING},
                       {"attacking", HWSH_ATTACKING},
                       {"drifting", HWSH_DRIFTING},
@@ -288,6 +289,7 @@ static bool set_purpose(Line& line) {
             {{"pirate", HWSH_PIRATE}, {"raider", HWSH_RAIDER}, {"navy", HWSH_NAVY}, {"wreck", HWSH_WRECK}}))
         return false;
     hwshin_set_armed_purpose(*ship, purpose);
+    ship->mode = mode;
     return true;
 }
 

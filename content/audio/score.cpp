@@ -173,6 +173,12 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int up,
     }
 }
 
+// Returns how many semitones a MIDI key lies above the chord's root, without whole octaves: 0 to 11.
+static int det_semitones_above_root(int key, const Chord& c) {
+    constexpr int TEN_OCTAVES = 120;  // so that the remainder is never negative
+    return (key - c.root + TEN_OCTAVES) % 12;
+}
+
 // Rates how well these keys, sorted from low to high, play the chord, and how little they move from the keys
 // of the previous chord (empty at the start). Returns penalty points: 0 would be perfect. `middle` is the
 // middle of the allowed range of keys. The points were tuned by ear.
@@ -181,8 +187,8 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
     // Returns 1 if the chord has this tone, in semitones above its root, and none of the keys plays it.
     const auto missing = [&](int tone) {
         if (!std::count(c.tones.begin(), c.tones.end(), tone)) return 0;
-        return int(
-            std::none_of(keys.begin(), keys.end(), [&](int k) { return (k - c.root + 120) % 12 == tone; }));
+        return int(std::none_of(keys.begin(), keys.end(),
+                                [&](int key) { return det_semitones_above_root(key, c) == tone; }));
     };
     // Numbers are semitones above the root. A missing third (3, 4) or seventh (10, 11) costs most, as these
     // tones give the chord its character. Ninths (1, 2) and fourths (5) cost less. The root may be missing,
@@ -228,9 +234,7 @@ static void find_best_keys(const std::vector<int>& keys, size_t from, int count,
 
 // Returns whether this MIDI key plays a tone of the chord, in any octave.
 static bool belongs_to_chord(int key, const Chord& c) {
-    constexpr int TEN_OCTAVES = 120;  // keeps the number below from being negative
-    const int semitones_above_root = (key - c.root + TEN_OCTAVES) % 12;
-    return std::count(c.tones.begin(), c.tones.end(), semitones_above_root);
+    return std::count(c.tones.begin(), c.tones.end(), det_semitones_above_root(key, c));
 }
 
 // Adds a held chord of `count` notes for each chord of the harmony. The harmony begins at this bar. The notes

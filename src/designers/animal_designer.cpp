@@ -182,7 +182,7 @@ static void sdanwn_anim_win_cb(int, int component) {
 // the variable that they change, the least and the greatest value of this variable, and the step.
 static void sdanwn_create_anim_win(WNT_win& win) {
     // Position and size, then the smallest and the largest size that the player can give the window.
-    wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {610, 600});
+    wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, WN_LEAST_SIZE, {610, 600});
     win.rolled_up = 1;
     win.tab_x = 20;  // where its caption bar stands while it is rolled up
     win.tab_y = 304;

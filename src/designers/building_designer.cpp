@@ -36,7 +36,7 @@ void sdbd_create_main_win() {
     sdbd_view = {.x_angle = 70'000};  // thousandths of a degree: the building is seen from above
 
     WNT_win& win = *(sdbd_windows[0] = wn_new_window("sdbd_main_win"));
-    wn_set_window(win, "MAIN", {20, 20, 350, 350}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
+    wn_set_window(win, "MAIN", {20, 20, 350, 350}, WN_LEAST_SIZE);
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 290, 100}, WN_FRAMED, sdbd_main_win_cb);
     // in_designer_restricted is 1 from start-up on. So the slider always ends at SDBD_GROUND_DISK, and the
     // types after it, most of them parts of alien buildings, are left out.

@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "base/utility.h"
-#include "designers/designers.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "ui/win_build.h"
@@ -197,7 +196,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     sdwn_cyl_design.row.type = -1;                    // none of the profiles in sd_cyl_profile_table
     sdwn_cyl_design.component.distortion = SD_WIDTH;  // top, middle and bottom have sizes of their own
 
-    wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
+    wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, WN_LEAST_SIZE);
     wn_set_closable({&win});
     WNT_pane& tabs = wn_add_components(win, TABS, {15, 10, WIDTH, 50}, WN_BARE, sdwn_cyl_tab_cb);
     wn_add_button(tabs, PROFILE_TAB, "CYLINDER PROFILE", 0, 10, 120);

@@ -62,7 +62,6 @@ void ds_draw_windows();
 bool ds_get_user_input();  // returns whether a window used the input
 
 // ---- what the source files of the designer screens share
-constexpr int DS_LEAST_WIDTH = 80, DS_LEAST_HEIGHT = 50;  // how small the player can make a window
 void ds_draw_window_table(std::span<WNT_win*> windows);  // draws the windows, unless the options menu is open
 
 extern WNT_win* ds_error_win;             // the error window of all designers, above their other windows

@@ -99,7 +99,7 @@ void sdst_create_main_win() {
     bm_textures[BM_DESIGNER_STATION_SLOT].flags = bm_textures[BM_STATION_SKIN_SLOT].flags;
 
     WNT_win& win = *(sdst_windows[0] = wn_new_window("sdst_main_win"));
-    wn_set_window(win, "MAIN", {20, 20, 380, 450}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
+    wn_set_window(win, "MAIN", {20, 20, 380, 450}, WN_LEAST_SIZE);
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 200}, WN_FRAMED, sdst_main_win_cb);
     // in_designer_restricted is 1 from start-up on. So the slider always ends at SDST_EARTHWORK, and the two
     // alien types after it are left out.

@@ -108,7 +108,7 @@ void vewn_create_windows() {
 
     WNT_win& win = *(vewn_windows[0] = wn_new_window("vewn_main_win"));
     // Position and size, then the smallest and the largest size that the player can give the window.
-    wn_set_window(win, "MAIN", {20, 20, 360, 530}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {360, 550});
+    wn_set_window(win, "MAIN", {20, 20, 360, 530}, WN_LEAST_SIZE, {360, 550});
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 100}, WN_FRAMED, vewn_main_win_cb);
     wn_add_slider(p, TYPE, "TREE TYPE", 10, 20, 200, &vewn_tree.param.tree_type, 0, VE_TREE_TYPES - 1, 1);
     for (int level = 0; level < VE_LEVELS; ++level) {

@@ -9,8 +9,7 @@
 #include "planets/atmosphere.h"
 #include "planets/planet.h"
 
-constexpr float LEAST_LARGE = 36'000;      // a body with a smaller radius can't have moons or settlements
-constexpr double MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountains, in radii of the body
+constexpr float LEAST_LARGE = 36'000;  // a body with a smaller radius can't have moons or settlements
 
 // When the player adds or deletes a body in the editor, other bodies of the editor's system get new numbers.
 // In the system that the player flies through (pl_planets) all bodies keep their old numbers.
@@ -97,7 +96,7 @@ static void make_small_rock(PLT_planet& body) {
     body.radius = float(LEAST_RADIUS + mt_random() % RADIUS_RANGE);
     body.city_count = body.base_count = body.volcano_count = 0;
     body.population = 0;
-    body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
+    body.terrain_height = float(PL_MOUNTAIN_HEIGHT * body.radius);
     if (body.parent) body.station_type = -1;  // a small rock that is a moon has no station
 }
 
@@ -205,7 +204,7 @@ static void set_radius(PLT_planet& body, float radius) {
     const GLEDT_limits limits = gled_det_limits(body);
     const float old_radius = floorf(body.radius);  // a star system's file holds only whole radii
     body.radius = std::clamp(floorf(radius), limits.least_radius, limits.greatest_radius);
-    if (!pl_is_gas_giant(body.type)) body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
+    if (!pl_is_gas_giant(body.type)) body.terrain_height = float(PL_MOUNTAIN_HEIGHT * body.radius);
     if (body.radius != old_radius) hold_ring(body);
 }
 

@@ -19,7 +19,8 @@ constexpr float SMALL_ROCK = 29'000;
 static bool gledld_verify_gas_giant(PLT_planet& body) {
     constexpr int LEAST = 725'000, GREATEST = 2'175'000;  // radius
     constexpr int RANDOM_RANGE = 1'015'000;               // a random radius is at most this much above LEAST
-    constexpr double RING_FROM = 1.2, RING_TO = 4;        // where a ring can lie, in radii of the planet
+    // Where a system file may put a ring, in radii of the planet. The editor's own limits are narrower.
+    constexpr double FILE_RING_FROM = 1.2, FILE_RING_TO = 4;
     if (body.radius == 0) body.radius = float(LEAST + mt_random_below(RANDOM_RANGE));
     if (!body.name[0]) nm_create_numbered_name(body);
     body.continent_count = body.island_count = body.city_count = body.base_count = body.volcano_count = 0;
@@ -36,12 +37,12 @@ static bool gledld_verify_gas_giant(PLT_planet& body) {
     if (!body.ring) return good;
     if (!check(outer > inner))
         GLED_ERROR(body, "Gas Giant %s Inner Ring Radius >= Outer : %f > %f", body.name, inner, outer);
-    if (!check(inner >= radius * RING_FROM))
+    if (!check(inner >= radius * FILE_RING_FROM))
         GLED_ERROR(body, "Gas Giant %s Inner Ring Radius too small ( %f < %f)", body.name, inner,
-                   radius * RING_FROM);
-    if (!check(outer <= radius * RING_TO))
+                   radius * FILE_RING_FROM);
+    if (!check(outer <= radius * FILE_RING_TO))
         GLED_ERROR(body, "Gas Giant %s Outer Ring Radius too large ( %f > %f)", body.name, outer,
-                   radius * RING_TO);
+                   radius * FILE_RING_TO);
     return good;
 }
 

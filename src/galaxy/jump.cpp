@@ -118,8 +118,6 @@ static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     HWSHT_ship& ship = *traveller.ship;
     SDSHT_ship& own = traveller.design;  // a copy of ship.ship from before the jump
-    traveller.object->in_use = 1;
-    ship.object = traveller.object;
     ++hwsh_ships_created;
     forget_old_system(ship);
     // The design's file may have been lost or changed in the meantime. Then the ship gets another hull, or

@@ -15,7 +15,7 @@ static void op_diag_win_cb(int, int component) {
 // pane and its position in pixels.
 void op_create_diag_window() {
     WNT_win& win = *op_diag_win;
-    wn_set_window(win, "DIAGNOSTIC OPTIONS", {20, 20, 560, 500}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(win, "DIAGNOSTIC OPTIONS", {20, 20, 560, 500}, WN_LEAST_SIZE);
     wn_add_text(win, 1, {20, 20, 500, 200}, WN_FRAMED, op_report);
     WNT_pane& p = wn_add_components(win, 0, {20, 250, 500, 370}, WN_FRAMED, op_diag_win_cb);
     wn_add_button(p, REFRESH, "REFRESH", 80, 40, 120).anchor = WN_CENTRE;

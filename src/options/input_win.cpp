@@ -101,7 +101,7 @@ static void op_input_win_cb(int pane, int component) {
 void op_create_input_window() {
     WNT_win& win = *op_input_win;
     OPT_input_options& o = op_input_options;
-    wn_set_window(win, "INPUT OPTIONS", {20, 20, 730, 540}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(win, "INPUT OPTIONS", {20, 20, 730, 540}, WN_LEAST_SIZE);
 
     main_pane = &wn_add_components(win, MAIN_PANE, {20, 120, 670, 340}, WN_FRAMED, op_input_win_cb);
     WNT_pane& p = *main_pane;
@@ -137,7 +137,7 @@ void op_create_input_window() {
     wn_add_slider(p, 65, "POV Sensitivity: 0=Disable", 465, 245, 180, &o.pov_sensitivity, 0, 10, 1);
     wn_add_frame(p, 69, "JOYSTICK CONTROL", 50, 69);
 
-    wn_add_slider(p, 80, "Overall Force", 275, 330, 180, &o.overall_force, 1, 100, 0);
+    wn_add_slider(p, FIRST_FORCE, "Overall Force", 275, 330, 180, &o.overall_force, 1, 100, 0);
     wn_add_slider(p, 81, "Spring Strength", 275, 370, 180, &o.spring, 0, 100, 1);
     wn_add_slider(p, 82, "Friction Strength", 275, 410, 180, &o.friction, 0, 100, 1);
     wn_add_check_box(p, 83, "REFRESH CONDITIONS     ", 275, 460, &o.refresh_conditions);

@@ -90,7 +90,7 @@ static void op_keyboard_win_cb(int pane, int component) {
 // Lays out the window: tabs for the game's screens, the keys of the selected screen, and two buttons.
 void op_create_keyboard_window() {
     WNT_win& win = *op_keyboard_win;
-    wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, WN_LEAST_SIZE);
     WNT_pane& tabs = wn_add_components(win, TAB_PANE, {15, 10, 527, 50}, WN_BARE, op_keyboard_win_cb);
     for (int i = 0; i < int(std::size(PAGES)); ++i)
         // Four tabs in each row; the last number is their width.

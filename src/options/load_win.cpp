@@ -241,7 +241,7 @@ static void opld_recycle_win_cb(int, int component) {
 // of the selected game. Returns the pane with the list, to which the caller adds buttons.
 static WNT_pane& create_window(Folder& folder, const char* caption, WNT_callback callback, WNT_draw draw) {
     WNT_win& win = *folder.win;
-    wn_set_window(win, caption, {20, 20, 570, 340}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(win, caption, {20, 20, 570, 340}, WN_LEAST_SIZE);
     WNT_pane& list = wn_add_components(win, LIST_PANE, {20, 20, 250, 280}, WN_FRAMED, callback);
     list.min_width = 100;  // how small the pane gets when the player makes the window smaller
     list.min_height = 40;

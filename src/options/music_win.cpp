@@ -102,7 +102,7 @@ void op_update_music_playing() {
 // Lays out the window: the list of tracks, and below it the controls for the selected track, whose settings
 // are in `edited`.
 void op_create_music_window() {
-    wn_set_window(*op_music_win, "MUSIC OPTIONS", {20, 20, 600, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(*op_music_win, "MUSIC OPTIONS", {20, 20, 600, 470}, WN_LEAST_SIZE);
     WNT_pane& p = wn_add_components(*op_music_win, 0, {20, 20, 540, 420}, WN_FRAMED, op_music_win_cb);
     if (mx_track_count == 0) {
         wn_add_label(p, 11, "NO MIDI FILES FOUND IN THE 'MIDI' DIRECTORY", 8, 8);

@@ -3,8 +3,6 @@
 #include "options/options_win.h"
 #include "ui/win_build.h"
 
-constexpr int OP_LEAST_WIDTH = 80, OP_LEAST_HEIGHT = 50;  // how small the player can make a window
-
 // Every SAVE button calls this with the result of writing its file: shows an error if `failed` isn't 0.
 void op_check_save(int failed);
 

@@ -96,7 +96,7 @@ static void op_main_win_cb(int, int component) {
 }
 
 static void op_init_main_window() {
-    wn_set_window(*op_main_win, "OPTIONS", {20, 20, 390, 330}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(*op_main_win, "OPTIONS", {20, 20, 390, 330}, WN_LEAST_SIZE);
     WNT_pane& pane = wn_add_components(*op_main_win, 0, {20, 20, 330, 270}, WN_FRAMED, op_main_win_cb);
     for (const Entry& entry : ENTRIES) {
         WNT_component& c = wn_add_button(pane, entry.number, entry.caption, entry.x, entry.y, 140);

@@ -18,7 +18,7 @@ static void opsx_sound_win_cb(int pane, int component) {
 // SLOTS_A_FILE slots for its controls, so the slot of a control shows which file the control belongs to.
 void opsx_create_sound_window() {
     WNT_win& win = *op_sound_win;
-    wn_set_window(win, "SOUND EFFECT OPTIONS", {20, 20, 546, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(win, "SOUND EFFECT OPTIONS", {20, 20, 546, 470}, WN_LEAST_SIZE);
     WNT_pane& files = wn_add_components(win, FILES_PANE, {15, 20, 496, 380}, WN_FRAMED, opsx_sound_win_cb);
     for (int i = 0; i < std::min(sx_settings.count, MOST_FILES); ++i) {
         WVT_sound_fx_setting& file = sx_settings.file[i];

@@ -75,7 +75,7 @@ void op_create_video_window() {
     const int count = int(modes.size());
 
     WNT_win& win = *op_video_win;
-    wn_set_window(win, "VIDEO OPTIONS", {20, 20, 460, 500}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(win, "VIDEO OPTIONS", {20, 20, 460, 500}, WN_LEAST_SIZE);
     wn_add_text(win, 1, {20, 20, 390, 200}, WN_FRAMED, in_video_description);
     WNT_pane& p = wn_add_components(win, 0, {20, 250, 390, 290}, WN_FRAMED, op_video_win_cb);
     wn_add_label(p, 30, "Use W Buffer", 20, 160);

@@ -65,7 +65,7 @@ static void add_colour(WNT_pane& pane, const Colour& colour, uint8_t values[3]) 
 // highest value.
 void op_create_windows_window() {
     OPT_window_options& o = op_window_options;
-    wn_set_window(*op_wind_win, "WINDOWS OPTIONS", {20, 20, 700, 710}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
+    wn_set_window(*op_wind_win, "WINDOWS OPTIONS", {20, 20, 700, 710}, WN_LEAST_SIZE);
     WNT_pane& p = wn_add_components(*op_wind_win, 0, {20, 20, 640, 660}, WN_FRAMED, op_windows_win_cb);
     for (size_t i = 0; i < std::size(COLOURS); ++i) add_colour(p, COLOURS[i], channels[i]);
     add_slider(p, 16, "Darkening Factor", 110, 520, &o.darkening, 100);

@@ -173,7 +173,7 @@ static void pl_det_planet_detail(PLT_planet& body) {
     const bool described_by_file = body.radius >= 10;  // a system file has set the body's size and land
     if (!described_by_file) choose_body(body);         // chooses size and land at random
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
-    body.terrain_height = solid ? float(0.035 * body.radius) : 0;  // height of the highest mountains
+    body.terrain_height = solid ? float(PL_MOUNTAIN_HEIGHT * body.radius) : 0;
     body.race = sl_det_system_race(body.star_index);
     // The record of a sun can hold the numbers of cities and towns in the whole system: clear them, too.
     if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;

@@ -25,6 +25,8 @@ int32_t pl_det_planet_seed2(PLT_planet& body);
 int32_t pl_det_gas_planet_seed(PLT_planet& body);
 int32_t pl_det_gas_planet_seed2(PLT_planet& body);
 
+constexpr double PL_MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountains, in radii of the body
+
 // Resets a body's record and marks it as unused. Doesn't free the body's models: call pl_delete_planet
 // before.
 void pl_clear_planet(PLT_planet& body);
@@ -62,6 +64,9 @@ bool pl_has_air(const PLT_planet& body);
 
 // ---- what is nearest to the player's ship or to the mouse pointer
 
+// Returns the body of the current system that is nearest to the position, or null if there is none. Leaves
+// out bodies without a model.
+const PLT_planet* pl_find_nearest_body(const MTT_vector& position);
 // These two functions return the city or town of a body in the current system that is nearest to the player's
 // ship. They return -1 if there is none, or if the body has no model. Cities and towns are each numbered from
 // 0.

@@ -2,6 +2,7 @@
 // nearest to the mouse pointer.
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "planets/planet.h"
 #include "player/screen_camera.h"
@@ -20,6 +21,19 @@ static int find_nearest(const RNT_poly_object* object, const PLT_city* settlemen
         if (nearest >= 0 && distance >= least) continue;
         nearest = i;
         least = distance;
+    }
+    return nearest;
+}
+
+const PLT_planet* pl_find_nearest_body(const MTT_vector& position) {
+    const PLT_planet* nearest = nullptr;
+    double least_distance = 0;
+    for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) {
+        if (!body.object) continue;
+        const double distance = mt_det_distance(position, body.object->position);
+        if (nearest && distance >= least_distance) continue;
+        nearest = &body;
+        least_distance = distance;
     }
     return nearest;
 }

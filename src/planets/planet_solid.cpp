@@ -49,7 +49,7 @@ static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh)
 // Sets how far the planet's mountains rise above the sea, in world units.
 static void set_mountain_height(PLT_planet& body, int vertex_count) {
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + vertex_count);
-    body.terrain_height = float(0.035 * body.radius);
+    body.terrain_height = float(PL_MOUNTAIN_HEIGHT * body.radius);
     // Mountains usually have terrain heights up to 1. If some are higher, make all mountains lower.
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
 }

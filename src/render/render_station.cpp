@@ -1,12 +1,14 @@
 #include "render/render_station.h"
 
 #include <algorithm>
+#include <span>
 #include <tuple>
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
 #include "device/picture/shader_lib.h"
 #include "galaxy/star_system.h"
+#include "planets/planet.h"
 #include "player/screen_camera.h"
 #include "render/projection.h"
 #include "render/render.h"
@@ -141,20 +143,6 @@ void rnst_render_station(const HWSTT_station& station, const MTT_vector& positio
 static Seen seen_stations[HWST_MAX_STATIONS];
 static int seen_count;
 
-// Returns the body that is nearest to the camera, or -1 if there is none.
-static int find_nearest_body() {
-    int nearest = -1;
-    double least_distance = 0;
-    for (int i = 0; i < pl_planet_count; ++i) {
-        if (!pl_planets[i].object) continue;
-        const double distance = mt_det_distance(sc_camera_pos, pl_planets[i].object->position);
-        if (nearest >= 0 && distance >= least_distance) continue;
-        nearest = i;
-        least_distance = distance;
-    }
-    return nearest;
-}
-
 // Returns whether the body lies in front of at least a part of the station.
 static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     const MTT_vector to_station = station.position - sc_camera_pos;
@@ -169,17 +157,16 @@ static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     return mt_vector_length(mt_add_vector(to_body, to_station, -share)) < body.radius + cone_radius;
 }
 
-// Returns whether a body hides the station. Leaves out the nearest body: it is still in the depth buffer when
-// stations are drawn, so the depth test hides the stations behind it.
-static bool is_hidden_by_body(const HWSTT_station& station) {
-    const int nearest = find_nearest_body();
-    for (int i = 0; i < pl_planet_count; ++i)
-        if (i != nearest && pl_planets[i].object && hides(pl_planets[i], station)) return true;
+// Returns whether a body hides the station. Leaves out the body that is nearest to the camera: it is still in
+// the depth buffer when stations are drawn, so the depth test hides the stations behind it.
+static bool is_hidden_by_body(const HWSTT_station& station, const PLT_planet* nearest_body) {
+    for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
+        if (&body != nearest_body && body.object && hides(body, station)) return true;
     return false;
 }
 
 // Returns the detail level for drawing the station, or -1 if the camera doesn't see it.
-static int det_detail(const HWSTT_station& station) {
+static int det_detail(const HWSTT_station& station, const PLT_planet* nearest_body) {
     // At this distance, the station's radius is half a pixel.
     const double farthest = 2.0 * station.radius * rn_view.focal_length;
     if (mt_det_distance(sc_camera_pos, station.position) > farthest) return -1;
@@ -189,7 +176,7 @@ static int det_detail(const HWSTT_station& station) {
     seen.object = &object;
     seen.radius = 2 * station.radius;  // so that stations stay visible at twice the distance of other objects
     scpj_project(seen);
-    if (seen.culled || is_hidden_by_body(station)) return -1;
+    if (seen.culled || is_hidden_by_body(station, nearest_body)) return -1;
     const float pixels = seen.screen_radius / 2;  // the true radius, because seen.radius is twice as large
     return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;  // 0 is the finest detail level
 }
@@ -214,9 +201,10 @@ static void render_seen_stations(bool glass) {
 void rnst_render_stations() {
     UT_PERF("rnst_render_stations");
     seen_count = 0;
+    const PLT_planet* nearest_body = pl_find_nearest_body(sc_camera_pos);
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& station = hwst_stations[i];
-        const int detail = station.in_use ? det_detail(station) : -1;
+        const int detail = station.in_use ? det_detail(station, nearest_body) : -1;
         if (detail < 0) continue;
         Seen& seen = seen_stations[seen_count++];
         seen = {&station, {}, detail};

@@ -3,6 +3,7 @@
 
 #include "base/utility.h"
 #include "galaxy/star_system.h"
+#include "planets/planet.h"
 #include "player/navigation.h"
 #include "ships/hw_move.h"
 #include "ships/hw_ship_damage.h"
@@ -130,19 +131,10 @@ void hwshmv_evade_ship(HWSHT_ship& ship) {
 
 // ---- distant ships that the player comes near
 
-static const PLT_planet* find_nearest_body(const MTT_vector& position) {
-    const PLT_planet* nearest = nullptr;
-    for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
-        if (body.object && (!nearest || mt_det_distance(position, body.object->position) <
-                                            mt_det_distance(position, nearest->object->position)))
-            nearest = &body;
-    return nearest;
-}
-
 // If the position lies inside a planet or close above it, moves it outwards, by more than the planet's
 // radius.
 static void move_out_of_body(MTT_vector& position) {
-    const PLT_planet* body = find_nearest_body(position);
+    const PLT_planet* body = pl_find_nearest_body(position);
     if (!body) return;
     const MTT_vector& centre = body->object->position;
     const double safe_distance = 1.2 * body->radius;

@@ -73,9 +73,9 @@ static void gl_cull_stars() {
         if (x + radius <= rndd_clip_left || x - radius >= rndd_clip_right || y + radius <= rndd_clip_top ||
             y - radius >= rndd_clip_bottom)
             continue;
-        constexpr bool LABELLED = false;  // gl_draw_scan decides later which stars have labels
+        // false: the star has no label yet. gl_draw_scan decides later which stars have labels.
         gl_view_stars[gl_view_star_count++] = {
-            i, char(star.spectra[0].letter), size, float(radius), v.z, int32_t(x), int32_t(y), LABELLED};
+            i, char(star.spectra[0].letter), size, float(radius), v.z, int32_t(x), int32_t(y), false};
     }
     UT_TRACE("Start %d %d %d", first, end, gl_view_star_count);
 }

@@ -63,6 +63,8 @@ void frsd_group_faces();  // divides the base faces into the groups that are dra
 
 // ---- splitting (fractal_tessellate.cpp). A split takes two frames: one for the midpoints, one for the new
 // faces.
+// Returns whether the faces that are being built can be split once more, and aren't at this detail level yet.
+bool fr_can_split(int finest_level);
 void frts_subdivide_all_verts();  // adds a midpoint to every edge of the ground that is being built
 // Splits all faces into four. `level` is their detail level before the split.
 void frts_split_faces(int level);

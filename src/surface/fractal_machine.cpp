@@ -119,11 +119,10 @@ static bool group_faces() {
     return true;
 }
 
-// Returns whether the ground's faces can be split into finer ones, and aren't at the finest level yet.
-static bool can_split() {
+bool fr_can_split(int finest_level) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     return mesh.face_count > 0 && mesh.face_count < FR_FACE_SPLIT_LIMIT &&
-           mesh.vertex_count < FR_VERTEX_SPLIT_LIMIT && fr_subdiv_level < FR_FINEST_LEVEL;
+           mesh.vertex_count < FR_VERTEX_SPLIT_LIMIT && fr_subdiv_level < finest_level;
 }
 
 // Does the next step of splitting the ground's faces into finer ones. Returns true when no split is left. A
@@ -139,7 +138,8 @@ static bool frsd_tessellate_step() {
         frts_split_faces(fr_subdiv_level++);
         fr_level_area /= 4;  // mean area of a face
         fr_split_pending = false;
-    } else if (can_split()) {  // first half of a split: add a vertex in the middle of each edge
+    } else if (fr_can_split(
+                   FR_FINEST_LEVEL)) {  // first half of a split: add a vertex in the middle of each edge
         fr_faces_before_split = faces;
         frts_subdivide_all_verts();
         fr_split_pending = true;

@@ -24,6 +24,7 @@ struct WNT_box {
 struct WNT_size {
     int32_t width, height;
 };
+constexpr WNT_size WN_LEAST_SIZE = {80, 50};  // how small the player can make most windows
 
 // Allocates a window, which exists until the game ends. The label names the memory in the diagnostics log.
 WNT_win* wn_new_window(const char* label);

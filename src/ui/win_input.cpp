@@ -85,11 +85,10 @@ static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
     const WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     if (wn_active.part == SLIDER_TRACK) {
-        constexpr int KNOB_WIDTH = 12;
         // Between the two arrows, the knob can move by `knob_range` pixels. Its middle goes to the pointer.
-        const double knob_range = std::max(a.width - 2 * WN_SPRITE_SIZE - KNOB_WIDTH, 1);
+        const double knob_range = std::max(a.width - 2 * WN_SPRITE_SIZE - WN_KNOB_WIDTH, 1);
         const double position =  // 0 at the left end, 1 at the right end
-            std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + KNOB_WIDTH / 2)) / knob_range, 0.0, 1.0);
+            std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + WN_KNOB_WIDTH / 2)) / knob_range, 0.0, 1.0);
         if (pressed || ct_cursor_x != ct_prev_cursor_x)
             change_value(win, pane, component, c.minimum + position * (c.maximum - c.minimum));
     } else if (pressed || is_repeat_due()) {  // an arrow: while it is held, the value changes step by step

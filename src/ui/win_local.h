@@ -9,6 +9,7 @@
 // click always hits what the player sees. An area of width 0 means that there is no such part now.
 constexpr int WN_CAPTION_BAR = 14;  // height of a window's caption bar, in pixels
 constexpr int WN_MENU_BAR = 17;     // height of a menu bar
+constexpr int WN_KNOB_WIDTH = 12;   // width of a slider's knob, in pixels
 constexpr int WN_SPRITE_SIZE = 16;  // width and height of a control's picture, and thickness of scroll bars
 // Distances of a pane's text from the edges of the pane, in pixels: WN_TEXT_LEFT at the left and right,
 // WN_TEXT_TOP at the top and bottom.

@@ -7,6 +7,7 @@
 #include "player/screen_mode.h"
 #include "ships/hw_ship.h"
 #include "ships/hw_ship_loadout.h"
+#include "ships/hw_ship_move.h"
 #include "ships/roles/hw_ship_wreckage.h"
 #include "surface/fractal.h"
 #include "weapons/debris.h"
@@ -131,8 +132,7 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.cargo_mass <= 0) return;
     Spill spill = {.direction = ship.object->heading, .speed = ship.speed};
-    const bool near_ground = fr_surface_active && !frrg_ring_active;  // near a planet, not at its ring
-    if (near_ground && ship.altitude < HWSH_ATMOSPHERE) aim_at_ground(spill, ship, *fr_planet);
+    if (hwshmv_is_over_ground(ship)) aim_at_ground(spill, ship, *fr_planet);
 
     // Goes through all goods that shops sell (from first_sold on). The tables of weapons begin with a few
     // rows that nobody can buy.

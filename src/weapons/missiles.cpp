@@ -298,13 +298,14 @@ static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, 
     missile.drift = drift;
 }
 
+constexpr float MISSILE_RADIUS = 0;  // for rocks, a missile counts as a point
+
 // Damages all asteroid fragments that the missile touches, and knocks ore out of them.
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment)) continue;
         const RNT_poly_object& o = *fragment.object;
-        constexpr float MISSILE_RADIUS = 0;  // the missile counts as a point
         if (!hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS, o.position, fragment.radius))
             continue;
         // The explosion appears on the fragment's surface and drifts along with this velocity.
@@ -322,7 +323,6 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
-        constexpr float MISSILE_RADIUS = 0;  // the missile counts as a point
         if (asteroid.destroyed || !hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS,
                                                           asteroid.position, asteroid.size))
             continue;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <cstring>
 #include <iterator>
 
 #include "base/utility.h"
@@ -126,8 +125,7 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
 }
 
 // How thick a pipe is, from its axis to its surface: `at_body` at the end that meets the gun's body, and
-// at_body + gain - loss at the free end. In between, the thickness changes evenly. make_pipe copies the three
-// numbers to an array, so their order matters.
+// at_body + gain - loss at the free end. In between, the thickness changes evenly.
 struct Taper {
     float gain, at_body, loss;
 };
@@ -146,23 +144,28 @@ struct Pipe {  // a pipe that is bent along an arc
     Taper width, outer_height, inner_height;
     float arc_diameter;
     int32_t arc_angle;
-    int metal;                  // offset in the texture, texels downwards
-    bool is_half_ring = false;  // must be true for an arc of 180 degrees
+    int metal;  // offset in the texture, texels downwards
 };
 
 // Builds the barrel of a gun in sd_part_poly_def: a pipe that is bent along an arc around the origin. The
 // arc begins straight above the origin, where the barrel will meet the gun's body, and leads back and down.
 void make_pipe(const Pipe& pipe) {
     constexpr int32_t PLAIN_CYLINDER = 30;  // type of a profile in sd_cyl_profile_table
+    const bool is_half_ring = pipe.arc_angle == 180 * DEGREE;
     SDT_cyl_comp c;
     c.segments = pipe.sides;
     c.texture = in_load_poly_texture(GUN_TEXTURE);
     c.type = PLAIN_CYLINDER;
     c.distortion = SD_TAPER;  // the thickness changes evenly from end to end
     // Each of the arrays c.width, c.height and c.depth gets the three numbers of one Taper.
-    memcpy(c.width, &pipe.width, sizeof c.width);
-    memcpy(c.height, &pipe.outer_height, sizeof c.height);
-    memcpy(c.depth, &pipe.inner_height, sizeof c.depth);
+    const auto set = [](float(&to)[3], const Taper& taper) {
+        to[0] = taper.gain;
+        to[1] = taper.at_body;
+        to[2] = taper.loss;
+    };
+    set(c.width, pipe.width);
+    set(c.height, pipe.outer_height);
+    set(c.depth, pipe.inner_height);
     // This length doesn't matter, because bending the pipe spreads its cross-sections along the whole arc.
     c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
     c.bend_x_angle = pipe.arc_angle;
@@ -171,12 +174,11 @@ void make_pipe(const Pipe& pipe) {
     // After bending, the free end of the pipe lies straight above the origin. But the end that meets the
     // gun's body must lie there. So the pipe is turned around. For half a ring, half a turn about the z axis
     // is enough. Other arcs need half a turn about the y axis, and then the turn about the x axis below.
-    (pipe.is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
+    (is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
     SDT_poly_def& part = sd_part_poly_def;
     sd_create_distorted_cylinder(part, c);
-    if (!pipe.is_half_ring)
-        sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.arc_angle, 0, 0);
+    if (!is_half_ring) sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.arc_angle, 0, 0);
 
     // All faces with the same number of corners show the same part of the texture. pipe.metal shifts this
     // part to one of six metals.
@@ -249,8 +251,7 @@ void add_barrel(const Barrel& barrel, int32_t arc_angle) {
                .inner_height = height,
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = arc_angle,
-               .metal = barrel.metal,
-               .is_half_ring = arc_angle == 180 * DEGREE});
+               .metal = barrel.metal});
     // make_pipe has bent the barrel around the origin. Its upper end must lie on the axis of the body.
     move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);

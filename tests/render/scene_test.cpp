@@ -10,6 +10,7 @@
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "scenes/galaxy.h"
+#include "scenes/game.h"
 #include "support/bodies.h"
 #include "support/picture.h"
 #include "support/states.h"
@@ -34,8 +35,7 @@ struct scene : Picture {
 
     // Moves the world so that the body is at the origin, and looks at the body from the side of the sun.
     static void look_at(const PLT_planet& body, float distance) {
-        const MTT_vector place = body.object->position;
-        rn_reposition({-place.x, -place.y, -place.z});
+        scene_move_to_origin(body);
         MTT_vector to = pl_planets[0].object->position;
         mt_divide_vector(to, mt_vector_length(to));
         sc_camera_pos = {to.x * distance, to.y * distance, to.z * distance};
@@ -257,8 +257,7 @@ TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     // Moves the sun to the origin and looks at it from 6 radii away. Measures the light 1.5 radii beside its
     // centre.
     const PLT_planet& sun = pl_planets[0];
-    const MTT_vector place = sun.object->position;
-    rn_reposition({-place.x, -place.y, -place.z});
+    scene_move_to_origin(sun);
     sc_camera_pos = {0, 0, -6 * sun.radius};
     std::fill_n(sc_camera_angles, 3, 0);
     render();

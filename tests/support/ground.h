@@ -29,5 +29,5 @@ struct Over_earth : testing::Test {
         d3d_no_window = true;
         scene_start_game(320, 240);
     }
-    void SetUp() override { ASSERT_TRUE(scene_enter_ground(0, EARTH_BODY)); }
+    void SetUp() override { ASSERT_TRUE(scene_enter_ground(SOL, EARTH_BODY)); }
 };

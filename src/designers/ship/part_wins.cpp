@@ -4,7 +4,6 @@
 #include <string>
 
 #include "designers/cylinder_win.h"
-#include "designers/designers.h"
 #include "designers/ship/part_wins_local.h"
 #include "shipgen/ship_design.h"
 #include "ui/win_build.h"
@@ -192,7 +191,7 @@ static void sdshwn_add_foot_comps(WNT_pane& p, SDSHT_foot& foot) {
 
 // Sets caption, position and size of a part's window, and hides it until the player opens it.
 static void set_part_window(WNT_win& win, const char* caption, int y, int width, int most_height) {
-    wn_set_window(win, caption, {10, y, width, 400}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {width, most_height});
+    wn_set_window(win, caption, {10, y, width, 400}, WN_LEAST_SIZE, {width, most_height});
     win.close_box = win.hidden = 1;
     win.tab_x = win.x;
     win.tab_y = win.y;

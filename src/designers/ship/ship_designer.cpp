@@ -131,7 +131,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
         types[i].value = i;
     }
     // Position and size, then the smallest and the largest size that the player can give the window.
-    wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {470, 500});
+    wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, WN_LEAST_SIZE, {470, 500});
     make_closable(win, 10, 30);  // 10, 30: where its caption bar stands while the window is rolled up
     win.hidden = 0;              // undoes make_closable: this window is open from the start
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
@@ -159,7 +159,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
 // Creates "SHIP DETAILS": name, damage limits of the engines, cargo capacity and speeds.
 static void sdshwn_create_ship_win(WNT_win& win) {
     // Position and size, then the smallest and the largest size that the player can give the window.
-    wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {350, 400});
+    wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, WN_LEAST_SIZE, {350, 400});
     make_closable(win, 20, 50);  // 20, 50: where its caption bar stands while the window is rolled up
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 305, 500}, WN_FRAMED, sdshwn_ship_win_cb);
     wn_add_text_field(p, 0, "SHIP NAME", 10, 20, design.ship.name, NAME_LENGTH);

@@ -3,7 +3,6 @@
 #include <cstdio>
 
 #include "base/maths.h"
-#include "designers/designers.h"
 #include "designers/texture/layer_wins_local.h"
 #include "planets/texture/texture_utility.h"
 #include "ui/win_build.h"
@@ -332,8 +331,7 @@ WNT_win* txwn_create_layer_win(int number) {
     Layer& layer = layers[number];
     WNT_win& win = *(layer.win = wn_new_window(label));
     TXT_generator& g = *(layer.generator = &tx_text_generators[1 + number]);  // 0 is the finished texture
-    wn_set_window(win, caption, {40 + 20 * number, 40 + 20 * number, 1'007, 570},
-                  {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
+    wn_set_window(win, caption, {40 + 20 * number, 40 + 20 * number, 1'007, 570}, WN_LEAST_SIZE);
     wn_add_draw_area(win, IMAGE, PICTURE_BOX, WN_FRAMED, nullptr, txwn_draw_layer_image).data = &g;
     wn_add_components(win, SETTINGS, {552, 20, 420, 342}, WN_FRAMED, callback);
     wn_add_draw_area(win, PALETTE, {552, 372, 280, 20}, WN_FRAMED, nullptr, txwn_draw_palette_strip).data =
@@ -399,7 +397,7 @@ static void txwn_blend_callback(int pane, int slot) {
 // changes the texture that the steps before have made.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));
-    wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
+    wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, WN_LEAST_SIZE);
     wn_add_draw_area(win, 0, PICTURE_BOX, WN_FRAMED, nullptr, txwn_draw_layer_image).data =
         tx_text_generators;
     WNT_pane& p = wn_add_components(win, 1, {552, 20, 238, 512}, WN_FRAMED, txwn_blend_callback);

@@ -123,7 +123,7 @@ static void add_variations(WNT_pane& p, int number) {
 // groups of settings. LOAD reads the template with the entered name, LOAD TEMPLATE the selected file.
 static WNT_win* create_files_win() {
     WNT_win& win = *wn_new_window("txwn_main_win");
-    wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
+    wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, WN_LEAST_SIZE);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 800, 550}, WN_FRAMED, txwn_files_callback);
     wn_add_label(p, 100, "NAME", 10, 20);
     wn_add_text_field(p, NAME, "", 60, 20, tx_work_temp.name, 28);
@@ -148,7 +148,7 @@ static void txwn_options_callback(int pane, int slot) {
 
 static WNT_win* create_option_win() {
     WNT_win& win = *wn_new_window("txwn_option_win");
-    wn_set_window(win, "OPTIONS", {180, 180, 350, 250}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
+    wn_set_window(win, "OPTIONS", {180, 180, 350, 250}, WN_LEAST_SIZE);
     dc_create_ship_view_pane(win, 0, txwn_view, DC_WITHOUT_GEAR_BOX, 20, 20, txwn_options_callback);
     return &win;
 }

@@ -56,7 +56,7 @@ static constexpr Sound_type types[] = {
 // clang-format on
 static constexpr int TYPES = int(std::size(types));
 static constexpr const char* USER_ENGINE = "user_engine.wav";
-static constexpr int MAX_FILES = 250;  // SXT_settings has room for this many
+static constexpr int MAX_FILES = int(std::size(SXT_settings().file));  // SXT_settings has room for this many
 
 static std::vector<int> files_of[TYPES];  // for each type, the indices of its files in sx_settings
 static unsigned next_file[TYPES];         // for each type, which of its files is played next

@@ -152,14 +152,13 @@ static void sdst_create_earthwork_station() {
 }
 
 // Builds an alien station: three hubs with glass around them, and four curved hulls around the middle hub.
-// `variant` is LONG_HULLS or SHORT_HULLS.
-static void sdst_create_crown_station(int variant) {
+static void sdst_create_crown_station(SDSTT_hulls hulls) {
     begin_station(3);
     sdst_add_crown_top();
     sdst_add_framed_hub(0);
     sdst_add_framed_hub(1);
-    sdst_add_small_quarters(1, variant, 1);
-    add_cross(variant != LONG_HULLS ? sdst_add_short_crown_spokes : sdst_add_crown_spokes, 1, 1);
+    sdst_add_small_quarters(1, hulls, 1);
+    add_cross(hulls == SDST_SHORT_HULLS ? sdst_add_short_crown_spokes : sdst_add_crown_spokes, 1, 1);
     sdst_add_framed_hub(2);
     sdst_add_canopy_ring36(-300);
 }
@@ -178,8 +177,8 @@ static void build(int32_t type) {
         case SDST_TWO_MODULES: return sdst_create_module_station(2);
         case SDST_THREE_MODULES: return sdst_create_module_station(3);
         case SDST_EARTHWORK: return sdst_create_earthwork_station();
-        case SDST_CROWN: return sdst_create_crown_station(LONG_HULLS);
-        case SDST_SHORT_CROWN: return sdst_create_crown_station(SHORT_HULLS);
+        case SDST_CROWN: return sdst_create_crown_station(SDST_LONG_HULLS);
+        case SDST_SHORT_CROWN: return sdst_create_crown_station(SDST_SHORT_HULLS);
         case SDST_TYPES: break;
     }
     sdst_create_ring_station(3);

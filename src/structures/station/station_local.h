@@ -53,9 +53,9 @@ void sdst_add_ring16(int section, SDSTT_pattern pattern);
 void sdst_add_biosphere(int section);
 // Adds four modules around the hub.
 void sdst_add_quarters(int section, SDSTT_pattern pattern, SDSTT_caps caps, int turning_section);
-constexpr int LONG_HULLS = 0, SHORT_HULLS = 1;
-// Adds the four curved hulls of an alien station. `variant` is LONG_HULLS or SHORT_HULLS.
-void sdst_add_small_quarters(int section, int variant, int turning_section);
+enum SDSTT_hulls { SDST_LONG_HULLS, SDST_SHORT_HULLS };
+// Adds the four curved hulls of an alien station.
+void sdst_add_small_quarters(int section, SDSTT_hulls hulls, int turning_section);
 // Each of these functions adds two spokes, opposite each other. `angle` is the direction of the first spoke.
 void sdst_add_spokes(int section, int32_t angle, int turning_section);
 void sdst_add_long_spokes(int section, int32_t angle, int turning_section);

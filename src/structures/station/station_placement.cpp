@@ -361,14 +361,14 @@ void sdst_add_quarters(int section, SDSTT_pattern pattern, SDSTT_caps caps, int 
     turn_with(turning_section, first);
 }
 
-// Adds the four curved hulls of an alien station, each with metal plates. `variant` is LONG_HULLS or
-// SHORT_HULLS. The hulls are placed at `section` of the station's axis, and turn with `turning_section`.
-void sdst_add_small_quarters(int section, int variant, int turning_section) {
+// Adds the four curved hulls of an alien station, each with metal plates. The hulls are placed at `section`
+// of the station's axis, and turn with `turning_section`.
+void sdst_add_small_quarters(int section, SDSTT_hulls hulls, int turning_section) {
     const int first = sdst_station.comp_count;
     const float y = top_of(section);
     for (int q = 0; q < 4; ++q) {
-        add_solid(HULL, {0, y, 0}, q * 90'000, variant == SHORT_HULLS ? SMALL_QUARTER2 : SMALL_QUARTER1);
-        add_solid(HULL_TRIM, {0, y, -900}, q * 90'000, variant == SHORT_HULLS ? SPACER_R3 : SPACER_R2);
+        add_solid(HULL, {0, y, 0}, q * 90'000, hulls == SDST_SHORT_HULLS ? SMALL_QUARTER2 : SMALL_QUARTER1);
+        add_solid(HULL_TRIM, {0, y, -900}, q * 90'000, hulls == SDST_SHORT_HULLS ? SPACER_R3 : SPACER_R2);
     }
     turn_with(turning_section, first);
 }

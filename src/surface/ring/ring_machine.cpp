@@ -158,10 +158,8 @@ constexpr int TILE_SIZE = 256;  // side of the square texture on each face, in t
 // or too many: then nothing is split.
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
+    if (!fr_can_split(FINEST_RING_LEVEL)) return false;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
-    if (mesh.face_count == 0 || mesh.face_count >= FR_FACE_SPLIT_LIMIT ||
-        mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level >= FINEST_RING_LEVEL)
-        return false;
     fr_faces_before_split = mesh.face_count;
     // In spite of its name, this function splits the faces.
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);

@@ -160,8 +160,8 @@ int32_t hwgn_det_player_target() {
 // Counts one tick of the pauses between the shots of fixed guns and plasma cannons. There is a counter for
 // each kind of gun, and a gun can fire while its counter is 0.
 static void count_pauses(uint32_t* delays) {
-    constexpr uint32_t RAIL_PAUSE = 3, PLASMA_PAUSE = 12;  // ticks
-    delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % RAIL_PAUSE;
+    constexpr uint32_t PLASMA_PAUSE = 12;  // ticks
+    delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % PLASMA_PAUSE;
     // Starts the pause of the lasers. hwgn_move_gun_fire counts and ends it.
     if (!delays[HWGN_FIXED_LASER_DELAY]) delays[HWGN_FIXED_LASER_DELAY] = 1;

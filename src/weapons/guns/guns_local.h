@@ -27,6 +27,7 @@ int32_t hwgn_det_attack_target(const HWSHT_ship& ship);
 int32_t hwgn_det_player_target();
 
 constexpr uint32_t HWGN_LASER_LIFE = 30;   // ticks that a laser's beam lasts
+constexpr uint32_t HWGN_RAIL_PAUSE = 3;    // ticks from one shot of a rail gun to the next
 constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam to the start of the next
 
 // ---- shapes of shots (shot_shapes.cpp)

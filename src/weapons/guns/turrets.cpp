@@ -172,8 +172,7 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
 // Counts one tick of the pauses between the shots of turrets. There is a counter for each kind of gun, and a
 // turret can fire while its counter is 0.
 static void count_pauses(uint32_t* delays, bool has_target) {
-    constexpr uint32_t RAIL_PAUSE = 3;  // ticks
-    delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % RAIL_PAUSE;
+    delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     // Starts the pause of the lasers. hwgn_move_gun_fire counts and ends it.
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
 }
