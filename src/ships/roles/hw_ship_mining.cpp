@@ -58,14 +58,19 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
-// Sends the ship to a random point of the planet's ring. The point lies inwards from the edge that is nearest
-// to the ship, normally the outer edge, by a random part of the ring's width.
+// Sends the ship to a random point of the planet's ring. The point lies in the ring by a random part of the
+// ring's width, measured from the edge that is nearest to the ship. This is the inner edge if the ship comes
+// from the planet's side.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     constexpr int32_t SPREAD = 120'000;  // thousandths of a degree; miners spread over this part of the ring
     constexpr float ARRIVAL_RADIUS = 2'000;  // size of the destination
+    const MTT_vector& centre = body.object->position;
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
-    const double inwards = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
-    const MTT_vector point = mt_add_vector(edge, hwmv_det_direction(edge, body.object->position), inwards);
+    const bool is_inner_edge =
+        mt_det_distance(edge, centre) < (double(body.ring_outer) + body.ring_inner) / 2;
+    const double depth = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
+    const MTT_vector point =
+        mt_add_vector(edge, hwmv_det_direction(edge, centre), is_inner_edge ? -depth : depth);
     hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, ARRIVAL_RADIUS);
 }
 

@@ -1,9 +1,13 @@
 // Miners in the ring of Saturn: far from the player and near by.
 #include "ships/roles/hw_ship_mining.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "player/navigation.h"
+#include "render/render.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
@@ -112,6 +116,27 @@ TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_withou
     // chance (HWSH_MINE_PROSPECTING).
     fr_leave_fractal();
     EXPECT_TRUE(run_until(HWSH_MINE_PROSPECTING, 1));
+}
+
+// A miner that had to evade another ship chooses a new point in the ring and flies there. It can be outside
+// the ring, in the ring, or between the ring and Saturn.
+TEST_F(hw_ship_mining, a_miner_flies_to_a_point_in_the_ring_from_either_side) {
+    const float inner = saturn->ring_inner, width = saturn->ring_outer - inner;
+    miner->leg = 1;  // the miner is on the way to the ring, not to its station
+    for (const float across : {1.2f, 0.9f, 0.1f, -0.1f}) {  // 0 is the ring's inner edge, 1 its outer edge
+        double nearest = INFINITY, farthest = 0;            // of all chosen points, from Saturn's centre
+        for (int i = 0; i < 100; ++i) {
+            miner->object->position = rn_det_place(*saturn->object, {inner + across * width, 0, 0});
+            miner->mode = HWSH_EVADING;
+            hwshmv_move_ship_purpose(*miner);
+            ASSERT_EQ(miner->mode, HWSH_FLYING_TO);
+            ASSERT_LT(frrg_det_band_distance(*saturn, miner->dest_point), 100) << "from " << across;
+            const double distance = mt_det_distance(miner->dest_point, saturn->object->position);
+            nearest = std::min(nearest, distance);
+            farthest = std::max(farthest, distance);
+        }
+        EXPECT_GT(farthest - nearest, 0.8 * width) << "the points are spread over the ring's whole width";
+    }
 }
 
 TEST_F(hw_ship_mining, an_unexpected_mode_of_a_miner_is_logged_once) {
