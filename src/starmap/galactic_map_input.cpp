@@ -30,22 +30,20 @@ static void turn_pitch(int32_t by) {
 }
 
 namespace {
-struct Steps {  // by how much the camera moves in this frame
-    int wheel;  // movement of the mouse wheel: ct_det_wheel_step(), or 0 over a window
-    // How far the mouse wheel, and each held key, moves the camera in this frame, in parsecs. If the player
-    // has turned the wheel, only the wheel decides this distance, also for the keys. The distance is negative
-    // if the wheel was turned back.
-    double distance;
-    int32_t angle;  // thousandths of a degree by which each held key turns the camera in this frame
+struct Steps {        // by how much the camera moves in this frame
+    double by_wheel;  // parsecs that the mouse wheel moves the camera ahead; negative if it was turned back
+    double by_key;    // parsecs that each held key moves the camera, ahead or back
+    int32_t angle;    // thousandths of a degree by which each held key turns the camera
 };
 }  // namespace
 // Returns by how much a key or the mouse wheel moves the camera in this frame. While the key for slow
-// movement (KB_GALAXY_SLOW) is held, the other keys move and turn the camera only a tenth as much.
+// movement (KB_GALAXY_SLOW) is held, the other keys move and turn the camera only a tenth as much. While the
+// wheel turns, keys move the camera as far as the wheel does.
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
     // Over a window the wheel doesn't move the camera, because it scrolls the window.
-    const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();
-    return {wheel, wheel ? wheel * 0.02 : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
+    const double by_wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step() * 0.02;
+    return {by_wheel, by_wheel != 0 ? fabs(by_wheel) : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
 }
 
 // While the middle button is held, the mouse turns the view by one degree for each pixel.
@@ -56,11 +54,10 @@ static void turn_by_mouse() {
     turn_pitch((ct_cursor_y - ct_prev_cursor_y) * DEGREE);
 }
 
-// Returns how many steps the camera moves ahead in this frame: 1 for the mouse wheel, 1 for the key
-// `ahead_key`, and -1 for the key `back_key`. The length of a step is step.distance, which is negative if the
-// wheel was turned back.
-static int count_steps_ahead(const Steps& step, bool ahead_key, bool back_key) {
-    return (step.wheel != 0) - back_key + ahead_key;
+// Returns how many parsecs the mouse wheel and the two keys together move the camera ahead in this frame. The
+// result is negative if the camera moves back.
+static double det_distance_ahead(const Steps& step, bool ahead_key, bool back_key) {
+    return step.by_wheel + step.by_key * (ahead_key - back_key);
 }
 
 // Moves the camera in the mode in which it circles a star: keys and mouse turn it around the star, or bring
@@ -82,7 +79,7 @@ static void gl_move_orbit_camera() {
 
     constexpr double NEAREST = 1;  // parsecs
     const double nearer =
-        step.distance * count_steps_ahead(step, held(KB_GALAXY_VIEW_ZOOM_IN), held(KB_GALAXY_VIEW_ZOOM_OUT));
+        det_distance_ahead(step, held(KB_GALAXY_VIEW_ZOOM_IN), held(KB_GALAXY_VIEW_ZOOM_OUT));
     gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, NEAREST));
 }
 
@@ -96,13 +93,10 @@ static void gl_move_free_camera() {
     if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    const int steps_ahead =
-        count_steps_ahead(step, held(KB_GALAXY_MOVE_FORWARDS), held(KB_GALAXY_MOVE_BACKWARDS));
-    MTT_vector ahead = {0, 0, float(step.distance)};
+    MTT_vector ahead = {
+        0, 0, float(det_distance_ahead(step, held(KB_GALAXY_MOVE_FORWARDS), held(KB_GALAXY_MOVE_BACKWARDS)))};
     mt_rotate_point(ahead, gl_cam_pitch, gl_cam_yaw, 0);
-    gl_cam_pos.x += ahead.x * float(steps_ahead);
-    gl_cam_pos.y += ahead.y * float(steps_ahead);
-    gl_cam_pos.z += ahead.z * float(steps_ahead);
+    gl_cam_pos = gl_cam_pos + ahead;
 }
 
 static bool pressed(int key) {

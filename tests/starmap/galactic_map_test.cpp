@@ -188,6 +188,29 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
     }
 }
 
+// The player turns the wheel while a key is held. Whichever way the wheel turns, the key Page Up must move
+// the camera ahead, and Page Down back.
+TEST_F(galactic_map, held_keys_keep_their_direction_while_the_wheel_turns) {
+    for (const bool circling : {true, false})  // the camera circles a star, or flies freely
+        for (const int notches : {1, -1}) {    // by which the wheel turns
+            // Returns how far the wheel and a key together move the camera ahead, in parsecs.
+            const auto det_way = [&](SDL_Scancode key) {
+                constexpr float FAR = 20;
+                gl_lock_system = circling;
+                gl_cam_dist = FAR;  // from the star
+                gl_cam_pos = {};
+                gl_cam_pitch = gl_cam_yaw = 0;  // the camera looks along z
+                di_turn_wheel(notches);
+                hand.key(key);
+                return circling ? FAR - gl_cam_dist : gl_cam_pos.z;
+            };
+            const float by_wheel = det_way(SDL_SCANCODE_UNKNOWN);  // this key does nothing
+            EXPECT_GT(by_wheel * float(notches), 0);
+            EXPECT_GT(det_way(SDL_SCANCODE_PAGEUP), by_wheel) << circling << " " << notches;
+            EXPECT_LT(det_way(SDL_SCANCODE_PAGEDOWN), by_wheel) << circling << " " << notches;
+        }
+}
+
 // The player scans a region around a star. Circles show its size: one for each parsec, and the last at its
 // edge. Regions of less than 5 parsecs are rounded up to whole parsecs.
 TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
