@@ -16,8 +16,8 @@
 static SDSHT_ship* design;  // the advertised ship, in the ship database; null if this system sells no ships
 static int32_t angle;       // how far the ship is turned, thousandths of a degree
 static HWSHMT_picture picture;  // picture of the ship
-// The screens show the texture in the slot BM_ADVERT_SLOT. While the picture of the ship is in this slot,
-// this variable keeps the poster that the picture has replaced; otherwise it is null.
+// The poster that advertising screens normally show. The picture of the ship takes its place in bm_textures,
+// so the poster is kept here meanwhile. Null: the screens show the poster now.
 static D3DT_texture* replaced_poster;
 // How often the texture on the advertising screens had been drawn when ad_update_ship_advert was last called.
 // If the number has grown since then, the player sees an advertisement.

@@ -10,7 +10,7 @@
 #include "ui/render_dd.h"
 
 // Position and size of the plate with the ship's name, in pixels of the advertisement. The plate leaves the
-// left edge of the advertisement free: the screens that show it have frames in the colour of this edge.
+// left edge free, because the frames of the advertising screens take their colour from this edge.
 static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
 
 // ---- the name plate

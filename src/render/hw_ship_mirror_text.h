@@ -6,7 +6,8 @@
 
 struct SDSHT_ship;
 
-// Size of the picture in pixels. The picture has the same shape as the screens that show it.
+// Size of the advertisement (ship, backdrop and name plate) in pixels. Advertising screens have the same
+// shape.
 constexpr int HWSHMT_WIDTH = 372, HWSHMT_HEIGHT = 256;
 
 struct HWSHMT_picture {

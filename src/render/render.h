@@ -14,7 +14,7 @@
 #include "render/poly_object.h"
 
 struct RNT_line {           // the line of a spark (weapons/sparks.h), drawn as a narrow strip of texture
-    MTT_vector from, to;    // ends in the world
+    MTT_vector from, to;    // positions of its two ends in the world
     uint32_t colours[3];    // these fade while the spark gets older, but the drawing code doesn't use them
     float u, v;             // texture coordinates; u grows with the spark's age
     uint8_t drawn, in_use;  // drawn 1: the line is visible; in_use 1: a spark owns this record

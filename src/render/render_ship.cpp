@@ -241,7 +241,7 @@ static struct {
 void rnsh_aim_shade_light() {
     // Direction towards the light in the camera's frame. The light also comes from behind the camera.
     constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f, -0.59f};
-    // Turn this direction from the camera's frame into the world.
+    // Turn UPPER_LEFT from the camera's frame into the world.
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     float from[3] = {};
     for (int i = 0; i < 3; ++i)
@@ -258,8 +258,7 @@ void rnsh_aim_shade_light() {
 void rnsh_set_shade(uint32_t ambient) {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     const float from[3] = {shade_light.from.x, shade_light.from.y, shade_light.from.z};
-    // The shader's constants. First: direction towards the weak light, and its strength. Second: what the sky
-    // adds to the ambient light.
+    // Row 0: direction towards shade_light, and its strength. Row 1: what the sky adds to the ambient light.
     float constants[2][4] = {{0, 0, 0, shade_light.strength}};
     for (int k = 0; k < 3; ++k) {
         // The view matrix turns the direction from the world into the camera's frame.
@@ -334,7 +333,7 @@ static void render_police_lights(const HWSHT_ship& ship) {
     const RNT_poly_object& o = *ship.object;
     D3DT_matrix cone_in_ship, ship_in_world;
     d3d_create_world_matrix(o.position, 1, o.x_angle, o.y_angle, o.z_angle, ship_in_world);
-    // For each cone: the row of its model in the Poly Table, and how far it is turned ahead of the first cone
+    // For each cone of light: the row of its model in the Poly Table, and its angle from the first cone.
     for (const auto& [row, lead] : {std::pair{hwshpl_police_lights, 0}, {hwshpl_police_lights2, MT_TURN / 4}})
         if (const INT_d3d_poly_def* model = sp_find_model(row)) {
             const int32_t angle = mt_wrap_angle(ship.lights_angle + lead);
@@ -377,8 +376,8 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
         const float share = float((i * STEPS / RINGS + tug.tractor.ticks) % STEPS) / STEPS;
         const MTT_vector middle = mt_mix_vectors(o.position, end, share);
         const float radius = (0.2f + 0.8f * share) * wreck.radius;
-        // If the camera is inside a ring, as in the cockpit of one of the ships, the ring would cover the
-        // view.
+        // Leave out a ring around the camera, because it would cover the view. In the cockpit of the tug or
+        // the wreck, the camera is inside the beam.
         if (mt_det_distance(middle, eye) < radius) continue;
         D3DT_matrix world;
         d3d_create_world_matrix(middle, radius, o.x_angle, o.y_angle, o.z_angle, world);

@@ -87,7 +87,7 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
         const uint16_t corner = block.indices[first + 2];
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };
-    // Neighbouring pieces are drawn together.
+    // To save time, draw pieces that follow each other in the block with one call.
     D3DT_buffer *vertices = nullptr, *indices;
     for (int first = start, end; first < block.index_count; first = end) {
         end = first + piece_indices;
@@ -137,7 +137,7 @@ static void render_collector_beam(const HWEXT_debris& debris) {
     if (!ship.object || hwgn_det_weapon_kind(mount) != HWGN_COLLECTOR) return;  // ship or collector is gone
     const MTT_vector from = hwsh_det_world_point(ship, mount.position);
     const MTT_vector to_debris = debris.object.position - from;
-    // Turn the z axis of the beam's own frame from the mount to the piece of debris.
+    // The beam's own frame begins at the mount, and its z axis points at the piece of debris.
     int32_t x_angle, y_angle, z_angle;
     mt_det_vector_angles(to_debris, nullptr, x_angle, y_angle, z_angle);
     D3DT_matrix world;

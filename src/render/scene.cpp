@@ -119,7 +119,7 @@ static void begin_view(const RNT_view& view) {
     set_camera();
     d3d_clear_picture(rn_clear_colour);
     rnsl_render_nebula();
-    // In a planet's air, and above the air by day, rn_ambient_value is 0, and no distant stars are drawn.
+    // Where a planet's air hides the stars, fr_set_atmos_lighting has set rn_ambient_value to 0.
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
 }
@@ -156,7 +156,7 @@ void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angl
     const RNT_view whole = rn_view;
     const RNT_keep_states keep;    // restores the drawing states at the end, but not the matrices
     const SCT_keep_camera camera;  // restores the camera at the end
-    // Place the camera at the point, as if at an object there. This view mode ignores the last two arguments.
+    // Place the camera at `centre`. SC_VIEW_OBJECT ignores the last two arguments.
     sc_set_view_camera(SC_VIEW_OBJECT, {.position = centre, .x_angle = x_angle, .y_angle = y_angle}, 0, 0);
     sc_camera_view_dir = {0, 0, 1};
     mt_rotate_point(sc_camera_view_dir, x_angle, y_angle, 0);
@@ -167,7 +167,7 @@ void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angl
                 .bottom = EM_EDGE,
                 .focal_length = EM_EDGE / 2,  // the camera sees 90 degrees, a sixth of everything around it
                 .in_window = true});
-    if (frrg_ring_active)  // the point is in a planet's ring of asteroids
+    if (frrg_ring_active)  // `centre` is in a planet's ring of asteroids
         frrg_render_env_map();
     else if (frrn_shows_land())  // a planet is so near that its surface is drawn
         frrn_render_env_map();

@@ -11,7 +11,7 @@
 namespace {
 // Adds up the damage of several components, and computes how much of them is undamaged.
 struct Share {
-    uint32_t left = 0, whole = 0;  // undamaged points, and how many there would be without damage
+    uint32_t left = 0, whole = 0;  // undamaged points, and how many there would be without any damage
     void add(const SDSHT_ship_comp& comp) {
         left += comp.damage_limit - std::min(comp.damage, comp.damage_limit);
         whole += comp.damage_limit;
@@ -24,7 +24,6 @@ struct Share {
 // ship is lost when any critical component (hull, cockpit, bridge) is destroyed, so only the most damaged
 // critical component counts.
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
-    // A Share holds how much of some components is undamaged. While its field `whole` is 0, it is empty.
     Share engines, wings, worst;
     for (const SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         const uint32_t type = comp.type;

@@ -126,7 +126,7 @@ static void draw_smooth_title_words(SDALT_title title) {
     for (int y = 0; y < height; y += TILE)
         for (int x = 0; x < width; x += TILE) {
             d3d_set_target(large);
-            // The view port is the whole enlarged screen, shifted so that this tile lies in the texture.
+            // Draw the whole title at twice its size, shifted so that only this tile lies in the texture.
             draw_title_words(title, {-2 * x, -2 * y, 2 * width, 2 * height});
             d3d_set_target(nullptr);
             d3d_set_view_port({x, y, TILE, TILE});
