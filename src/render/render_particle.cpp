@@ -2,6 +2,7 @@
 // camera's frame, and then drawn all together.
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
@@ -107,8 +108,7 @@ static float look_at(PTT_particle& particle, Seen& seen) {
     const float fade = std::clamp(mt_vector_length(seen.position) / half_width - 1, 0.0f, 1.0f);
     for (float& channel : seen.appearance.colour) channel *= fade;
     seen.appearance.shade *= fade;  // how much the particle darkens what is behind it
-    // Is the particle too faint to be seen? Red, green and blue are 0 to 255, and below 0.5 they would all be
-    // rounded to 0. The shade is then nearly 0, too, so the whole particle is left out.
+    // Leave out a particle so faint that its red, green and blue (0 to 255) would be rounded to 0.
     if (*std::max_element(seen.appearance.colour, seen.appearance.colour + 3) < 0.5f) return 0;
     return det_covered_pixels(seen.position, half_width);
 }
@@ -167,6 +167,20 @@ static float fade_towards(float due, float shown) {
     return due > 0 || next > FAINT ? next : 0;
 }
 
+// Draws this share of the particles (0 to 1), chosen by their random `rank`. The smaller the share, the more
+// strongly each particle is drawn. The field `kept` of the particle holds its present strength: add_one adds
+// a square with this strength.
+template <typename Add>
+static void add_share(std::span<const Seen> particles, double share, Add add_one, float PTT_strength::*kept) {
+    constexpr double MOST_STRENGTH = 4;
+    const float strength = float(std::min(1 / share, MOST_STRENGTH));
+    for (const Seen& seen : particles) {
+        float& shown = seen.particle->shown[rn_view.in_window].*kept;
+        shown = fade_towards(seen.particle->rank <= share ? strength : 0, shown);
+        if (shown > 0) add_one(seen, shown);
+    }
+}
+
 // Adds the squares of all particles behind the clouds, or of all other particles. All squares that darken the
 // picture come first, and then all squares with light, so the order of the particles doesn't matter.
 //
@@ -174,13 +188,12 @@ static float fade_towards(float due, float shown) {
 // So there is a limit for the number of pixels that all particles cover together. If they cover more, only
 // some of the particles are drawn, but these more strongly.
 static void add_particles(bool behind_clouds) {
-    constexpr double MOST_STRENGTH = 4;
     static constexpr struct {
         double most_pixels;  // how many pixels all particles may cover, if the view is the whole screen
         // Share of the drawn particles that darken the picture behind them. The others only shine.
         double shading;
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
-    // In space, fewer particles darken the picture behind them, because it is nearly black already.
+    // The picture of space is nearly black, so only some particles need to darken it.
     const auto& limits = rn_clear_colour ? DAY : SPACE;
     static Seen seen[PT_MAX_PARTICLES];
     int count = 0;
@@ -196,20 +209,8 @@ static void add_particles(bool behind_clouds) {
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = covered > allowed ? allowed / covered : 1;
-    // Each particle has a rank, a random number from 0 to 1. Calls add_one to draw the particles whose rank
-    // is at most drawn_share. The smaller this share, the more strongly they are drawn. `which` chooses the
-    // strength of the shade or of the light. The particle stores this strength for the next frame, so that
-    // the particle fades in and out instead of flickering.
-    const auto add = [&](auto add_one, double drawn_share, float PTT_strength::*which) {
-        const float strength = float(std::min(1 / drawn_share, MOST_STRENGTH));
-        for (int i = 0; i < count; ++i) {
-            float& stored = seen[i].particle->shown[rn_view.in_window].*which;
-            stored = fade_towards(seen[i].particle->rank <= drawn_share ? strength : 0, stored);
-            if (stored > 0) add_one(seen[i], stored);
-        }
-    };
-    add(add_shade, share * limits.shading, &PTT_strength::shade);
-    add(add_light, share, &PTT_strength::light);
+    add_share(std::span(seen, size_t(count)), share * limits.shading, add_shade, &PTT_strength::shade);
+    add_share(std::span(seen, size_t(count)), share, add_light, &PTT_strength::light);
 }
 
 // Draws all particles and sparks behind the clouds, or all others. Their positions are already in the

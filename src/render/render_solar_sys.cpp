@@ -88,7 +88,7 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     const INT_d3d_poly_def* faint = sp_find_model(gl_faint_sky_row);
     if (!faint) return;
     d3d_set_texture(0, bm_textures[faint->texture].texture);
-    if (faint->own_buffers)  // buffers on the graphics device
+    if (faint->own_buffers)  // the vertices are stored on the graphics device
         d3d_draw_primitive_vb(D3D_POINTS, faint->vertex_buffer, 0, faint->vertex_count);
     else
         d3d_draw_primitive(D3D_POINTS, D3D_MODEL_FORMAT, faint->vertices, faint->vertex_count);
@@ -142,9 +142,10 @@ static void render_corona(const Sun_view& sun) {
 
 constexpr float WIDEST_SINE = 0.99f;  // of 82 degrees
 
-// Returns the width of a square that covers a sphere, as the camera sees it. Near the sphere, the square
-// covers only 82 degrees to each side of its middle.
+// Returns the width of a square that hides a sphere from the camera. The square has the sphere's distance. A
+// camera close to the sphere would need a huge square, so the width has a limit.
 static float det_covering_width(float sphere_radius, float distance) {
+    // The sine of the angle between the sphere's middle and its edge, as the camera sees them.
     const float sine = std::min(sphere_radius / distance, WIDEST_SINE);
     return 2 * distance * sine / sqrtf(1 - sine * sine);  // twice the distance times the tangent
 }
@@ -154,12 +155,13 @@ static float det_covering_width(float sphere_radius, float distance) {
 static void render_glow(const Sun_view& sun) {
     const MTT_vector middle = rn_det_view_place(sun.position);
     const float distance = mt_vector_length(middle) / sun.radius;  // from the camera to the sun
-    // How far the glow reaches. The glow is larger if the camera is far away, so that the player can still
-    // see it.
+    // Size of the glow. It grows with the distance, so that the player can see the glow from far away.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
-    // Brightness of the sun's disc: from far away, the sun dazzles the player.
+    // How strongly the glow covers the sun's disc, 0 to 1. Near the sun it is 0, so the player sees the
+    // surface.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // Near the sun, the glow ends before it reaches the camera, but always outside the sun.
+    // Distance from the sun's centre at which the glow ends. It must end outside the sun, and before the
+    // camera.
     const float glow_end = std::min(reach, std::max(WIDEST_SINE * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
@@ -252,17 +254,17 @@ struct Sphere {
 }  // namespace
 
 // Returns how far from the centre the vertices of a planet's model must lie, so that its flat faces lie
-// outside a sphere of this radius. The fewer faces the model has, the farther out the vertices are moved.
-static float det_outer_radius(float radius, float room, int face_count) {
-    return radius * (1 + room / float(face_count));
+// outside a sphere of this radius. A model with N faces is made larger by the factor 1 + margin / N.
+static float det_outer_radius(float radius, float margin, int face_count) {
+    return radius * (1 + margin / float(face_count));
 }
 
-// Values of `room` for det_outer_radius. ROOM_NEARBY is for a camera near the clouds of a gas giant.
-constexpr float ROOM = 9, ROOM_NEARBY = 26;
+// Values of `margin` for a camera far from the planet, and for a camera close to the clouds of a gas giant.
+constexpr float FAR_MARGIN = 9, NEAR_MARGIN = 26;
 
-// The player can fly down to the clouds of a gas giant, and the camera must not get inside the planet's model
-// there. So if the camera is near, cuts the model flat on the side towards the camera.
-static void cut_for_near_camera(Sphere& sphere, const RNT_poly_object& object, int face_count) {
+// The model of a planet is larger than the planet looks, so a camera near the clouds of a gas giant would be
+// inside the model. To prevent this, flattens the side of the model that is towards a near camera.
+static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int face_count) {
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     // Least distance of the camera from the sphere, in world units. If the camera is nearer, the sphere is
     // drawn smaller.
@@ -275,7 +277,7 @@ static void cut_for_near_camera(Sphere& sphere, const RNT_poly_object& object, i
     if (far == 1) return;
     sphere.radius = std::min(sphere.radius, distance - LOWEST / object.scale);
     sphere.outer_radius =
-        det_outer_radius(sphere.radius, std::lerp(ROOM_NEARBY, ROOM, float(far)), face_count);
+        det_outer_radius(sphere.radius, std::lerp(NEAR_MARGIN, FAR_MARGIN, float(far)), face_count);
     sphere.to_eye = mt_unit_vector(to_eye);
     sphere.flat_side = std::lerp(sphere.radius, sphere.outer_radius, float(far));
 }
@@ -283,12 +285,25 @@ static void cut_for_near_camera(Sphere& sphere, const RNT_poly_object& object, i
 // Computes how to draw a planet as a smooth sphere of this radius.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     Sphere sphere = {.radius = radius,
-                     .outer_radius = det_outer_radius(radius, ROOM, face_count),
+                     .outer_radius = det_outer_radius(radius, FAR_MARGIN, face_count),
                      .to_eye = {},
                      .flat_side = INFINITY};
     // Only gas giants need this: near a solid planet, the ground is drawn instead of the sphere.
-    if (pl_is_gas_giant(body.type)) cut_for_near_camera(sphere, *body.object, face_count);
+    if (pl_is_gas_giant(body.type)) flatten_near_side(sphere, *body.object, face_count);
     return sphere;
+}
+
+// Passes the shape of a planet's sphere to its two shaders: the vertex shader moves the vertices of the
+// model, and the pixel shader draws only the pixels inside a round disc.
+static void set_sphere_constants(const Sphere& sphere, const MTT_vector& middle, float scale,
+                                 float half_texel) {
+    const float vertex_constants[2][4] = {
+        {sphere.outer_radius, half_texel},
+        {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.flat_side},
+    };
+    const float disc[4] = {middle.x, middle.y, middle.z, sphere.radius * scale};  // in the camera's frame
+    d3d_set_vertex_constants(0, vertex_constants[0], 2);
+    d3d_set_pixel_constants(0, disc, 1);
 }
 
 // Draws the planet's sphere, at its size times `scale`. `sky` is the colour of the sky (0x00RRGGBB) through
@@ -302,15 +317,7 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     RNT_poly_object ground = *body.object;  // with the finest texture painted so far
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     const float half_texel = 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1));
-    // The vertex shader moves the vertices of the model outwards, and cuts the side towards the camera flat.
-    const float vertex_constants[2][4] = {
-        {sphere.outer_radius, half_texel},
-        {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.flat_side},
-    };
-    // The pixel shader draws only the pixels inside a round disc: centre in the camera's frame, and radius.
-    const float disc[4] = {middle.x, middle.y, middle.z, sphere.radius * body.object->scale};
-    d3d_set_vertex_constants(0, vertex_constants[0], 2);
-    d3d_set_pixel_constants(0, disc, 1);
+    set_sphere_constants(sphere, middle, body.object->scale, half_texel);
     set_sky(1, sky);  // constant 1 of the pixel shader, after the disc
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
