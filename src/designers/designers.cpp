@@ -86,24 +86,24 @@ bool ds_owns_window(const WNT_win& win) {
 
 // ---- the designers have random numbers of their own, so that they don't change the world's
 
-// The random generator has one state for the world and one for the designers. This is the state that isn't in
-// use now: the world's while a DST_own_state exists, otherwise the designers'.
-static MTT_random_state other_random;
-// How many DST_own_state exist. There are two when a designer's menu opens another designer.
-static int own_state_count;
+// While code of a designer runs, this is the random state of the world. At all other times, this is the
+// random state of the designers.
+static MTT_random_state stored_random_state;
+// How many designers run code now. There are two while the menu of one designer opens another.
+static int running_designers;
 
 static void swap_random_states() {
     const MTT_random_state current = mt_save_random_state();
-    mt_restore_random_state(other_random);
-    other_random = current;
+    mt_restore_random_state(stored_random_state);
+    stored_random_state = current;
 }
 
 DST_own_state::DST_own_state() {
-    if (own_state_count++ == 0) swap_random_states();
+    if (running_designers++ == 0) swap_random_states();
 }
 
 DST_own_state::~DST_own_state() {
-    if (--own_state_count == 0) swap_random_states();
+    if (--running_designers == 0) swap_random_states();
     rn_lights_on = lights_on;
     d3d_set_light(keep.before.light);
     d3d_set_material(keep.before.material);

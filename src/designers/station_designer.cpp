@@ -62,8 +62,7 @@ static void list_textures() {
     wn_set_caption(list, "   ");  // the list has no title
 }
 
-// Gives the station that the player is designing the skin in the file `path`. Returns 0, or 1 after logging
-// an error.
+// Loads the file `path` as the skin of the designer's station. Returns 1 after logging an error, otherwise 0.
 static int load_skin(const std::string& path) {
     int result = 1;
     if (sy_file_exists(path.c_str()))
@@ -128,21 +127,17 @@ void sdst_enter_designer() {
     sdst_create_design_station(sdst_design_station, sdst_design_type);
 }
 
-// Thousandths of a degree in each frame: a tenth of the speed of other models, because a station is huge.
+// How far the station turns in each frame, in thousandths of a degree. Other models turn ten times as fast,
+// but a station is huge.
 constexpr int32_t TURN_STEP = 300;
-
-// Changes sdst_view_y_angle. The ship designer computes the length of a ship's flames from this number, so
-// that the flames differ from time to time.
-static void vary_flames_of_ship_designer() {
-    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);  // after 65,535 it begins again at 0
-}
 
 // Draws the station so that it fills the picture, and turns it a little.
 void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    vary_flames_of_ship_designer();
+    // The ship designer reads this angle, so that the flames of its ship differ from time to time.
+    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;
     const int32_t x = view.x_angle, y = view.y_angle, z = view.z_angle;

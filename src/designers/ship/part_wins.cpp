@@ -255,14 +255,14 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     sdshwn_add_foot_comps(windows[REAR_LOWER_LEG]->panes[0], design.rear_right_leg.foot);
 }
 
-// Adds the menus that open the windows of the ship's parts to the menu bar. In `windows`, the windows of
-// cylinders (BODY to BRIDGE) come first, then the windows of wings. The numbers are x positions of the menus.
+// Adds menus to the menu bar of the ship designer. Their items open the windows of the ship's parts. In
+// `windows`, the windows of cylinders (BODY to BRIDGE) come first, then the windows of wings.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     // Adds a menu item for each of these cylinders. The caption of its window is also the text of the item.
     const auto add_items = [&](std::initializer_list<int> cylinders) {
         for (const int i : cylinders) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);
     };
-    wn_add_menu(bar, 120, "FUSELAGE");
+    wn_add_menu(bar, 120, "FUSELAGE");  // 120: x position of the menu
     wn_add_menu_item(bar, "MAIN FUSELAGE 1", windows[BODY]);
     wn_add_menu_item(bar, "FUSELAGE      2", windows[BODY2]);
     wn_add_menu_item(bar, "FUSELAGE      3", windows[BODY3]);

@@ -52,16 +52,16 @@ enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };  // slots of contr
 // Slots of the sliders that "MAIN OPTIONS" and "SHIP DETAILS" both have.
 enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };
 
-// SAVE may replace the ship of this name even if the ship came with the game: the player has loaded the
-// ship, or has been warned.
-static std::string replaceable;
+// SAVE replaces the ship with this name without a warning: the player has loaded this ship, or has been
+// warned already.
+static std::string name_without_warning;
 
 // Saves the ship under its name. If a ship that came with the game has this name, warns the player first,
 // because other pilots and every new game use these ships.
 static void save() {
     const char* name = design.ship.name;
-    if (replaceable != name && sdsh_comes_with_game(name)) {
-        replaceable = name;
+    if (name_without_warning != name && sdsh_comes_with_game(name)) {
+        name_without_warning = name;
         return ds_show_error("A ship of the game has this name.\nSAVE again replaces it in all games.");
     }
     ds_check_result(sdsh_save_ship(name));
@@ -70,7 +70,7 @@ static void save() {
 // Loads the ship with the entered name and builds it. Shows an error if the file is missing or damaged.
 static void load() {
     if (!ds_check_result(sdsh_read_ship(design.ship.name))) return;
-    replaceable = design.ship.name;
+    name_without_warning = design.ship.name;
     regenerate();
 }
 

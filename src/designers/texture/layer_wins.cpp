@@ -194,7 +194,7 @@ static void use_setting(Layer& layer, int slot) {
         case VORONOI: set_type(g, TX_VORONOI); break;
         case GAS_BANDS: set_type(g, TX_BANDS); break;
         case TERRAIN: set_type(g, TX_TERRAIN); break;
-        // Two ways to measure distances: at most one of them is checked.
+        // There are two ways to measure distances. Switching one on switches the other off.
         case MANHATTAN: g.chebyshev = 0; break;
         case CHEBYSHEV: g.manhattan = 0; break;
         case PAINT: paint_layer(g); break;
@@ -368,16 +368,15 @@ void txwn_show_result(const uint32_t* picture) {
         if (g.image->pixels == picture) txwn_blend_win->panes[0].data = &g;
 }
 
-// Blends the layers and shows the result.
+// Blends the layers to the finished texture and shows it.
 static void apply_blend() {
-    txut_clear_borrowed_images();
+    txut_clear_borrowed_images();  // blackens images that the game has used to paint planets
     BMT_texture& result = *tx_text_generators[0].image;
-    set_temporary_image_size(result.width);
-    // Usually txgn_blend_layers paints `result` and returns null. But if the blend uses only one layer, the
-    // image of this layer is the finished texture: then txgn_blend_layers doesn't paint `result`, and
-    // returns the generator of this layer.
+    set_temporary_image_size(result.width);  // for txgn_blend_layers
+    // If only one layer is used, its image is the finished texture: txgn_blend_layers returns the layer's
+    // generator. Otherwise txgn_blend_layers paints `result` and returns null.
     const TXT_generator* single = txgn_blend_layers(tx_blend_steps, &tx_text_generators[1], result);
-    set_temporary_image_size(TX_LARGEST_EDGE);
+    set_temporary_image_size(TX_LARGEST_EDGE);  // its usual size
     txwn_show_result(single ? single->image->pixels : result.pixels);
 }
 

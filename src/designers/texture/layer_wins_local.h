@@ -5,8 +5,7 @@
 
 WNT_win* txwn_create_layer_win(int layer);  // creates the hidden window for layer 0 to 3
 WNT_win* txwn_create_blend_win();
-// Shows a finished texture on the designer's sphere and in the window "BLEND TEXTURE". `picture` has the
-// pixels of the texture. They are the image of generator 0 in tx_text_generators or, if the texture consists
-// of only one layer, the image of the generator of this layer.
+// Shows a finished texture on the designer's sphere and in the window "BLEND TEXTURE". `picture` must be the
+// pixels of one of the images in tx_text_generators.
 void txwn_show_result(const uint32_t* picture);
 void txwn_refill_layer_wins();  // shows the settings of all layers again. Call this after loading a template
