@@ -16,7 +16,7 @@ struct LFT_shot {
     MTT_vector position;  // world position; for a beam, where it starts
     int32_t x_angle, y_angle, z_angle;
     float reach;       // how far the shot has moved in this tick; for a beam, its range
-    int32_t damage;    // as for a ship's hull; an animal dies at 10, a tree at 100
+    int32_t damage;    // in the same points as damage to a ship; an animal dies at 10, a tree at 100
     float length = 0;  // result for a beam that has hit: the length at which the beam is drawn
 };
 

@@ -1,4 +1,4 @@
-// near_planet.cpp: decides which planets get a larger texture, and paints it a few rows at a time.
+// near_planet.cpp: decides which planets get a detailed texture, and paints it a few rows at a time.
 #include "planets/near_planet.h"
 
 #include "base/options.h"
@@ -11,7 +11,7 @@
 PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 int32_t fr_text_planet_id = -1;
 
-// What painting a larger texture needs from one frame to the next: its noise, and how far it has come.
+// What painting a detailed texture needs from one frame to the next
 static struct {
     TXT_generator generator;
     TXT_noise_table table;
@@ -33,8 +33,8 @@ static void finish(int picture) {
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
 
-// Prepares the larger texture with the index `picture` for painting this body. Returns false if the body
-// can't have a larger texture. The texture is free then.
+// Prepares a detailed texture for painting this body. `picture` is the texture's index. If the body can't
+// have a detailed texture, frees the texture and returns false.
 static bool prepare(int picture, const PLT_planet& body) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
@@ -53,8 +53,9 @@ static bool prepare(int picture, const PLT_planet& body) {
     return true;
 }
 
-// Paints about `texels` more texels of one of the two larger textures. Returns false if there was nothing to
-// paint. `body` is the planet to show. It is needed only when the texture is begun, and can be null later.
+// Paints about `texels` more texels of a detailed texture. `picture` is the texture's index. `body` is the
+// planet to show; it can be null once the texture has been begun. Returns false if there was nothing to
+// paint.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     // The texture can show a body of the galactic map or the system editor. Free the texture when these
@@ -71,9 +72,8 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     return true;
 }
 
-// Begins to paint this body into one of the two larger textures. The picture of another body that the texture
-// has held until now is lost. `picture` is the index of the texture, and `texels` roughly the number of
-// texels to paint immediately.
+// Begins to paint this body into a detailed texture, in place of the texture's old picture. `picture` is the
+// texture's index, and `texels` roughly the number of texels to paint immediately.
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
     plnr_near_planets[picture] = {
         .body = body.body_id, .state = PLNRT_near_planet::REQUESTED, .on_map = false};
@@ -87,25 +87,24 @@ void plnr_paint_near_planets() {
         if (paint(i, nullptr, texels)) return;
 }
 
-// Returns whether one of the two larger textures belongs to this body of the current system, even if the
-// texture isn't completely painted yet. `picture` is the index of the texture.
+// Returns whether the detailed texture with the index `picture` belongs to this body of the current system,
+// even if the texture isn't completely painted yet.
 static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
 
-// Called once a frame. Gives the two nearest solid planets a larger texture each. If a planet has no larger
-// texture yet, begins to paint one. `nearest` has the indices of the three nearest bodies, the nearest first,
-// -1 for none.
+// Called once a frame. Gives the two nearest solid planets a detailed texture each, and begins to paint it.
+// `nearest` has the indices of the three nearest bodies, the nearest first, -1 for none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // no changes while a map is open
     for (PLNRT_near_planet& near : plnr_near_planets)
-        // The ground of the planet fr_text_planet_id has been painted in full detail. So this planet doesn't
-        // need its larger texture any more: free the texture.
+        // The planet fr_text_planet_id is drawn with the texture of its ground, which is even finer. So free
+        // the planet's detailed texture.
         if (near.body == fr_text_planet_id) near = {};
 
-    // Choose the two bodies that should have a larger texture, `first` and `second`. Leave out bodies without
-    // solid ground, and the planet whose ground has already been painted in detail: the third nearest body
-    // then takes the free place.
+    // Choose the two bodies that should have a detailed texture, `first` and `second`. Leave out bodies
+    // without solid ground, and the planet that is drawn with the texture of its ground: the third nearest
+    // body then takes the free place.
     int32_t wanted[3];
     for (int i = 0; i < 3; ++i) {
         const int32_t n = nearest[i];
@@ -117,11 +116,10 @@ void plnr_update_near_planets(const int32_t nearest[3]) {
     if (first == -1) first = wanted[2];
     if (second == -1 && wanted[2] != first) second = wanted[2];
 
-    // When a texture is begun below, paint only a few of its texels, because this frame may already have
-    // painted a part of the other texture.
+    // Begin a new texture with only a few texels: plnr_paint_near_planets has already painted in this frame.
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
-    // Give `first` and `second` one of the two larger textures each. A texture that already shows one of
-    // these bodies stays as it is. Any other texture is used for the body that has no larger texture yet.
+    // A detailed texture that shows `first` or `second` stays as it is. Otherwise it gets the body that has
+    // no detailed texture yet.
     for (int i = 0; i < PLNR_PICTURES; ++i) {
         const bool in_use = (first != -1 && shows(i, first)) || (second != -1 && shows(i, second));
         if (in_use) continue;
@@ -146,12 +144,11 @@ void plnr_recreate_near_texts() {
     }
 }
 
-// Returns the slot of the finest finished texture of a body. Each body has a small texture, in `slot`. The
-// two solid planets nearest to the player also have larger textures, which are painted little by little. The
-// planet whose ground is loaded has an even finer texture. While a map screen is open, the second of the two
-// larger textures belongs to the body that the player has chosen on the map.
+// Returns the slot of the finest finished texture of a body: the texture of its ground, a detailed texture,
+// or its small texture, which is in `slot`. While a map screen is open, only the body that the player has
+// chosen on the map can have a detailed texture, the second.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
-    // Returns whether the larger texture with this index (0 or 1) shows the body and is complete. Compares
+    // Returns whether the detailed texture with this index (0 or 1) shows the body and is complete. Compares
     // on_map, too, because a body on the map can have the same number as a body in the current system.
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];
@@ -160,7 +157,7 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
     };
     if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
     if (body.body_id == fr_text_planet_id) return BM_GROUND;  // the texture of the loaded ground
-    // At most one of the two larger textures shows the body.
+    // At most one of the two detailed textures shows the body.
     for (int i = PLNR_PICTURES - 1; i >= 0; --i)
         if (finished(i)) return BM_NEAR_PLANETS.first + i;
     return slot;

@@ -1,5 +1,5 @@
-// near_planet.h: larger textures for the two solid planets nearest to the player. They are painted a few rows
-// in each frame.
+// near_planet.h: detailed textures for the two solid planets nearest to the player. They are painted a few
+// rows in each frame. (All other bodies are drawn with a small texture.)
 //
 // While the galactic map or the system editor is open, the second texture shows the body that is chosen
 // there. The records below hold only the index of a body: code that replaces the array of bodies must also
@@ -7,7 +7,7 @@
 #pragma once
 #include "galaxy/star_system.h"
 
-constexpr int PLNR_PICTURES = 2;  // one larger texture for each of the two nearest solid planets
+constexpr int PLNR_PICTURES = 2;  // number of detailed textures
 
 struct PLNRT_near_planet {
     int32_t body = -1;  // the body that the texture shows: its index in the array of bodies, -1 for none
@@ -27,12 +27,11 @@ extern int32_t fr_text_planet_id;
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 
-// Starts to paint a texture with more detail for the body that the player has chosen on a map or in the
-// system editor. Call this also when the body's appearance changes.
+// Starts to paint a detailed texture for the body that the player has chosen on a map or in the system
+// editor. Call this also when the body's appearance changes.
 void plnr_show_on_map(const PLT_planet& body);
 
-// Paints the larger textures of the two nearest planets again, each from the first to the last row. Only
-// tests call this function.
+// Paints the detailed textures again, each from the first to the last row. Only tests call this function.
 void plnr_recreate_near_texts();
 
 // Returns the texture slot with which a body should be drawn: the slot of its finest finished texture. `slot`

@@ -117,13 +117,15 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
 // Gives the faces of a nebula their colours. `shades` has the shade of the gas at each vertex.
 static void colour_gas(SDT_work_poly& mesh, const std::vector<uint8_t>& shades) {
     constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind of all faces of a nebula
+    // Each row of the texture is a shade. The three corners of a face get different columns. In the same
+    // column, they would show only a thin line of the texture.
+    constexpr int COLUMNS_APART = 25;
     pl_set_texture(mesh, BM_VAPOUR_SLOT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         face->kind = NEBULA_FACE;
         face->normal = mt_scale_vector(face->normal, -1);  // inwards, because the player is inside the nebula
         for (int k = 0; k < 3; ++k) {
-            const int column = 25 * k,
-                      row = shades[face->corners[k]] * 255 / LEVELS;  // one row for each shade
+            const int column = COLUMNS_APART * k, row = shades[face->corners[k]] * 255 / LEVELS;
             face->texels[k] = {uint16_t(column), uint16_t(row)};
         }
     }

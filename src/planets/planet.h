@@ -16,10 +16,10 @@ struct RNT_view;
 
 // These four functions return the seeds of a body, which start the random generator and so decide how the
 // body looks. The first call computes the seed and keeps it in the body's record.
-// - pl_det_planet_seed: the body's shape, its air and the pattern of its texture
-// - pl_det_planet_seed + pl_det_planet_seed2: the texture template of a planet with solid ground
-// - pl_det_gas_planet_seed + pl_det_gas_planet_seed2: the texture template of a gas giant, and the colours of
-//   its ring
+// - pl_det_planet_seed decides the body's shape, its air and the pattern of its texture.
+// - The sum of the first two seeds decides which texture template a planet with solid ground gets.
+// - The sum of the two gas planet seeds decides the texture template of a gas giant, and the colours of its
+//   ring.
 int32_t pl_det_planet_seed(PLT_planet& body);
 int32_t pl_det_planet_seed2(PLT_planet& body);
 int32_t pl_det_gas_planet_seed(PLT_planet& body);

@@ -8,10 +8,12 @@
 constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;
 
 // ---- irregular bands of colour on a sphere. Each vertex has a mark: the row of the texture that has its
-// colour, or PL_NO_BAND or PL_BAND_SEED. When a band grows over a vertex, sdpg_grow_random_band replaces
-// these two marks by the row of a colour. If this happens to be row 1, the vertex counts as PL_NO_BAND again.
-constexpr uint8_t PL_NO_BAND = 1;      // mark of a vertex that belongs to no band
+// colour, or one of the next two values. sdpg_grow_random_band replaces these two by the row of a colour.
+
+// Mark of a vertex that belongs to no band. A vertex in a band whose random row is 1 also counts as such.
+constexpr uint8_t PL_NO_BAND = 1;
 constexpr uint8_t PL_BAND_SEED = 255;  // mark of a vertex where a band will start to grow
+
 // Removes the faces between the bands of colour: all faces whose three corners have the mark PL_NO_BAND.
 // `marks` has the mark of each vertex.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks);

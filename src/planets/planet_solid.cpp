@@ -132,8 +132,8 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 //
 // Volcanoes and settlements try random faces until one has a suitable terrain. If no face is suitable, the
 // body gets fewer volcanoes or settlements, and its record keeps the smaller number. When the body is built
-// again, nothing is tried for the missing volcanoes or settlements, but the body must look the same. So after
-// failed tries, the random generator returns to its state before these tries.
+// again, this smaller number is wanted, so the failed tries aren't repeated. To give the same body
+// nevertheless, the random generator returns to its state before the failed tries.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
@@ -187,10 +187,7 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
-    // All tries after the last volcano have failed. Go on with the random numbers as if these tries hadn't
-    // been made: they aren't made when the planet is built again, because volcano_count is smaller then, and
-    // the planet must look the same.
-    mt_restore_random_state(after_last_volcano);
+    mt_restore_random_state(after_last_volcano);  // as if the failed tries hadn't been made: see above
 }
 
 // ---- cities and towns
@@ -272,7 +269,7 @@ static MTT_vector choose_site_position(const PLT_planet& body, int face_count, c
 // Sets the terrain heights of a settlement's site. `ground` is the distance of the site's middle from the
 // planet's centre.
 static void set_site_heights(const PLT_planet& body, const SDT_face& face, double ground, PLT_city& city) {
-    constexpr double LEVELLED = 530;  // from the middle of the face up to the level ground of the streets
+    constexpr double LEVELLED = 530;  // height of the level ground under the streets, above the face's middle
     for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];
     city.site_top_height = *std::max_element(city.site_corner_heights, city.site_corner_heights + 3);
     city.site_height = plsl_det_terrain_height(body, ground + LEVELLED);
@@ -353,18 +350,18 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     if (!rock && body.continent_count == 0) body.base_count = 0;  // mere islands have no towns
     const MTT_random_state random = mt_save_random_state();
-    uint8_t kinds[PL_MAX_SETTLEMENTS];  // terrain that the face of each town had before
+    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // of each town's face, before the town was placed there
     for (int i = 0; i < body.base_count; ++i) {
         PLT_city* towns = body.cities + body.city_count;
         const int face = rock ? choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})
                               : choose_face(mesh, TRIES, {PL_ROCK, PL_SNOW});
-        if (face < 0) {  // give the faces of the towns before this one their old terrain
-            while (i-- > 0) mesh.faces[towns[i].site_face].kind = kinds[i];
+        if (face < 0) {  // remove the towns that have been placed already
+            while (i-- > 0) mesh.faces[towns[i].site_face].kind = old_terrain[i];
             body.base_count = 0;
             mt_restore_random_state(random);
             return;
         }
-        kinds[i] = mesh.faces[face].kind;
+        old_terrain[i] = mesh.faces[face].kind;
         plsl_set_city_site(body, mesh, face, towns[i]);
     }
 }

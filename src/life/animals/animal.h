@@ -27,8 +27,8 @@ enum : int32_t {
     SDAN_PART_LIMB = 12,
     SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    // The parts in the left half of a flier's tail (a fan or fin) begin at this number. All other parts of a
-    // tail begin at SDAN_PART_TAIL.
+    // The first part in the left half of a flier's tail (a fan or fin). All other parts of tails count from
+    // SDAN_PART_TAIL.
     SDAN_PART_TAIL_BRANCH = 31,
     SDAN_PART_NECK = 40,
     SDAN_PART_SKULL = 50,
@@ -136,12 +136,10 @@ struct SDANT_spine_row {
     float first_size, middle_size, last_size;  // heights of the first, middle and last spine
     float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
-    // x and y: where the rows of spines begin. z isn't a position, but is added to the step (along z) from
-    // one spine to the next. On backs and tails it is 0.
-    MTT_vector origin;
-    // Length of each row of spines; a row begins at its front end. On skulls, `length` isn't the row's
-    // length, and only influences where the spines stand.
-    float length;
+    // x and y say where the rows of spines begin. From spine to spine, the position along z changes by
+    // origin.z - length / items.
+    MTT_vector origin;  // z is 0 on backs and tails
+    float length;       // on backs and tails: the length of each row
 };
 
 // An animal together with the measures that its builders share. Assign {} for an empty design.

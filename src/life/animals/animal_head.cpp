@@ -36,8 +36,9 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     // Each of the two skins on the texture (u_shift chooses one) shows four colours for the eyes of insects,
     // 10 texels apart, and two for the eyes of other animals, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
-    eye.angles.y = insect ? 0 : 260'000;  // turns the right eye sideways; round eyes needn't be turned
-    constexpr int EYE_POINT = 4;          // point of the skull's profile at the eyes, counted from the neck
+    // The right eye looks sideways. An insect's eyes are round and needn't be turned.
+    eye.angles.y = insect ? 0 : 260'000;
+    constexpr int EYE_POINT = 4;  // point of the skull's profile at the eyes, counted from the neck
     constexpr int BESIDE_TOP = 1, OTHER_SIDE = SDAN_SIDES - 1;  // segments of the skull, counted from the top
     eye.position = point_of(skull, BESIDE_TOP, EYE_POINT);
     sdan_add_piece(design, eye);
@@ -168,10 +169,9 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     lower.fang *= sdan_random(6, 5) + tusks;
     if (0.3 * upper.size > lower.size) lower.count = 0;  // leave out lower teeth that are much smaller
 
-    // Skull and jaw are built around the same axis, but the skull lies above it and the jaw below it, so that
-    // they leave room for each other. The last two numbers of a section say how far the solid reaches up and
-    // down from the axis. If the skull reaches down by a negative number, its underside lies above the axis.
-    // If the jaw reaches up by a negative number, its upper side lies below the axis.
+    // Skull and jaw have the same axis, and need room between them. So the skull's underside lies a little
+    // above the axis (its depth is below 0), and the jaw's upper side a little below it (its height is below
+    // 0).
     const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, sdan_section(w, h, 0.75 * d),
                                          sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
                                          sdan_section(snout.width * w, snout.height * w, -0.25 * h));

@@ -38,7 +38,7 @@ enum SDANT_mesh {
     SDAN_EYEBALL,
     SDAN_MESHES
 };
-// Reads the ready-made meshes and the profiles from their files. Called at start-up.
+// Reads the files of these meshes and of the profiles above. Called at start-up.
 void sdan_load_part_meshes();
 
 // Returns a random whole number from 0 to count - 1, divided by `divisor`: sdan_random(11, 10) is 0 to 1 in
@@ -80,14 +80,13 @@ void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& piece)
 // Adds a thin horn that begins at the origin: a ray of a fin or a finger of a wing. At the angle 0 it points
 // along z; y_angle turns it about the y axis. Returns the position of its tip.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width);
-// Adds skin between three or four corners. `u` chooses the colour of the skin: spines with the same `u` have
-// the same colour.
+// Adds skin between three or four corners. `u` chooses the colour of the skin.
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners);
 
 // ---- parts
 // Makes one new part of the animal from all pieces in sd_work_poly, and returns this part. Empties
-// sd_work_poly for the next part. The part belongs to the right limb or wing of its region, or to the neck,
-// tail or trunk: what lies in the middle of an animal counts as right.
+// sd_work_poly for the next part. If the region has a right and a left side, the part belongs to the right
+// side.
 SDT_component& sdan_finish_part(SDANT_animal& animal, int32_t type, SDANT_region region);
 // Adds a copy of a right limb's part to the left limb. Both parts use the same model.
 void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right);

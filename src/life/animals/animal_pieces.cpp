@@ -1,4 +1,4 @@
-// The ready-made meshes of animals, and the steps that all builders of their parts share.
+// Builds the pieces of which animals consist (solids, ready-made meshes, skin), and joins them to parts.
 #include <algorithm>
 
 #include "device/picture/bmp_list.h"
@@ -79,7 +79,7 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
     c.type = profile;
     c.segments = sides;
     c.distortion = SD_WIDTH;  // the solid has three sizes: at its start, middle and end
-    // The back and the underside of the solid are as long as its axis. (Callers can change that.)
+    // The solid's upper side and its underside are as long as its axis. (Callers can change that.)
     c.length = c.top_length = c.bottom_length = float(length);
     int where = SDAN_START;
     for (const SDANT_section& section : {start, middle, end}) {
@@ -106,7 +106,8 @@ static void append_part(const SDANT_animal_design& design, int32_t u, int32_t v)
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-// Builds the solid and adds it to the working model. Adds nothing if it can't be built.
+// Builds the solid that `cylinder` describes, and adds it to the working model. Adds nothing if the solid
+// can't be built.
 void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder) {
     cylinder.texture = design.texture;
     if (sd_create_distorted_cylinder(sd_part_poly_def, cylinder) == 0) append_part(design, design.u_shift, 0);
@@ -146,8 +147,8 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
     std::copy(corners.begin(), corners.end(), part.vertices);
     part.face_count = 1;
     SDT_face& face = part.faces[0] = {};
-    // The corners of the rectangle on the texture that shows skin. append_part shifts it by u, to the chosen
-    // colour.
+    // The texture shows the colours of skin side by side. These are the corners of the first colour;
+    // append_part moves them to the chosen one.
     const SDT_texel texels[4] = {{0, 29}, {9, 29}, {9, 10}, {0, 10}};
     for (uint32_t k = 0; k < corners.size(); ++k) {
         face.corners[k] = k;
@@ -162,8 +163,7 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 // ---- parts
 
 // Makes the working model a new part of the animal and returns this part. Empties the working model for the
-// next part. The part belongs to the right limb or wing of its region, or to the neck, tail or trunk: what
-// lies in the middle of an animal counts as right.
+// next part. If the region has a right and a left side, the part belongs to the right side.
 SDT_component& sdan_finish_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
     SDT_component& part = animal.parts[animal.part_count++] = {};
     part.position = animal.chains[region][SDAN_RIGHT].root;

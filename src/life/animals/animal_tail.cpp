@@ -45,12 +45,12 @@ static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t 
 static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     struct Segment {
         int32_t profile;
-        double length;  // length as a share of a full segment
+        double length;  // 1 for the longest segments, 0.5 for shorter ones
         double taper;   // width of this segment divided by that of the segment before it
     };
     constexpr int32_t TUBE = SDAN_TAIL_SEGMENT, TIP = SDAN_TAIL_TIP;  // profiles
     constexpr Segment SHORT[] = {{TUBE, 0.5, 1}, {TUBE, 0.5, 0.75}, {TIP, 1, 0.75}, {TIP, 1, 0.5}};
-    // For tails of 6 segments. (With 5 segments a tail would have no tip; no animal has such a tail.)
+    // For tails of 6 segments. (No animal has a tail of 5.)
     constexpr Segment LONG[] = {{TUBE, 0.5, 1},   {TUBE, 0.5, 0.875}, {TUBE, 0.5, 0.875},
                                 {TUBE, 1, 0.875}, {TUBE, 1, 0.75},    {TIP, 1, 0.75}};
     const int count = std::clamp(tail.segments, 4, 6);
@@ -58,8 +58,7 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
     double size = 1;  // height of this segment's spines, divided by the height of the last spine on the back
     for (int k = 0; k < count; ++k) {
         const Segment& segment = count == 4 ? SHORT[k] : LONG[k];
-        // A full segment is tail.length / (count - 1) long: then all segments together are about as long as
-        // the tail should be.
+        // All segments together are about as long as the tail should be.
         const double length = segment.length * tail.length / (count - 1);
         section = section * segment.taper;
         size *= segment.taper;
@@ -68,9 +67,9 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
     }
 }
 
-// Adds a tail segment to the working model, whose cross-section changes from `from` to `to`, with two spines
-// on it. `size` is the height of these spines, as a share of the height of the last spine on the animal's
-// back; below 0.3 the segment gets no spines.
+// Adds one segment of an insect's abdomen to the working model. Its cross-section changes from `from` to
+// `to`. The segment has two spines, whose height is `size` times the height of the last spine on the animal's
+// back. If `size` is below 0.3, the segment has no spines.
 static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32_t profile, double length,
                                         const SDANT_section& from, const SDANT_section& to, double size) {
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SDAN_SIDES, length, from, from, to);
@@ -147,7 +146,8 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
     };
     add_round_end_of_body(design, tail);
     add_part(MIDDLE_PART, middle, halfway, {RIGHT, LEFT});
-    // These parts also point backwards. The animations turn them to the right and left.
+    // The right and left part of the fin are built pointing backwards, too. The animations turn them to their
+    // sides.
     add_part(RIGHT_PART, halfway, edge, {RIGHT});
     add_part(LEFT_PART, halfway, edge, {LEFT});
 }
@@ -179,8 +179,8 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
 // chance. `root` is where the tail joins the body.
 SDANT_tail_param sdan_set_flyer_tail(const SDANT_animal_design& design, bool feathered,
                                      const MTT_vector& root) {
+    // Lengths of the tail's feathers (or the fin's rays), from the middle outwards
     static constexpr float SPREADS[3][5] = {
-        // Lengths of the feathers or rays, from the middle outwards
         {1, 1, 1, 1, 1},              // round
         {0.8f, 0.9f, 1, 1.2f, 1.5f},  // forked
         {1.3f, 1.1f, 1, 0.9f, 0.8f},  // pointed

@@ -88,8 +88,7 @@ static void add_bone_with_skin(SDANT_animal_design& design, const SDANT_wing_par
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     for (int bone = 0; bone < BONES; ++bone) add_bone_with_skin(design, wing, bone);
-    // The tip is built the other way round than the bones: it reaches outwards along +z. The animations turn
-    // it by about half a turn more than the bones.
+    // The wing's tip is built pointing towards +z, although outwards is -z. The animations turn it outwards.
     MTT_vector previous_tip = {};
     for (int i = 0; i < FINGERS; ++i) {
         const Finger finger = det_finger(wing, i, FINGERS);

@@ -50,6 +50,7 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     const bool is_left_half_of_tail = region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH;
     if (is_left_half_of_tail) return {right.x, MT_TURN - right.y, MT_TURN - right.z};
     if (!is_left) return right;
+    // Limbs and antennae: their z angle is 0 in all animations.
     if (region != SDAN_WINGS) return {right.x, MT_TURN - right.y, right.z};
     // The left and the right wing use the same model. Half a turn about z turns it over for the left wing.
     const int32_t turned_over = (right.z + MT_TURN / 2) % MT_TURN;
@@ -66,7 +67,7 @@ void sdan_install_motion(SDANT_animal& animal, uint8_t motion) {
         motion = SDAN_RUN;
     }
     for (int region = 0; region < SDAN_REGIONS; ++region)
-        // A trunk (SDAN_BODY) without an animation keeps its rest angles.
+        // A body without an animation keeps its rest angles.
         if (region != SDAN_BODY || animal.states[region].animation)
             animal.states[region].animation = animal.motions[motion].animations[region];
 }

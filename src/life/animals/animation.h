@@ -49,8 +49,8 @@ struct SDANT_anim_slot {
     uint16_t frame;  // number of the motion's animation frame that is shown
 };
 // Starts a motion of the animal, for example walking: each region of its body (legs, tail, head and so on)
-// begins its own animation for this motion. A trunk without an animation keeps its rest angles. If the motion
-// is unknown, logs an error and lets the animal run.
+// begins its own animation for this motion. If the body itself has no animation, it keeps its rest angles. If
+// the motion is unknown, logs an error and lets the animal run.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion);
 // Returns the number of frames after which the current motion repeats: the length of the back limbs'
 // animation.

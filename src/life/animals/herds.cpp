@@ -16,7 +16,7 @@
 FRANT_herd fran_active;
 int fran_face_cursor;
 static FRANT_herd created;  // animals of the surface that is being built; not shown yet
-// Memory that no herd uses now. When the ground has been built again, fran_active moves to this memory.
+// Free memory for the next list of shown animals: fran_active takes turns between two pools.
 static FRANT_animal* spare_pool;
 static int next_predecessor;  // index in fran_active where link_to_predecessor goes on searching
 
@@ -103,10 +103,9 @@ static int det_design(int number) {
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 
-// While the player moves, the animals on the ground around them are created again and again. Looks in the
-// active herd (the old animals) for an old record of the new animal. If there is one, links the old and the
-// new record to each other, so that the animal can go on with what it was doing. Both herds are sorted, so
-// each search goes on where the last search ended. `face` is only for the log.
+// `animal` has just been created for the ground that is being built. If the same animal is already shown (in
+// fran_active), links the two records to each other, so that the animal can go on with what it was doing.
+// Both lists are sorted, so each search goes on where the last search ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which the herds are sorted
     FRANT_animal* const active = fran_active.animals;
@@ -241,8 +240,8 @@ void fran_create_act_animals() {
         retained += old != nullptr;
     }
     check_order(fran_active);
-    // Animals were skipped above. The cause may be that two faces of the ground have the same lineage: log
-    // such faces.
+    // Some animals were skipped, perhaps because two faces of the ground have the same numbers: log such
+    // faces.
     if (merged.count != created.count) {
         UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
                  created.count, fran_active.count);

@@ -40,7 +40,7 @@ struct FRANT_animal {
     int32_t link;
     uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
     uint16_t damage;           // the animal dies at 10
-    // What kind of point `target` is: FRAN_CORNER + corner, FRAN_OVER_EDGE + edge, or FRAN_WITHIN.
+    // Where `target` lies: FRAN_CORNER + corner, FRAN_OVER_EDGE + edge, or FRAN_WITHIN.
     uint8_t last_target;
     bool awake;     // alive and near enough to be moved
     bool straight;  // fliers: the animal has finished its turn and flies straight to its target
@@ -80,14 +80,14 @@ extern int fran_face_cursor;  // the next face for fran_create_animals
 // before keep their state.
 void fran_create_act_animals();
 
-// ---- called in each frame, in this order. A view in a window draws the animals, but doesn't move them.
-void fran_cull_animal();  // finds the animals that are awake, near the camera, and visible in rn_view
-void fran_move_animals();
+// ---- called for each view, in this order
+void fran_cull_animal();   // finds the animals that are awake, near the camera, and visible in rn_view
+void fran_move_animals();  // only moves them in the main view, so once in each frame
 void fran_render_animal();
 
 void fran_move_animal(FRANT_animal& animal);  // moves the animal by one tick
-// Returns the angles at which the animal is drawn. They differ from its real angles while a walker is
-// turning.
+// Returns the angles at which the animal is drawn. A walking animal has a new heading immediately, but is
+// drawn as if it turned slowly.
 void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z);
 
 // Damages the animals that the shot hits, and returns whether it has hit any. Only animals within 10,000

@@ -118,7 +118,7 @@ void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detai
     }
 }
 
-// Draws all parts that were added since the last call.
+// Draws the animals that rnan_add_animal has added since the last call.
 void rnan_render_added_animals() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);

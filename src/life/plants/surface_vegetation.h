@@ -81,8 +81,8 @@ struct FRVET_counts {
 // Finds the trees and plants that rn_view shows, and returns their numbers. In the main view it also lists
 // the trees near the camera: only these can be hit.
 FRVET_counts frve_cull_vegetation();
-// Returns where a tree is drawn, relative to the planet's centre: while the tree rises, sinks or settles, it
-// is drawn above or below its real position. `radius` is the radius of the tree's model.
+// Returns where a tree is drawn, relative to the planet's centre: its position, changed by its present motion
+// (FRVET_motion). `radius` is the radius of the tree's model.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius);
 void frve_render_vegetation();  // draws what frve_cull_vegetation has found, with the current light and fog
 

@@ -1,4 +1,4 @@
-// tree.cpp: grows trunks, branches and leaves, and turns a record of parameters into four models.
+// tree.cpp: grows a tree or plant from its parameters: trunk, branches and leaves, at four levels of detail.
 #include <algorithm>
 #include <cstdio>
 
@@ -63,8 +63,8 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the angle of branch number i, if several branches are spread evenly over a range of angles. Counts
-// from the middle of the range. `gaps` is the number of gaps between the branches.
+// Returns the angle of branch number i, if several branches are spread evenly over a range of angles. 0 is
+// the middle of the range. `gaps` is the number of gaps between the branches.
 static int32_t det_spread(int32_t range, int gaps, int i) {
     return range / gaps * i - range / 2;
 }
@@ -181,10 +181,11 @@ static void ve_add_tree_leaves(const VET_tree_param& tree) {
 static void set_tip_leaf(VET_tree_param& tree) {
     ve_set_leaf_breadth(tree);
     const double width = tree.width, height = tree.height;
-    // Tall trees and thick branches get large leaves. The width cancels out of this formula, but without it
-    // the result would be rounded differently.
-    tree.leaf_size = float(width / 3 * height / width * 20 / (double(tree.branch_len) / tree.branch_rad));
-    // Makes the leaves smaller until four of them fit into twice the height and into three quarters of the
+    // The leaves are large on tall trees, and small on slender branches. (The width cancels out of this
+    // formula, but without it the result would be rounded differently.)
+    const double slenderness = double(tree.branch_len) / tree.branch_rad;
+    tree.leaf_size = float(width / 3 * height / width * 20 / slenderness);
+    // Make the leaves smaller until four of them fit into twice the height and into three quarters of the
     // width.
     for (const double room : {2 * height, 0.75 * width})
         while (room < 4.0 * tree.leaf_size) tree.leaf_size = float(tree.leaf_size / 1.5);
@@ -212,8 +213,8 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
 }
 
 // Chooses how many leaves a random tree gets, so that its model doesn't have too many vertices: none, one
-// large leaf for each tip of a branch, or a cluster of small leaves. The bare tree has this number of
-// triangle vertices. tip_counts is the number of tips of each generation of branches.
+// large leaf for each tip of a branch, or a cluster of small leaves. d3d_vertices is the number of triangle
+// vertices of the tree without leaves, tip_counts the number of tips of each generation of branches.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices

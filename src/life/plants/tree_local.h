@@ -97,7 +97,8 @@ uint8_t ve_choose_small_leaf();  // returns a random type of small leaf
 // smallest leaves by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which the
 // leaves are raised.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
-// Returns whether this level of detail draws ring number `ring`. The coarse levels leave out some rings.
+// Returns whether this level of detail has ring number `ring` of a plant's rings of leaves. The coarse levels
+// leave out some rings.
 inline bool ve_level_has_ring(int level, int ring) {
     return level < 2 || (level == 2 ? ring % 3 != 0 : ring % 2 == 1);
 }

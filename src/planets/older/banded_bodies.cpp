@@ -34,7 +34,7 @@ using Marks = std::vector<uint8_t>;
 // Colours a patch: this vertex and some of the vertices around it, fewer than `spread`. Each vertex gets a
 // random colour, a number below `colours`.
 static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex, int spread, int colours) {
-    constexpr bool HIGH_START = true;  // the first vertex gets one of the highest colours
+    constexpr bool HIGH_START = true;  // the first vertex gets a number from the highest quarter
     marks[vertex] = PL_BAND_SEED;
     int coloured = 0, calls = 0;  // sdpg_grow_random_band counts in them how far it has come
     sdpg_grow_random_band(coloured, mt_random() % spread, vertex, HIGH_START, colours, calls, marks.data(),
@@ -46,10 +46,10 @@ static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex,
 // 1 / `rarity`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
                       int rarity) {
-    // Patches start at vertices less than NEAR away from the circle, measured on a sphere with the radius
-    // SPHERE.
+    // Distances are measured on a sphere with the radius SPHERE. There, a patch starts less than NEAR away
+    // from the circle of latitude.
     constexpr float SPHERE = 10, NEAR = 1;
-    // The mesh's vertices, moved to the distance SPHERE from the centre
+    // The mesh's vertices, moved to this sphere
     std::vector<MTT_vector> points(marks.size());
     for (size_t i = 0; i < points.size(); ++i)
         points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), SPHERE);
@@ -70,13 +70,14 @@ constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun, one
 // Colours an irregular band on a gas giant or sun, along a circle of latitude. The greater `spread` is, the
 // wider the band becomes.
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
-    grow_band(mesh, marks, latitude, spread, BODY_LEVELS, 1);
+    constexpr int RARITY = 1;  // a patch starts at every vertex near the circle, so the band has no gaps
+    grow_band(mesh, marks, latitude, spread, BODY_LEVELS, RARITY);
 }
 
-// Makes a broken band of clouds in the air of a planet, in 255 shades: at each step along the circle of
-// latitude, only one in three of the vertices nearby starts a cloud.
+// Makes a band of clouds with gaps in the air of a planet, along a circle of latitude.
 static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
-    grow_band(mesh, marks, latitude, spread, 255, 3);
+    constexpr int SHADES = 255, RARITY = 3;
+    grow_band(mesh, marks, latitude, spread, SHADES, RARITY);
 }
 
 // Covers a sphere with `count` irregular bands of colour, which run along circles of latitude. `grow` is the
@@ -96,12 +97,12 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 // `sheet`. Its upper left texel is `cell`, and it is `width` texels wide. Each row is a colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     constexpr int BETWEEN_BANDS = 0;  // row with the colour between the bands
-    // For each vertex: the row of its colour, counted from `cell`, or PL_NO_BAND
+    // For each vertex: the row of its colour in this rectangle, 0 for the top row, or PL_NO_BAND
     const Marks rows = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         const uint32_t* c = face->corners;
-        // A face is coloured only if all its corners belong to a band.
+        // If a corner lies between the bands, the whole face gets the colour BETWEEN_BANDS.
         const bool banded = std::none_of(c, c + 3, [&rows](uint32_t i) { return rows[i] == PL_NO_BAND; });
         for (int k = 0; k < 3; ++k) {
             const int row = banded ? rows[c[k]] : BETWEEN_BANDS;
@@ -135,8 +136,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
 
 // Colours a gas giant by random bands, and adds its ring. Returns the number of bands.
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
-    // All gas giants share one texture. It has three sets of colours for each type of gas giant (0 to 2),
-    // side by side, in rectangles of this size.
+    // All gas giants share one texture. It consists of rectangles of this size, each with one set of colours.
+    // Each type of gas giant has three rectangles, side by side.
     constexpr int WIDTH = 50, HEIGHT = 100;
     UT_PERF("pl_create_gas_planet");
     mt_seed_random(seed);
@@ -219,8 +220,8 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
 // ---- the nebula made of arcs
 
 // Returns the texture coordinates of a vertex of a glowing arc. The texture is bright in its middle and black
-// at its edges. Only the ends and the sides of an arc show the black edges, so the arc glows over its whole
-// length. `row` is 0 or 2 at the sides, and 1 in the middle.
+// at its edges, so that the arc fades out at its ends (the first and the last column of vertices) and at its
+// sides (the rows 0 and 2).
 static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
     constexpr uint16_t GRID[3] = {0, 128, 254};
     return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
@@ -234,12 +235,12 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
     const int first = mesh.vertex_count, steps = length / STEP;
     for (int column = 0; column <= steps; ++column)
         for (int row = 0; row < 3; ++row) {
-            // Begin on the x axis. A turn about y moves the vertex along the arc, and a turn about z across
-            // it. Then turn the vertex with the whole arc to the arc's place on the sphere.
             MTT_vector v = {PL_SPHERE_RADIUS, 0, 0};
-            mt_rotate_point(v, 0, mt_wrap_angle(column * STEP - length / 2),
-                            mt_wrap_angle((row - 1) * width / 2));
-            mt_rotate_point(v, 0, middle.y_angle, middle.z_angle);
+            // The angles from the middle of the arc to this vertex
+            const int32_t across = mt_wrap_angle((row - 1) * width / 2),
+                          along = mt_wrap_angle(column * STEP - length / 2);
+            mt_rotate_point(v, 0, along, across);
+            mt_rotate_point(v, 0, middle.y_angle, middle.z_angle);  // moves the whole arc to its position
             mesh.vertices[mesh.vertex_count] = v;
             // Normals point inwards, because the player is inside the nebula.
             mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);
@@ -279,7 +280,7 @@ int nb_generate_bnebula_rings() {
     const int first = mesh.vertex_count;  // index of the first vertex of the small arcs
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
     nb_jitter_vertices(mesh, 260, first);
-    nb_scale_vertices(mesh, 360'000, first);  // a little nearer to the player than the arcs of the equator
+    nb_scale_vertices(mesh, 360'000, first);  // a smaller sphere: the small arcs lie in front of the others
     sd_prepare_d3d_structure(nb_bnebula_poly_def, mesh);
     return nb_bnebula_poly_def == INT_NO_MODEL;
 }

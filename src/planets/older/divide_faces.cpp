@@ -82,15 +82,15 @@ static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
 // Splits a triangle into two at the vertex `middle`, which lies on the edge between the vertices a and b. If
 // the face has no edge between a and b, changes nothing. Returns 1 if the model is full, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle) {
-    if (!has_room(mesh, 1, 0)) return 1;  // the split adds one face, but no vertex
-    // The two corners of each edge. Both halves begin as the whole triangle. Then `middle` replaces the first
-    // of the two corners in the new half, and the second in the old half.
-    constexpr int MOVED_CORNERS[3][2] = {{0, 1}, {2, 0}, {1, 2}};
+    if (!has_room(mesh, 1, 0)) return 1;                       // the split adds one face, but no vertex
+    constexpr int EDGE_ENDS[3][2] = {{0, 1}, {2, 0}, {1, 2}};  // the two corners of each edge
     SDT_face& old_half = mesh.faces[face];
-    for (const auto& [in_new, in_old] : MOVED_CORNERS) {
-        if (std::minmax(old_half.corners[in_new], old_half.corners[in_old]) != std::minmax(a, b)) continue;
+    for (const auto& [start, end] : EDGE_ENDS) {
+        if (std::minmax(old_half.corners[start], old_half.corners[end]) != std::minmax(a, b)) continue;
+        // Copy the triangle. In the copy, `middle` replaces the start of the edge, and in the old triangle
+        // its end.
         SDT_face& new_half = mesh.faces[mesh.face_count++] = old_half;
-        new_half.corners[in_new] = old_half.corners[in_old] = middle;
+        new_half.corners[start] = old_half.corners[end] = middle;
         break;
     }
     return 0;

@@ -27,8 +27,8 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;
     if (depth >= DEEPEST || level <= 0 || levels[vertex]) return;
-    // PLSL_CLIFF_FOOT marks vertices at the foot of a cliff, so the land must stay below this number.
-    level = std::min(level + choose_level_change(depth), PLSL_CLIFF_FOOT - 1);
+    constexpr int HIGHEST = PLSL_CLIFF_FOOT - 1;  // PLSL_CLIFF_FOOT is no height, but a mark
+    level = std::min(level + choose_level_change(depth), HIGHEST);
     levels[vertex] = uint8_t(level);
     ++grown;
     for (const SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count)))
@@ -38,10 +38,9 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                     plsl_grow_terrain_level(grown, face.corners[other], level, levels, mesh, depth + 1);
 }
 
-// Makes slopes less steep. `levels` has the height of each vertex in whole steps. Looks at all faces with a
-// corner of height `level`, and raises their corners below level - 1 to level - 1. Unless `smooth` is true,
-// the ground becomes less regular: if two corners of a face are raised, the second is raised to level - 1 or
-// to `level`, at random. Returns how many vertices were raised.
+// Makes slopes less steep: raises the neighbours of all vertices of height `level` to at least level - 1.
+// Unless `smooth` is true, raises some neighbours to `level`, at random. Returns how many vertices were
+// raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
     int raised = 0;
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -50,32 +49,33 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
         const int before = raised;
         for (uint32_t c : corners) {
             if (levels[c] >= level - 1) continue;
-            const bool second = raised++ > before;  // another corner of this face has been raised already
+            // Only the second raised corner of a face can reach `level`.
+            const bool second = raised++ > before;
             levels[c] = uint8_t(level - 1 + (second && !smooth ? mt_random() % 2 : 0));
         }
     }
     return raised;
 }
 
-// Builds the round wall of a crater around a face. `levels` has the height of each vertex in whole steps.
-// Goes outwards from the face over `rings` circles of vertices: in the inner half of these circles, the wall
-// rises by a step with each circle, and in the outer half it falls again. The wall stays below the level
-// `cap`, and never lowers the ground. Does nothing if the corners of the face have different levels.
-void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings) {
-    constexpr int MOST_RINGS = 10;
+// Builds the round wall of a crater around a face. The wall consists of circles of vertices around the face.
+// It rises by a level with each circle of the inner half, and falls again in the outer half. It stays below
+// the level `cap`, and never lowers the ground. Does nothing if the corners of the face have different
+// levels.
+void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int circles) {
+    constexpr int MOST_CIRCLES = 10;
     const uint32_t* corners = mesh.faces[face].corners;
     int level = levels[corners[0]];
     if (levels[corners[1]] != level || levels[corners[2]] != level) return;
-    rings = std::min(rings, MOST_RINGS);
-    std::vector<uint32_t> ring(corners, corners + 3), next, neighbours;
-    std::vector<bool> taken(size_t(mesh.vertex_count));  // vertices that already belong to a circle
-    for (uint32_t vertex : ring) taken[vertex] = true;
-    for (int r = 0; r < rings; ++r, ring.swap(next)) {
-        level += r < rings / 2 ? 1 : -1;
+    circles = std::min(circles, MOST_CIRCLES);
+    std::vector<uint32_t> circle(corners, corners + 3), next, neighbours;
+    std::vector<bool> taken(size_t(mesh.vertex_count));  // whether each vertex already belongs to a circle
+    for (uint32_t vertex : circle) taken[vertex] = true;
+    for (int c = 0; c < circles; ++c, circle.swap(next)) {
+        level += c < circles / 2 ? 1 : -1;
         next.clear();
-        for (uint32_t vertex : ring) {
+        for (uint32_t vertex : circle) {
             if (pl_find_adj_vertices(mesh, vertex, neighbours))
-                UT_ERROR("Unable to Find Adjacent Vertex Ring %d %d", r, int(vertex));
+                UT_ERROR("Unable to Find Adjacent Vertex Ring %d %d", c, int(vertex));
             for (uint32_t n : neighbours) {
                 if (taken[n]) continue;
                 taken[n] = true;

@@ -16,12 +16,13 @@ constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // level of vertices at the foot
 // `grown`. `depth` counts these steps.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth = 1);
-// Makes slopes less steep: raises vertices next to a vertex of height `level` to level - 1 if they are lower.
-// Unless `smooth` is true, raises some of them to `level` itself. Returns how many vertices it raised.
+// Makes slopes less steep: raises the neighbours of all vertices of height `level` to at least level - 1.
+// Unless `smooth` is true, raises some neighbours to `level`, at random. Returns how many vertices were
+// raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh);
-// Builds the round wall of a crater around a face. The wall rises and falls again over `rings` circles of
+// Builds the round wall of a crater around a face. The wall rises and falls again over this many circles of
 // vertices, at most 10, and stays below the level `cap`. Does nothing if the face isn't level.
-void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings);
+void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int circles);
 
 // Turns random parts of the coast into cliffs. Stops early if the model has no more room for new vertices and
 // faces. Computes all normals again.
