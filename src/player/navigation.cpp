@@ -13,7 +13,8 @@ MTT_vector nv_origin_offset, nv_origin_reference;
 int32_t nv_local_planet;
 int32_t nv_near_planets[3] = {-1, -1, -1};
 
-static constexpr float FARTHEST = 1'000'000;  // most world units from the origin to the player
+// When the player is farther from the origin than this, the origin moves to the player. In world units.
+static constexpr float FARTHEST = 1'000'000;
 
 void nv_update_origin() {
     const RNT_poly_object* ship = hwsh_ships[0].object;

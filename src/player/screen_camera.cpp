@@ -110,8 +110,8 @@ static void set_cockpit_view(const RNT_poly_object& object) {
                              sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Returns the distance from a camera `back` behind the player's ship to the ship's target, or a usual
-// distance if there is no target.
+// Returns the distance from the camera to the target of the player's ship, or a usual distance if there is no
+// target. The camera is behind the ship, at the distance `back`.
 static double det_target_range(double back) {
     constexpr double NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
     const bool has_target =
@@ -160,20 +160,16 @@ static double det_fly_by_roll(uint32_t ticks) {
     return (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;
 }
 
-// Turns the camera towards a ship that flies past below it, with the ship's roof up in the picture. For this
-// the camera must roll by half a turn while the ship passes.
+// Turns the camera towards a ship that passes below it. Without a roll, the ship would be upside down in the
+// picture after it has passed. So the camera rolls by half a turn meanwhile.
 static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     const MTT_vector direction = ship.position - sc_camera_pos, left = turned({-1, 0, 0}, ship);
-    // A vector at right angles to `direction` and to `left`. It points to the ship's underside while the
-    // ship approaches, and to the ship's roof when the ship has passed.
-    MTT_vector across;
-    mt_cross_product(direction, left, across);
-    mt_divide_vector(across, std::max(mt_vector_length(across), 1e-6f));
-    // The picture's lower edge lies towards `across` at first, then towards `left`, and at the end opposite
-    // to `across`: so the ship's underside is down in the picture both before and after the ship has passed.
+    MTT_vector first_down;  // the direction that is down in the picture before the camera rolls
+    mt_cross_product(direction, left, first_down);
+    mt_divide_vector(first_down, std::max(mt_vector_length(first_down), 1e-6f));
     const double roll = det_fly_by_roll(ticks);
-    const MTT_vector lower_edge = mt_add_vector(mt_add_vector({}, across, cos(roll)), left, sin(roll));
-    sc_look_along(direction, &lower_edge);
+    const MTT_vector down = mt_add_vector(mt_add_vector({}, first_down, cos(roll)), left, sin(roll));
+    sc_look_along(direction, &down);
 }
 
 // Looks at the object from 20 degrees above it, and from the side that the player has chosen with the slider
@@ -198,9 +194,8 @@ void sc_set_view_mode(uint8_t view_mode) {
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;
-    // In three modes the object flies past the camera. Then det_fly_by_position computes the camera's
-    // position. Its last two arguments are the direction from the object to the camera (y points down), and
-    // how many times `size` the camera is ahead of the object at first.
+    // Where the object flies past the camera, {0, -1, 0} is the direction from the object to the camera: up,
+    // because y points down.
     switch (view_mode) {
         case SC_VIEW_COCKPIT:
             if (op_user_options.arcade_mode)

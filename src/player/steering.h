@@ -28,10 +28,9 @@ void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 o
 // Called in each frame in which the player uses the throttle. `way` is 1 ahead and -1 back. Returns false if
 // the throttle has just stopped the ship and is still blocked in this direction.
 bool ct_push_throttle(int way);
-// Does what ct_push_throttle does, but for a throttle key that the player holds. `pressed` is true in the
-// frame in which the key went down. A key that has just stopped the ship is blocked, or the ship would begin
-// to fly in the opposite direction. To use the key again immediately, the player presses it again and holds
-// it for longer than a tap.
+// Called in each frame in which the player holds a throttle key. `pressed` is true in the frame in which the
+// key went down. Returns false if the key has just stopped the ship and is still blocked. The player can end
+// the block by pressing the key again, for longer than a tap.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys

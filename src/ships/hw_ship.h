@@ -118,8 +118,8 @@ enum : uint8_t {
     HWSH_LAUNCHING = 37,
     HWSH_DEPARTING = 38,       // has left its bay, and flies to a point above the docking bays
     HWSH_DEPARTING_FAST = 39,  // like HWSH_DEPARTING, at a higher speed
-    HWSH_DOCK_WAITING = 40,    // a distant ship waits as long as flying into the bay would take
-    HWSH_DOCK_ASKING = 41,     // while it avoids a station: asks for a bay. Lasts less than a tick
+    HWSH_DOCK_WAITING = 40,    // a distant ship waits here for some time, instead of flying into its bay
+    HWSH_DOCK_ASKING = 41,     // asks for a bay, because it is inside a station. Lasts less than a tick
 
     HWSH_LANDING = 48,  // stops and levels out
     HWSH_LAND_LOWERING_GEAR = 49,
@@ -129,7 +129,7 @@ enum : uint8_t {
     HWSH_LAND_SETTLING = 53,
     HWSH_LANDED = 54,
     HWSH_LANDED_AT_CITY = 55,
-    HWSH_CITY_WAITING = 56,      // a distant ship waits as long as flying down to the city would take
+    HWSH_CITY_WAITING = 56,      // a distant ship waits here for some time, instead of flying to the city
     HWSH_CITY_FLYING_TO = 58,    // flies towards the city where it wants to land
     HWSH_CITY_CLIMBING = 59,     // climbs to the height of the approach
     HWSH_CITY_FLYING_OVER = 60,  // flies to the point above its landing pad

@@ -68,10 +68,8 @@ void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
 // Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies to a random point
 // in the middle of the ring, on the side where the ship is now.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
-    // The random points to which ships fly are spread over this angle around the planet, in thousandths of a
-    // degree.
-    constexpr int32_t SPREAD = 20'000;
-    constexpr float RING_RADIUS = 2'000;  // size (arrival_radius) of the destination, a point in the ring
+    constexpr int32_t SPREAD = 20'000;    // 20 degrees: the random points are spread over this angle
+    constexpr float AREA_RADIUS = 2'000;  // the destination is the area around the point, with this radius
     const PLT_planet& body = pl_planets[planet];
     const MTT_vector& centre = body.object->position;
     if (!body.ring) {
@@ -81,7 +79,7 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     // Multiplied by `factor`, `out` ends halfway between the ring's inner and outer edge.
     const MTT_vector out = pl_det_surface_point(ship.object->position, body, SPREAD) - centre;
     const double factor = (double(body.ring_outer) + body.ring_inner) / 2 / mt_vector_length(out);
-    hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), RING_RADIUS);
+    hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), AREA_RADIUS);
 }
 
 // Switches the autopilot on and sends the player's ship to a point 4,000 units above the ground of a planet.

@@ -159,8 +159,8 @@ static bool is_joint_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t 
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
     const uint32_t type = comps[size_t(comp)].type;
-    // An engine sits in a cowling, and the cowling on an engine mounting, a wing or a rotor. In the list of
-    // components, each of them comes after what it carries.
+    // The list of components has first an engine, then the cowling around it, and then the mounting, wing or
+    // rotor that carries the cowling.
     if (is_pod_engine(type)) return is_first_destroyed(later, SDSH_COWLING);
     if (type != SDSH_COWLING) return is_joint_destroyed(comps, type);
     const bool on_destroyed_wing =

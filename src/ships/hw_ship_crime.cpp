@@ -13,7 +13,7 @@
 
 // clang-format off
 const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT] = {
-    // count                      name               charge                               fine  name on the scanner
+    // count                      in the record      in messages about rewards            fine  on the scanner
     {&HWSHT_ship::offences,       "Criminal Damage", nullptr,                             200, "Criminal Damage"},
     {&HWSHT_ship::common_assault, "Common Assault",  "Common Assault",                    500, "Common Assault"},
     {&HWSHT_ship::police_assault, "Police Assault",  "Assaulting a Police Officer",     1'000, "Assaulting Police Officer"},

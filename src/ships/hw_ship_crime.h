@@ -37,10 +37,11 @@ void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_
                          bool murder);
 uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // returns pounds: 0 for a ship that isn't wanted
 
-// ---- rewards. These functions pay the player's ship (`hunter` or `captor`) and send the player a message.
+// ---- rewards. Each function pays the player's ship (`hunter` or `captor`), and sends the player a message
+// about the reward.
 
-// Pays the reward for a wanted ship. The message has this subject and lists the ship's crimes below the
-// heading.
+// Pays the reward for a wanted ship. `subject` is the subject of the message to the player. `heading` is the
+// first line of its text, above the list of the ship's crimes.
 void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
                              const char* heading);
 // Pays the reward for a wanted ship that was captured and towed to a station.

@@ -132,16 +132,15 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
 }
 
 // Turns a disabled ship into a wreck, charges the attacker with piracy, and tells the player if they did it.
-// In an atmosphere the wreck will crash, so there the ship counts as destroyed already. `attacker` is null if
-// nobody is to blame.
+// `attacker` is null if nobody is to blame.
 static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     // The argument 0 is the damage: this call only adds the piracy to the attacker's record.
     if (attacker) hwshcr_record_crime(*attacker, ship, 0, HWSHCR_PIRACY, HWSHCR_NO_MURDER);
     hwshdm_make_wreck(ship);
     const bool by_player = attacker && hwsh_is_player(*attacker);
     if (by_player) play_success_sound(ship);
-    // A wreck that drifts in an atmosphere will crash. (The player's ship doesn't drift if it is in port.)
-    if (ship.altitude < HWSH_ATMOSPHERE && hwshsv_is_adrift(ship)) {
+    const bool will_crash = ship.altitude < HWSH_ATMOSPHERE && hwshsv_is_adrift(ship);
+    if (will_crash) {  // counts as destroyed already
         report_loss(ship, attacker);
     } else if (by_player) {
         char text[200];
@@ -239,7 +238,7 @@ void hwshdm_repair_ship(HWSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1 && mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             ship.ship.comps[mount.weapon_comp].damage = 0;
-    ship.end_stated = ship.purged = 0;  // if the ship is lost again, that loss is reported and counted, too
+    ship.end_stated = ship.purged = 0;  // if the ship is disabled again, this is reported and counted again
     hwshdm_assess_repairs(ship);
     UT_TRACE("Repaired Ship %d", ship.index);
 }

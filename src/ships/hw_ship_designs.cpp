@@ -108,13 +108,10 @@ void hwsh_load_ship_textures() {
 
 // ---- the database
 
-// The design of the ship with which the player came into the system. Only used after the player has bought
-// another ship here (has_new_ship). The old ship then stays in the system, for sale, and is still drawn with
-// the models of this design, so these models must be kept until the next jump. The design of a ship that was
-// bought here needn't be stored in this variable: it is in hwsh_ship_database->lists, which are kept until
-// the next jump anyway.
+static bool has_new_ship;  // the player has bought another ship in this system
+// Only used if has_new_ship is true: the design of the ship with which the player came into the system. The
+// old ship is now for sale here, and is still drawn with the models of this design.
 static SDSHT_ship design_at_arrival;
-static bool has_new_ship;
 
 // Makes `design` the design of the player's ship, after the player has exchanged the old ship for another.
 // Keeps the design with which the player came into the system, because the old ship still uses its models.
@@ -132,9 +129,8 @@ static void free_design(SDSHT_ship& design) {
 
 // Frees all designs from which the ships of a star system are built, and their models.
 void hwsh_free_ship_database() {
-    // If the player has bought a ship here, `user` is the design of this ship. The same design is also in
-    // `lists`, and the loop below frees it. So `user` is set to the design of the player's former ship, which
-    // must be freed, too.
+    // The design of a ship that was bought here is also in `lists`, and the loop below frees it. What must be
+    // freed as `user` is the design of the player's former ship.
     if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
     has_new_ship = false;
     free_design(hwsh_ship_database->user);
@@ -219,13 +215,13 @@ void hwsh_create_sys_ships(int star) {
     mt_seed_random(gl_galaxy_db[star].hip);
     hwsh_load_ship_textures();
     hwsh_free_ship_database();
-    // The player's ship, and the wreck that the player may have towed into this system. If the file of a
-    // design is missing, a simple human fighter takes its place.
+    // Load the designs of the player's ship, and of the wreck that the player may have towed into this
+    // system. If a file is missing, a simple human fighter takes its place.
     hwsh_load_design(sl_user_design_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
     hwsh_load_design(sl_jump_ship_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->second);
     const auto& wanted = sl_system_race == SL_HUMAN ? HUMAN : OTHERS;
-    // 1u << list is the format of the designs in this list: HWSH_LARGE_FREIGHTER (1) for list 0,
-    // HWSH_HUMAN_FREIGHTER (2) for list 1, and so on.
+    // Each list has one kind of ship ("format"). The bit 1u << list stands for this kind:
+    // HWSH_LARGE_FREIGHTER for list 0, HWSH_HUMAN_FREIGHTER for list 1, and so on.
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
 }
 

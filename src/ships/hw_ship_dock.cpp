@@ -216,8 +216,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const double distance = mt_vector_length(from);
     const bool clear = distance >= 1.1 * station.radius;  // outside the station
     if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
-    // The line above moves `to` away from the centre of the circle of bays. Near the station's axis this is
-    // mainly a movement along the axis. So there the ship makes a second step, at a right angle to the axis.
+    // A ship near the station's axis also makes a step straight away from the axis, because the step above
+    // leads mainly along the axis there.
     MTT_vector out = {from.x, 0, from.z};
     if (mt_vector_length(out) < NEAR_AXIS) {
         const MTT_vector& bay = station.bays[ship.bay].local_point;
@@ -228,9 +228,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) {
         const int32_t step = abs(to_turn) > 300 ? 200 : 100;
-        // The ship takes the shorter way around the axis: if `to_turn` is more than half a turn, the ship
-        // turns in the opposite direction. `forwards` is the direction in which the ship's angle around the
-        // axis grows.
+        // The ship moves around the axis by the shorter way. If this way is `forwards`, the ship's angle
+        // around the axis grows.
         const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
         mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
     }

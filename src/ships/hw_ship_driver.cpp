@@ -208,11 +208,9 @@ void hwshmv_move_system_ships() {
     hwshmv_player_attackers = 0;
     hwsh_player().player_distance = 0;
     move_near_ships();  // also counts all ships, near and distant
-    // Copies hwshmv_role_counts, which is complete now, for code that runs while the next tick is being
-    // counted. Also copies hwshmv_role_calls, which is only for the log. It counts the near ships, which have
-    // moved by now, but not the distant ships, which move afterwards.
+    // In the next tick the ships are counted again. Code that runs meanwhile uses this copy.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
-    std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
+    std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);  // for the log
     move_distant_ships();
     hwsh_player().elapsed_ticks = 1;  // the player's ship moves in every tick
 }

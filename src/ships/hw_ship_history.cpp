@@ -92,9 +92,9 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
 
-    // The totals begin with random numbers for all other ships, such as traders. The number of destroyed
-    // ships is at least the number of murders in the ship's criminal record. The loop then adds the pirates,
-    // aliens, police and navy ships.
+    // The totals begin with the traders and other civilians: a random number, but at least one destroyed ship
+    // for each murder in the ship's criminal record. The loop adds the pirates, aliens, police and navy
+    // ships.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
     for (int pair = HWSH_PIRATES_DESTROYED; pair <= HWSH_NAVY_DESTROYED; pair += 2) {

@@ -364,8 +364,8 @@ static void clear_former_work(HWSHT_ship& ship) {
 static constexpr uint32_t RANDOM_STAY = 0;  // the ship stays docked for a random time
 
 // Gives a docked ship a new purpose (trader, pirate, being for sale…), and weapons, equipment and a criminal
-// record that suit it. `a` and `b` are the two ends of its route, or what else its work is about. The ship
-// stays docked for `stay` more ticks.
+// record that suit this purpose. `a` and `b` are the two ends of a trader's route; a pirate's `a` is its
+// target. The ship stays docked for `stay` more ticks.
 static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint32_t stay) {
     ship.weapon_grade = purpose == HWSH_FOR_SALE ? UNARMED : ARMED;
     hwsh_load_missile_racks(ship, ship.weapon_grade, sl_system_race);
@@ -393,7 +393,7 @@ void hwshpr_create_pirate(HWSHT_ship& ship) {
 }
 
 // Writes to the diagnostics log what is known about a docked ship before it gets new work. `traffic` counts
-// the ships of its station. `formats` says what ships with its hull can be (fighter, freighter…).
+// the ships of its station. `formats` says for which kinds of ship (fighter, freighter…) its hull is used.
 static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, uint32_t formats) {
     ut_diag("\n\nREASSIGN SHIP %d - type %x", ship.index, ship.ship.type);
     ut_diag("\nNo Ships       %d\nNo Sale Ships  %d\nNo Sys Ships   %d", traffic.all, traffic.sale,
@@ -437,5 +437,5 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
         return start_new_work(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
     if (traffic.sale >= ENOUGH) return become_pirate(ship, 100);
     start_new_work(ship, HWSH_FOR_SALE, home, home, 100);  // stays for 100 ticks at a time, until it is sold
-    if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // the player may see the list
+    if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // lists this ship, too
 }

@@ -101,7 +101,7 @@ void sc_move_objects() {
     UT_TRACE("End of Move Objects");
 }
 
-// ---- the shift of the origin
+// ---- moving the origin of the world to the player, because positions near the origin are the most exact
 static void shift(MTT_vector& place, const MTT_vector& offset) {
     place = place + offset;
 }
@@ -140,9 +140,7 @@ void nv_shift_world(const MTT_vector& offset) {
     sx_reposition(offset);                                         // sounds
     for (SPT_star& star : sp_stars) shift(star.position, offset);  // specks of dust that show the speed
     shift(scin_title_camera.position, offset);
-    // The camera gets its next position only in the next frame. Until then the player hears the sounds of
-    // this frame from here.
-    shift(sc_camera_pos, offset);
+    shift(sc_camera_pos, offset);  // the player hears the sounds of this frame from the camera's position
 }
 
 // ---- emptying the world before a jump
