@@ -29,11 +29,12 @@ void sdan_init_spine_row(SDANT_animal_design& design, float back_length, float b
     row.plates = mt_random() % 2;
     row.rows = 1 + mt_random() % 3;
     row.items = 4 + mt_random() % 6;  // spines in a row
-    // Width and depth of the first spine. The first plate is half as deep as the distance to the next one.
+    // Width and depth of the first spine. Horns are round; a plate is half as deep as the distance to the
+    // next plate.
     row.width_factor = float(back_length / 75.0);
     row.depth_factor = row.plates ? float(back_length / (2.0 * row.items)) : row.width_factor;
     row.web = !row.plates && mt_random() % 2;  // skin between the spines
-    // Angle from the top of the back to the outer rows
+    // Where the outer rows of spines stand, if there are several: angle from the top of the back
     const int32_t outer_row = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
     row.u = 200 + 10 * (mt_random() % 4);  // one of four colours on the texture
     choose_spine_heights(row, back_length);
@@ -55,12 +56,13 @@ static double det_item_height(const SDANT_spine_row& row, int item) {
     return row.middle_size + (item - half) * (double(row.last_size) - row.middle_size) / steps;
 }
 
-// Returns the angles of a spine that leans by `tilt` towards the front or rear of the body, and stands at the
-// angle `roll` around the body's axis (0 is the top of the back). On the back, spines lean by a turn about x;
-// on the flanks (near 90 and 270 degrees), by a turn about y.
+// Returns the angles of a spine that leans forwards or backwards by `tilt`. `roll` says where around the body
+// the spine stands: 0 is the top of the back, 90 and 270 degrees are the flanks.
 static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
-    if (roll > 60'000 && roll < 120'000) return {0, tilt, roll};
-    if (roll > 240'000 && roll < 300'000) return {0, MT_TURN - tilt, roll};
+    const bool near_90 = 60'000 < roll && roll < 120'000;
+    const bool near_270 = 240'000 < roll && roll < 300'000;
+    if (near_90) return {0, tilt, roll};
+    if (near_270) return {0, MT_TURN - tilt, roll};
     return {tilt, 0, roll};
 }
 
@@ -73,7 +75,7 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
     const int32_t item_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
     const double spacing = double(row.length) / row.items;  // distance between two spines
     for (int i = 0; i < row.rows; ++i) {
-        // The angle around the body's axis at which the row stands; 0 is the top of the back.
+        // Where around the body this row of spines stands: 0 is the top of the back.
         const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
         const bool webbed = row.web && (row.rows < 3 || i == 1);
         // Foot and top of the previous spine, where the skin begins.
@@ -81,9 +83,8 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
         for (int j = 0; j < row.items; ++j) {
             const SDT_joint_angles angles =
                 det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);
-            // From spine to spine z changes by -spacing, and on skulls also by origin.z. (On backs and tails
-            // origin.z is 0.)
-            MTT_vector foot = {row.origin.x, row.origin.y, float(j * (row.origin.z - spacing) - spacing / 2)};
+            const double z_step = row.origin.z - spacing;  // from one spine to the next
+            MTT_vector foot = {row.origin.x, row.origin.y, float(j * z_step - spacing / 2)};
             mt_rotate_point(foot, 0, 0, roll);
             // Width and depth are given for the first spine; the other spines have the same proportions.
             const double height = det_item_height(row, j), scale = height / row.first_size;

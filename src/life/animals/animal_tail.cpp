@@ -82,34 +82,39 @@ static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32
     sdan_create_spine_row(design, row);
 }
 
-// Builds an insect's abdomen of 6 or 9 segments: the first third swells, the next segments keep their
-// thickness, and the last three narrow to the tip.
-static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
-    const int count = tail.segments == 9 ? 9 : 6;
-    const int swelling_segments = count / 3, first_narrowing = count - 3, tip = count - 1;
-    const double length = tail.length / (count - 1);
+// Returns the cross-section at the end of segment `number` of an insect's abdomen, which has `count`
+// segments. `start` is the cross-section at the segment's start. The first third of the abdomen swells, and
+// the last three segments narrow to the tip.
+static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int number, int count,
+                                         const SDANT_section& start) {
+    // How much farther the thickest segments reach from their axis than the first one: sideways, up and down
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
-    // By how much the thickness changes in a segment. The squares have no meaning, but the shapes of known
-    // insects depend on them.
+    // A square of a length makes no sense as a length, but the shapes of all insects in the game depend on
+    // it.
     const double width_step = wider * wider / 2, height_step = higher * higher / 2,
                  depth_step = deeper * deeper / 2;
-    SDANT_section start = tail.base;  // cross-section at the start of the segment
+    if (number < count / 3)
+        return sdan_section(start.width + width_step, start.height + height_step, start.depth + depth_step);
+    if (number == count - 1) return sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);  // nearly a point
+    if (number >= count - 3)
+        return sdan_section(start.width - width_step, start.height - height_step,
+                            start.depth - 0.3 * tail.base.depth);
+    return start;
+}
+
+// Builds an insect's abdomen of 6 or 9 segments, each with two spines.
+static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
+    const int count = tail.segments == 9 ? 9 : 6;
+    const double length = tail.length / (count - 1);  // of each segment
+    SDANT_section start = tail.base;
     for (int k = 0; k < count; ++k) {
-        SDANT_section end = start;
-        if (k < swelling_segments)
-            end =
-                sdan_section(start.width + width_step, start.height + height_step, start.depth + depth_step);
-        else if (k == tip)
-            end = sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);  // nearly a point
-        else if (k >= first_narrowing)
-            end = sdan_section(start.width - width_step, start.height - height_step,
-                               start.depth - 0.3 * tail.base.depth);
+        const SDANT_section end = det_abdomen_section(tail, k, count, start);
+        const int32_t profile = k == count - 1 ? SDAN_TAIL_TIP : SDAN_TAIL_SEGMENT;
         const double spine_size =
             double(start.height) / tail.swell.height;  // thick segments have high spines
-        sdan_create_tapered_segment(design, k == tip ? SDAN_TAIL_TIP : SDAN_TAIL_SEGMENT, length, start, end,
-                                    spine_size);
+        sdan_create_tapered_segment(design, profile, length, start, end, spine_size);
         close_segment(design.animal, k, float(length));
         start = end;
     }

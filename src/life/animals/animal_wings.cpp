@@ -49,20 +49,21 @@ struct Finger {
 };
 }  // namespace
 // A wing ends in `count` fingers (bones or feathers) that spread from its wrist like a fan. Returns direction
-// and length of finger `number`. Finger 0 points backwards, the last finger outwards. How the length changes
-// between them gives the wing its pointed, swept or round tip.
+// and length of finger `number`. Finger 0 points backwards, the last finger outwards.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
     const double wrist_width = wing.chords[BONES];
     const double share = double(number) / (count - 1);  // 0 for the first finger, 1 for the last
-    if (wing.style == SDAN_ROUND_WING) {            // each finger is one step longer than the previous one
-        const int steps = number + wing.feathered;  // feathers are a step longer than fingers of bone
+    if (wing.style == SDAN_ROUND_WING) {
+        // Each finger is one step longer than the previous one, and feathers are a step longer than bones.
+        const int steps = number + wing.feathered;
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // From finger to finger, `reach` grows from 0 to wing.span: slowly for the first fingers, and faster for
-    // the last.
+    // `reach` grows from 0 to wing.span: slowly for the first fingers, faster for the last.
     const double reach = wing.span * share * share;
+    // A pointed wing: the first finger is as long as the wrist is wide, and the last ones are by far the
+    // longest.
     if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(wrist_width * wrist_width + reach * reach)};
     // A swept wing: the finger's tip lies `reach` outwards and `back` backwards from the wrist.
     const double back = wrist_width * in_sin_table[angle];
@@ -99,8 +100,8 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
-// Adds a feather to the working model. `z` is where along the bone the feather is attached. The feather is a
-// fifth as wide as the wing (wing_width).
+// Adds a feather to the working model. `z` is where along the bone the feather is attached. All feathers of a
+// bone are equally wide: a fifth of the wing's width at the start of the bone (wing_width).
 static void sdan_add_feather(const SDANT_animal_design& design, double wing_width, const Finger& feather,
                              double z) {
     const SDT_joint_angles angles = {0, feather.angle, 0};
@@ -122,8 +123,10 @@ static void add_bone_with_feathers(SDANT_animal_design& design, const SDANT_wing
     // Each feather is as long as the wing is wide at this place.
     const double start_width = wing.chords[bone];
     const double growth = (wing.chords[bone + 1] - start_width) / FEATHERS;
-    for (int j = 0; j < FEATHERS; ++j)
-        sdan_add_feather(design, start_width, {BACKWARDS, start_width + j * growth}, -j * length / FEATHERS);
+    for (int j = 0; j < FEATHERS; ++j) {
+        const Finger feather = {BACKWARDS, start_width + j * growth};
+        sdan_add_feather(design, start_width, feather, -j * length / FEATHERS);
+    }
     sdan_finish_part(design.animal, SDAN_PART_WING + bone, SDAN_WINGS);
 }
 

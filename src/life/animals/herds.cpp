@@ -225,31 +225,37 @@ static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_ani
     return animal;
 }
 
-// Called when the ground around the player has been built again. Replaces the animals of the old ground
-// (fran_active) by those of the new ground (`created`). Animals that live on the old and on the new ground
-// keep their state.
-void fran_create_act_animals() {
-    FRANT_herd merged = {spare_pool, 0};  // in memory that no herd uses now
-    int retained = 0;
+// Returns the list of the new ground's animals, in memory that no list uses now. Animals that also live on
+// the old ground keep their state: `retained` becomes their number.
+static FRANT_herd merge_herds(int& retained) {
+    FRANT_herd merged = {spare_pool, 0};
+    retained = 0;
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
-        // `link` is the index of the same animal in the other herd, or -1.
+        // `link` is the index of the same animal in the other list, or -1.
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
         if (old && old->link != i) continue;  // skip: another new animal is linked to the same old animal
         merged.animals[merged.count++] = det_merged_animal(fresh, old);
         retained += old != nullptr;
     }
+    return merged;
+}
+
+// Called when the ground around the player has been built again. Replaces the animals of the old ground
+// (fran_active) by those of the new ground (`created`).
+void fran_create_act_animals() {
+    int retained;
+    const FRANT_herd merged = merge_herds(retained);
     check_order(fran_active);
-    // Some animals were skipped, perhaps because two faces of the ground have the same numbers: log such
-    // faces.
+    // If animals were skipped, two faces of the ground may have the same numbers (lineage): log such faces.
     if (merged.count != created.count) {
         UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
                  created.count, fran_active.count);
         log_faces_of_one_lineage();
     }
     UT_TRACE("Active Animals %d Retained %d", merged.count, retained);
-    spare_pool = fran_active.animals;  // the old herd's memory will hold the next herd
+    spare_pool = fran_active.animals;  // the old list's memory will hold the next list
     fran_active = merged;
     created.count = 0;
-    fran_empty_views();  // the lists of near and visible animals point into the old herd
+    fran_empty_views();  // the lists of near and visible animals point into the old list
 }

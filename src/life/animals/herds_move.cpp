@@ -35,23 +35,27 @@ static uint8_t choose_next_target(uint8_t last) {
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }
 
+// Returns a point between the middle of the edge from a to b and the point `opposite`: at random one near the
+// edge or one near `opposite`.
+static MTT_vector choose_point(const MTT_vector& a, const MTT_vector& b, const MTT_vector& opposite) {
+    constexpr double FAR = 0.625, NEAR = 0.25;  // shares of the way from the edge to `opposite`
+    const MTT_vector middle = mt_mix_vectors(a, b, 0.5);
+    return mt_mix_vectors(middle, opposite, mt_random() % 2 ? FAR : NEAR);
+}
+
 // Sets the animal's target to a point of this kind: a corner of its face (the triangle of the ground where it
-// lives), a point beyond an edge of the face, or a point within the face. To find a point that isn't a
-// corner, goes a part of the way from the middle of an edge to the corner opposite this edge.
+// lives), a point within the face, or a point on the neighbouring face beyond an edge.
 static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
+    const auto& corners = animal.corners;
     animal.last_target = kind;
-    if (is_corner(kind)) {  // 0, 1 or 2: the number of the corner
-        animal.target = animal.corners[kind];
-        return;
+    if (is_corner(kind)) {
+        animal.target = corners[kind];
+    } else if (kind == FRAN_WITHIN) {
+        animal.target = choose_point(corners[1], corners[2], corners[0]);
+    } else {
+        const int edge = kind - FRAN_OVER_EDGE;  // the edge from this corner to the next
+        animal.target = choose_point(corners[edge], corners[(edge + 1) % 3], animal.neighbours[edge]);
     }
-    // Edge n goes from corner n to the next corner. The target lies between the middle of an edge and the
-    // point `opposite`. For a target beyond the edge, `opposite` is the far corner of the neighbouring face.
-    // For a target within the face, the edge is edge 1, and `opposite` is corner 0.
-    const int edge = kind == FRAN_WITHIN ? 1 : kind - FRAN_OVER_EDGE;
-    const MTT_vector& opposite = kind == FRAN_WITHIN ? animal.corners[0] : animal.neighbours[edge];
-    const MTT_vector middle = mt_mix_vectors(animal.corners[edge], animal.corners[(edge + 1) % 3], 0.5);
-    constexpr double FAR = 0.625, NEAR = 0.25;  // shares of the way from the edge to the opposite corner
-    animal.target = mt_mix_vectors(middle, opposite, mt_random() % 2 ? FAR : NEAR);
 }
 
 // ---- turning
@@ -93,29 +97,18 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
 
 // ---- the next move
 
-// Chooses what an animal does next, and sets its velocity and how long this takes. Fliers fly to a new
-// target. Walkers walk or run to a new target, or rest for 60 to 119 ticks. Their targets are the corners of
-// their face (the triangle of the ground on which they live), and points on this face and its neighbours. At
-// a corner, a walker keeps its gait. Elsewhere it keeps its gait half of the time, and otherwise chooses at
-// random whether to rest, walk or run.
-static void fran_choose_animal_move(FRANT_animal& animal) {
+// Returns what a walking animal does next: rest, walk or run. At a corner of its face (its triangle of the
+// ground) it goes on as before. Elsewhere it does so half of the time, and otherwise chooses at random.
+static uint8_t choose_gait(const FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
+    const bool can_change = mt_random() % 2 == 0 && !is_corner(animal.last_target);
+    return can_change ? GAITS[mt_random() % 3] : animal.slot.motion;
+}
+
+// Lets the animal fly, walk or run to a new target. Sets its velocity, and how long the move takes.
+static void begin_path(FRANT_animal& animal) {
     const SDANT_animal& kind = *animal.slot.animal;
     const bool flier = sdan_is_flier(kind);
-    uint8_t& motion = animal.slot.motion;  // still the previous motion here
-    if (flier) {
-        motion = SDAN_FLY;
-    } else {
-        animal.position = animal.target;  // a walker has arrived at its target
-        if (mt_random() % 2 == 0 && !is_corner(animal.last_target)) motion = GAITS[mt_random() % 3];
-    }
-    animal.ticks = 0;
-    if (motion == SDAN_STAND) {
-        animal.duration = uint16_t(mt_random() % 60 + 60);
-        animal.velocity = {};
-        return;
-    }
-
     fran_set_animal_target(animal, choose_next_target(animal.last_target));
     // Fliers fly 1,000 to 1,100 units above the ground.
     if (flier) animal.target = mt_add_vector(animal.target, animal.down, -(mt_random() % 100 + 1'000));
@@ -123,10 +116,25 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
     const MTT_vector heading = mt_unit_vector(path);
     if (!flier) fran_turn_to_heading(animal, heading);
     animal.straight = !flier;  // a flier first has to turn towards its target
-    animal.speed = kind.motions[motion].speed;
+    animal.speed = kind.motions[animal.slot.motion].speed;
     animal.velocity = mt_scale_vector(heading, animal.speed);
     animal.duration =  // ticks until the animal arrives
         animal.speed > 0 ? uint16_t(mt_truncate(double(mt_vector_length(path)) / animal.speed)) : 0;
+}
+
+// Begins the animal's next move. Fliers fly to a new target. Walkers walk or run to a new target, or rest for
+// 60 to 119 ticks.
+static void fran_choose_animal_move(FRANT_animal& animal) {
+    animal.ticks = 0;
+    if (sdan_is_flier(*animal.slot.animal)) {
+        animal.slot.motion = SDAN_FLY;
+    } else {
+        animal.position = animal.target;  // a walker has arrived at its target
+        animal.slot.motion = choose_gait(animal);
+    }
+    if (animal.slot.motion != SDAN_STAND) return begin_path(animal);
+    animal.duration = uint16_t(mt_random() % 60 + 60);
+    animal.velocity = {};
 }
 
 // ---- flying

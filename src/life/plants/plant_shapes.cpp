@@ -52,25 +52,20 @@ void ve_randomise_plant(VET_tree_param& plant) {
         plant.trunk_taper = 0.7f;
         plant.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
-    // The number of rings of leaves, or the number of stalks of a plant with stalks.
-    const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;
-    plant.main_branches = uint32_t(main);
+    const int rings_or_stalks = mt_random_below(type == ROSETTE ? 3 : 4) + 3;
+    plant.main_branches = uint32_t(rings_or_stalks);
     plant.spread_evenly = 1;
     plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
     ve_set_no_branches(plant);
-    // A plant with a stem has no stalks. Of all that choose_stalks sets, it only uses side_rings, its number
-    // of rings of leaves.
+    // A plant with a stem has no stalks, but choose_stalks also chooses its number of rings of leaves.
     if (type != ROSETTE) choose_stalks(plant);
-    // Roughly estimates the number of triangle vertices.
+    // Rough numbers of triangle vertices: of single pieces, and of a plant of each type
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
-    const int32_t estimates[VE_PLANT_TYPES] = {
-        // a rosette: rings of leaves
-        plant.branch_max * LEAF * main,
-        // a ring of leaves on the ground, and `main` stalks with `main` leaves each
-        LEAF * main * (main + 1) + STALK * main,
-        // a stem with rings of leaves
-        plant.side_rings * LEAF * main + STEM_SEGMENT * plant.trunk_segments};
-    ve_est_d3d_vertices = estimates[type];
+    const int32_t rosette = plant.branch_max * LEAF * rings_or_stalks;
+    // Each stalk has as many leaves as there are stalks, and there is a ring of leaves on the ground.
+    const int32_t with_stalks = LEAF * rings_or_stalks * (rings_or_stalks + 1) + STALK * rings_or_stalks;
+    const int32_t with_stem = plant.side_rings * LEAF * rings_or_stalks + STEM_SEGMENT * plant.trunk_segments;
+    ve_est_d3d_vertices = type == ROSETTE ? rosette : type == STALKS ? with_stalks : with_stem;
     ve_set_leaf_plant(plant);
     ve_set_leaf_ring(plant);
     ve_set_leaf_steps(plant);
@@ -96,7 +91,7 @@ enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all
 static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool at_all_levels) {
     constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring
     const int leaves = plant.branch_max;  // in a ring
-    int32_t seed = mt_random();           // only returned if there are no rings
+    int32_t seed = mt_random();           // each ring replaces this seed by its own
     for (int i = 0; i < count; ++i) {
         seed = mt_random();
         const VET_tree_param ring = ve_det_leaf_ring(plant, leaves, first_size + i, i * STEEPER);

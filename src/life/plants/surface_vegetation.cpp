@@ -160,8 +160,8 @@ static void frve_create_face_trees(int face_no) {
 
 // Called when the ground around the player begins to be built again: starts to create its trees.
 void frve_begin_vegetation() {
-    // If the previous surface was never finished, its trees (still in new_trees) are linked to trees in
-    // frve_trees: remove these links.
+    // If the building of the last ground was broken off, trees that are shown (frve_trees) are still linked
+    // to trees of that ground (new_trees): remove these links.
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
     frve_face_cursor = new_trees.count = predecessor_cursor = 0;
@@ -241,8 +241,8 @@ void frve_swap_vegetation_buffers() {
         if (tree.link == -1) {
             set_motion(tree, FRVE_RISES);
         } else {
-            // Resets the link: this tree will be an old tree when the next surface is built.
-            FRVET_vegetation& old = frve_trees.records[std::exchange(tree.link, -1)];
+            FRVET_vegetation& old = frve_trees.records[tree.link];
+            tree.link = -1;  // the next ground, which isn't built yet, doesn't have this tree
             continue_tree(tree, old);
         }
     // Trees that have been sinking since an earlier rebuilding of the ground vanish now.
@@ -261,10 +261,9 @@ void frve_swap_vegetation_buffers() {
 // decides how many plants grow there and which designs they have.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
-    // The type of a shore is PL_SHORE plus a number from 0 to 7, which has one bit for each corner on a
-    // beach. Small plants only grow on shores with one or two such corners: not on PL_SHORE (a steep shore),
-    // and not on PL_SHORE + 7.
-    if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
+    // There are eight types of shore. On the first the ground is steep, on the last all of it is beach.
+    const bool steep_shore = face.type == PL_SHORE, beach = face.type == PL_SHORE + 7;
+    if (steep_shore || beach || !is_fertile(face.type, face.heights)) return;
     const auto& [a, b, c] = face.corners;
     const MTT_vector middle = mean({a, b, c});
     // Three points around the middle, one near each edge: `ab` is near the edge from a to b.
@@ -379,7 +378,7 @@ void frve_render_vegetation() {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);               // leaves can be seen from both sides
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);              // opaque
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});  // white, and without a shine
-    constexpr int STAGE = 0;                                     // the only texture
+    constexpr int STAGE = 0;                                     // the shader uses only this texture stage
     d3d_set_sampler_state(STAGE, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
     d3d_set_sampler_state(STAGE, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
     d3d_set_pixel_shader(sh_shader(SH_CUT_OUT_PS));  // for textures with transparent parts around the leaves

@@ -104,10 +104,13 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     return end_vertices;
 }
 
-// Gives a ready-made leaf its length and breadth, and bends it. The leaf lies flat, with its stem at z = 0.
+// Gives a ready-made leaf its length and breadth, and bends it. The leaf lies flat, with its stem at z = 0
+// and its middle line along z. `middle1` and `middle2` are the two vertices on this line; they are only bent
+// if `bend_middle` is true.
 static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int middle1, int middle2,
                        bool bend_middle) {
-    // Moves a vertex to this y, and multiplies its distance from the middle line and from the stem.
+    // Moves a vertex up or down to this y. Also stretches the leaf there: along by leaf_length, across by
+    // `breadth`.
     const auto bend = [&](int vertex, float y, float breadth) {
         MTT_vector& v = part.vertices[vertex];
         v = {v.x * breadth, y, v.z * leaf.leaf_length};
@@ -119,9 +122,9 @@ static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int mid
     for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
 }
 
-// Makes the leaf that a tree's parameters describe in `out`, for this level of detail. `coarse` allows the
-// simplest leaves at the levels 2 and 3. Returns the vertex where the leaf is attached to its branch, or -1
-// after logging an error.
+// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. At the coarse levels of detail
+// the leaf has fewer triangles, and fewest at the levels 2 and 3 if `coarse` is true. Returns the vertex
+// where the leaf is attached to its branch, or -1 after logging an error.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
@@ -129,8 +132,9 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
     }
     const int resolution = std::min<int>(level, coarse ? LOW : MEDIUM);
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
-    const bool coarsest = level == VE_LEVELS - 1;
-    shape_leaf(out, leaf, LEAVES[resolution].middle1, LEAVES[resolution].middle2, !coarsest);
+    // At the coarsest level, only the tip and the edges of a leaf are bent.
+    const bool bend_middle = level < VE_LEVELS - 1;
+    shape_leaf(out, leaf, LEAVES[resolution].middle1, LEAVES[resolution].middle2, bend_middle);
     for (int i = 0; i < out.vertex_count; ++i) {
         MTT_vector& v = out.vertices[i];
         v = {v.x * leaf.leaf_size, v.y * leaf.leaf_size, v.z * leaf.leaf_size};

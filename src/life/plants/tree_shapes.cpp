@@ -19,7 +19,8 @@ enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2: each
 static int det_type(const VET_tree_param& tree) {
     return tree.tree_type >= 0 && tree.tree_type < VE_TREE_TYPES ? tree.tree_type : 0;
 }
-// Returns whether the tree has the regular type of its family: 1, 3, 5, 7 or 9.
+// Returns whether the tree is of a regular type (1, 3, 5, 7 or 9): all sub-branches start at the tip of a
+// branch.
 static bool is_regular(const VET_tree_param& tree) {
     return det_type(tree) % 2;
 }
@@ -125,11 +126,11 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
     // Tilt of the first branches, which grow from the trunk; and usual tilt of their sub-branches
     tree.x_angle = tree.x_base = mt_random_below(tilt_range) + 30'000;
     if (regular) tree.x_base -= mt_random_below(15'000) + 10'000;
-    // Range over which the tilts of sub-branches are spread, and the random part of each tilt
+    // The sub-branches of a branch are spread evenly over a range of tilts (x_rot_var) and of headings
+    // (y_rot_var). Then each tilt and heading changes a little at random (x_rot_jit, y_rot_jit).
     const int32_t random_part = regular ? 10'000 : 30'000;
     tree.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
     tree.x_rot_jit = mt_random_below(random_part) + 10'000;
-    // Range and random part of the sub-branches' headings
     tree.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * tree.branch_max;
     tree.y_rot_jit = mt_random_below(random_part) + 10'000;
 }
@@ -150,8 +151,8 @@ static void choose_branches(VET_tree_param& tree, const First_branches& first) {
     // branch_var the greatest random addition to this share.
     tree.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
     tree.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
-    tree.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // width at the bottom
-    tree.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // width at the top as a share of branch_rad
+    tree.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // width of a branch at its bottom
+    tree.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // width at its top as a share of branch_rad
     tree.branch_end =
         uint8_t(is_regular(tree) ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
     choose_branch_angles(tree, first.tilt_range);
@@ -179,7 +180,7 @@ static void fit_spreading_tree(VET_tree_param& tree) {
 // by eye.
 static void randomise_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 10, 100);  // tree.size: 10 plus 0 to 99 tenths
+    choose_size(tree, 10, 100);  // tree.size: 10 to 19.9
     tree.trunk_segments = 1;
     tree.trunk_taper = 0.8f;
     tree.trunk_length = float(mt_random_below(6) + 1);
@@ -195,44 +196,44 @@ static void randomise_spread(VET_tree_param& tree) {
     choose_branches(tree, {.shortest = 1.5, .lengths = 7, .tilt_range = regular ? 50'000 : 40'000});
 }
 
-// Simplifies a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) step by step, until its model has
-// few enough vertices by estimate (BRANCH_BUDGET).
+// Estimates the triangle vertices of a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) without
+// leaves, and stores their number in ve_est_d3d_vertices.
+static void estimate_tall_tree(const VET_tree_param& tree, Family family) {
+    constexpr int NO_TRUNK = 0;
+    // The side branches on one segment of the trunk. A zigzag tree has only one on each segment.
+    const int sides_of_segment =
+        family == TALL ? ve_det_d3d_estimate(tree.branch_max, tree.side_recur, tree.side_count, NO_TRUNK)
+                       : ve_det_d3d_estimate(tree.branch_max, tree.max_recur, 1, NO_TRUNK);
+    const int trunk_and_top =
+        ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches), tree.trunk_segments);
+    ve_est_d3d_vertices = (tree.trunk_segments - tree.side_start) * sides_of_segment + trunk_and_top;
+}
+
+// Makes a tall or zigzag tree one step simpler.
+static void simplify_tall_tree(VET_tree_param& tree, Family family) {
+    const int segments_with_sides = tree.trunk_segments - tree.side_start;
+    const bool few_segments = segments_with_sides <= (family == TALL ? 4 : 3);
+    if (tree.branch_max > 3)
+        --tree.branch_max;  // fewer sub-branches on each branch
+    else if (tree.max_recur > 3)
+        --tree.max_recur;  // fewer generations of branches
+    else if (few_segments && tree.branch_max > 2)
+        --tree.branch_max;
+    else
+        ++tree.side_start;  // no side branches on the lowest segment that has any
+}
+
+// Simplifies a tall or zigzag tree until its model has few enough vertices by estimate (BRANCH_BUDGET).
 static void fit_tall_tree(VET_tree_param& tree, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
-    // Estimates the triangle vertices of the tree: first of the side branches on one segment of the trunk
-    // (side_count on a tall tree, one on a zigzag tree), then of all side branches, the trunk, and the
-    // branches at its top.
-    const auto estimate = [&] {
-        constexpr int NO_TRUNK = 0;
-        const int sides_of_segment =
-            family == TALL ? ve_det_d3d_estimate(tree.branch_max, tree.side_recur, tree.side_count, NO_TRUNK)
-                           : ve_det_d3d_estimate(tree.branch_max, tree.max_recur, 1, NO_TRUNK);
-        ve_est_d3d_vertices = (tree.trunk_segments - tree.side_start) * sides_of_segment +
-                              ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches),
-                                                  tree.trunk_segments);
-    };
-    estimate();
-    // First reduces the number of sub-branches of each branch to 3, then the number of generations of
-    // branches to 3. After that, removes the side branches of the trunk, segment by segment from the lowest.
-    // When only a few segments still have side branches, reduces the number of sub-branches to 2 before it
-    // goes on.
-    const auto few_segments_left = [&] {
-        return tree.trunk_segments - tree.side_start <= (family == TALL ? 4 : 3);
-    };
+    estimate_tall_tree(tree, family);
     while (ve_est_d3d_vertices > BRANCH_BUDGET) {
-        if (tree.branch_max > 3)
-            --tree.branch_max;
-        else if (tree.max_recur > 3)
-            --tree.max_recur;
-        else if (few_segments_left() && tree.branch_max > 2)
-            --tree.branch_max;
-        else
-            ++tree.side_start;
-        estimate();
+        simplify_tall_tree(tree, family);
+        estimate_tall_tree(tree, family);
         trace_estimate(function, "", tree);
     }
     tree.branch_min = std::min(tree.branch_min, tree.branch_max);
-    // The "X" marks the final values in the log.
+    // The tree isn't simplified any further: an "X" marks its values in the log.
     ut_log_trace(function, "X Trunkl %d\nRecur Count %d\nMax Branch %d\nStart %d", tree.trunk_segments,
                  tree.side_recur, tree.side_count, tree.side_start);
     trace_estimate(function, "X ", tree);
@@ -242,7 +243,7 @@ static void fit_tall_tree(VET_tree_param& tree, Family family) {
 // ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, 150);  // tree.size: 15 plus 0 to 149 tenths
+    choose_size(tree, 15, 150);  // tree.size: 15 to 29.9
     tree.trunk_segments = uint8_t(mt_random_below(5) + 4);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
@@ -262,7 +263,7 @@ static void randomise_tall(VET_tree_param& tree) {
 // Chooses the parameters of a zigzag tree at random: its trunk bends away from each side branch. The ranges
 // are tuned by eye.
 static void randomise_tall_spread(VET_tree_param& tree) {
-    choose_size(tree, 15, 120);  // tree.size: 15 plus 0 to 119 tenths
+    choose_size(tree, 15, 120);  // tree.size: 15 to 26.9
     tree.trunk_segments = uint8_t(mt_random_below(3) + 3);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.main_branches = uint32_t(mt_random_below(2) + 2);
@@ -286,23 +287,22 @@ static void choose_palm_leaves(VET_tree_param& tree) {
 // branches. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, 100);  // tree.size: 15 plus 0 to 99 tenths
+    choose_size(tree, 15, 100);  // tree.size: 15 to 24.9
     tree.trunk_segments = uint8_t(mt_random_below(8) + 8);
     tree.trunk_length = float(regular ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
-    // The first segment with a ring of leaves, and the number of leaves in each ring along the trunk
-    tree.side_start = uint8_t(mt_random_below(3) + 1);
+    tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
+    // Leaves in each ring along the trunk (side_rings has no effect on trees)
     tree.side_rings = tree.side_count = mt_random_below(4) + 3;
-    // The number of rings at the top, and of leaves in each of them
-    tree.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);
-    tree.branch_min = tree.branch_max = mt_random_below(4) + 3;
-    if (!regular && mt_random_below(4) == 0) {  // a bare trunk under a great crown
+    tree.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);  // rings of leaves at the top
+    tree.branch_min = tree.branch_max = mt_random_below(4) + 3;           // leaves in each of these rings
+    if (!regular && mt_random_below(4) == 0) {                            // a bare trunk under a great crown
         // side_start is the first segment with a ring of leaves. There is no segment with this number, so no
         // segment has a ring.
         tree.side_start = tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
         tree.main_branches += 3;
         tree.branch_max += 3;
     }
-    // Estimate the triangle vertices, only for the tree's report.
+    // Estimate the triangle vertices. The tree designer shows this number.
     const int32_t trunk = (tree.side_count * FROND + TRUNK) * tree.trunk_segments;
     const int32_t crown = tree.branch_max * FROND * int(tree.main_branches);
     ve_est_d3d_vertices = trunk + crown;
@@ -314,17 +314,17 @@ static void randomise_palm(VET_tree_param& tree) {
 // The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, regular ? 100 : 150);  // tree.size: 15 plus 0 to 99 or 149 tenths
+    choose_size(tree, 15, regular ? 100 : 150);  // tree.size: 15 to 24.9 or 29.9
     tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
     tree.trunk_length = float(mt_random_below(3) + 1);
-    // The first segment with a ring of leaves, and the number of leaves in each ring
-    tree.side_start = uint8_t(mt_random_below(3) + 1);
+    tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
+    // Leaves in each ring (side_rings has no effect on trees)
     tree.side_rings = tree.side_count = mt_random_below(3) + 3;
     tree.main_branches = uint32_t(mt_random_below(2) + 2);
     tree.max_recur = mt_random_below(2) + 2;  // generations of branches
     tree.spread_evenly = !regular;
     choose_forks(tree, 2, 3);  // each branch has 2 or 3 sub-branches
-    // Estimate the triangle vertices, only for the tree's report.
+    // Estimate the triangle vertices. The tree designer shows this number.
     const int32_t leaves = tree.side_count * FROND * tree.trunk_segments;
     const int32_t wood =
         ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches), tree.trunk_segments);
@@ -360,21 +360,20 @@ static void grow_main_branches(const VET_tree_param& tree) {
     for (int i = 0; i < count; ++i) grow_branch(ve_det_branch(tree, MT_TURN / count * i));
 }
 
-// Grows the trunk segment by segment. After each segment it calls grow_sides(number, has_sides), which grows
-// the side branches or leaves of this segment. The lowest segments and the last one have none. grow_sides can
-// change `lean` and `heading`, the direction of the next segment: that is why they are references.
+// Grows the trunk segment by segment. After each segment, calls grow_sides(number, has_sides) to grow the
+// side branches or leaves of this segment. The lowest segments and the last one have none. `lean` and
+// `heading` are the direction of the next segment: references, because grow_sides can change them.
 static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const int32_t& heading,
                           auto grow_sides) {
     const float taper = float(1 - (1.0 - tree.trunk_taper) / tree.trunk_segments);
-    // All segments have the same width at the top (`taper`). But the width at the bottom (`scale`) decreases
-    // from segment to segment, so high segments widen upwards a little. The trees of known planets depend on
-    // that.
-    float scale = 1;
+    // Only the bottoms of the segments get narrower from segment to segment. Their tops are all equally wide,
+    // so there is a small step between two segments. It must stay: the trees of all planets depend on it.
+    float bottom_width = 1;
     for (int k = 0; k < tree.trunk_segments; ++k) {
-        ve_create_trunk(tree, scale, taper, lean, heading);
+        ve_create_trunk(tree, bottom_width, taper, lean, heading);
         const bool has_sides = k >= tree.side_start && k < tree.trunk_segments - 1;
         grow_sides(k, has_sides);
-        scale *= taper;
+        bottom_width *= taper;
     }
 }
 
@@ -444,23 +443,28 @@ static void grow_palm_trunk(const VET_tree_param& tree) {
     });
 }
 
+// Adds ring number `ring` to the leaves at the top of a palm, at each level of detail.
+static void grow_crown_ring(const VET_tree_param& tree, int ring) {
+    const bool regular = is_regular(tree);
+    // On regular palms, all leaves of the crown are equally large. On others they become larger from ring
+    // to ring, as they did along the trunk.
+    const int steps_above_smallest = regular ? 1 : ring + tree.trunk_segments;
+    const int32_t tilt = ring * (regular ? 45'000 : 10'000);  // the leaves of higher rings point up more
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        if (!ve_level_has_ring(level, ring)) continue;  // coarse levels leave out some rings
+        const bool coarsest = level == VE_LEVELS - 1;
+        const int leaves = coarsest ? tree.side_count / 2 : tree.branch_max;
+        ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, tilt),
+                      ve_levels[level].trunk_tip);
+    }
+}
+
 // Grows a palm: the trunk with its rings of leaves, and a crown of `main_branches` rings at its top.
 static void ve_create_tree_palm1(const VET_tree_param& tree) {
     grow_palm_trunk(tree);
-    const bool regular = is_regular(tree);
     for (int i = 0; i < int(tree.main_branches); ++i) {
         mt_seed_random(mt_random());  // must stay: the palms of known planets depend on it
-        // On regular palms, all leaves of the crown are equally large. On others they become larger from ring
-        // to ring, as they did along the trunk.
-        const int steps_above_smallest = regular ? 1 : i + tree.trunk_segments;
-        const int32_t tilt = i * (regular ? 45'000 : 10'000);  // the leaves of higher rings point up more
-        for (int level = 0; level < VE_LEVELS; ++level) {
-            if (!ve_level_has_ring(level, i)) continue;  // coarse levels leave out some rings
-            const int leaves =
-                level < 3 ? tree.branch_max : tree.side_count / 2;  // few at the coarsest level
-            ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, tilt),
-                          ve_levels[level].trunk_tip);
-        }
+        grow_crown_ring(tree, i);
     }
 }
 
