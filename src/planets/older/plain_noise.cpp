@@ -117,9 +117,8 @@ static float det_value(int row, int column, const TXT_generator& g) {
                  : txgn_octave_noise_3d(x, y, z, g);
 }
 
-// Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. Some layers have lines along the
-// latitudes. For these layers, a number that grows from row to row is added to the noise, and txgn_fold_lines
-// takes the sine of the sum. The sine swings up and down, and each swing is a line.
+// Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. If the layer has lines along the
+// latitudes, makes them as texture_noise_local.h describes.
 void txgn_fill_plain_layer(TXT_generator& g) {
     constexpr bool BOUNDED = true;  // tells txgn_clamp_value to replace values above 1 by 1
     txgn_set_working_frequency(g);

@@ -106,9 +106,10 @@ static void set_defaults(TXT_generator& g) {
     g.persistence = 0.5f;
     g.lacunarity = 2;
     g.high_step = 1;
-    // Flags: the picture's edges match, its values change smoothly, and values below 0 become 0. (raw_output
-    // changes no picture: values above 1 have the same colour as 1.)
-    g.tileable = g.cosine = g.raw_output = g.clamp = 1;
+    g.clamp = 1;       // values below 0 become 0
+    g.raw_output = 1;  // values above 1 aren't cut off, but get the colour of 1
+    g.cosine = 1;      // values change smoothly
+    g.tileable = 1;    // opposite edges of the picture match
     // Colours as red, green and blue: first the colours of the lowest value, 0, and of the highest value, 1.
     txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // deep sea, bare hills
     txgn_insert_band(g, 0.6f, 64, 64, 180);        // value 0.6: shallow water

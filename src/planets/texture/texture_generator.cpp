@@ -19,15 +19,15 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints the generator's image with noise, as a flat picture. `line_step` is added to the noise from row to
-// row, which gives the picture horizontal lines; 0: no lines.
+// Paints the generator's image with noise, as a flat picture. `line_step` makes horizontal lines, as
+// txgn_det_line_step describes.
 static void fill_flat_noise(TXT_generator& g, double line_step) {
     txpe_fill_noise_tables_2d(g.seed);
     const int width = g.image->width, height = g.image->height;
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            // Added to the noise: makes the picture brightest in the middle, or gives it lines.
+            // `start` is added to the noise. It makes the picture brightest in the middle, or gives it lines.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }
@@ -35,8 +35,7 @@ static void fill_flat_noise(TXT_generator& g, double line_step) {
 
 // Paints the generator's image with noise (smooth random values), flat or as the map of a sphere.
 static void txpe_fill_noise(TXT_generator& g) {
-    // From row to row, this much more is added to the noise, to make lines along the latitudes; 0: no lines
-    const double line_step = txgn_det_line_step(g);
+    const double line_step = txgn_det_line_step(g);  // for lines along the latitudes
     if (!g.sphere) return fill_flat_noise(g, line_step);
     static TXT_noise_table table;
     txpe_fill_noise_table(table, g.seed);
@@ -172,8 +171,9 @@ static void txgn_generate_bands(TXT_generator& g) {
 // Paints one layer of a texture into the generator's image, with the effects that the generator's flags ask
 // for.
 void txgn_generate_layer(TXT_generator& g) {
-    // Where the picture's edge fades to the first colour: distances from the edge, as shares of half the
-    // picture's height
+    // Near its edges, the picture can fade to the first colour of the layer's gradient. These are the
+    // distances from the edge at which the fade starts and is complete, as shares of half the picture's
+    // height.
     constexpr double FADE_START = 0.35, POLE_FADE_END = 0.2, RIM_FADE_END = 0.1;
     txgn_set_working_frequency(g);
     if (g.type == TX_BANDS) return txgn_generate_bands(g);  // a gas giant, which has effects of its own

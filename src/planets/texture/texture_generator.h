@@ -16,7 +16,7 @@ struct TXT_generator : TXT_settings {
     // room for TX_LARGEST_EDGE x TX_LARGEST_EDGE pixels.
     BMT_texture* image;
     uint32_t type;           // TXT_layer_type
-    uint32_t type_flags[4];  // the texture designer's buttons, one for each type: 1 for the layer's type
+    uint32_t type_flags[4];  // the designer's button for each type: 1 is pressed, 0 isn't
     // Cells of the noise lattice for each pixel of the picture that is being painted
     float working_frequency;
     uint32_t raw_output;  // 1: noise isn't cut off at 1, because heights of the ground can be greater

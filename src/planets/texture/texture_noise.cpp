@@ -11,25 +11,28 @@
 #include "planets/texture/texture_four_local.h"
 #include "planets/texture/texture_noise_local.h"
 
-constexpr int HALF_TURN = MT_TURN / 2;
-// Greatest coordinate in the lattice. Larger floats are whole numbers, and can't lie between lattice points.
+// Noise is made from points with random values, which form a lattice. Their coordinates are whole numbers.
+// Between the points, the noise blends their values.
+
+// Greatest coordinate at which noise can be read. Larger floats have no digits after the decimal point, so
+// they can't lie between two points.
 constexpr float LARGEST_COORDINATE = 8'388'607;
 
-// Between two lattice points, the noise changes from the value of the first to the value of the second. This
-// table makes the change smooth: it turns a position between them (0 to HALF_TURN) into the share (0 to 1)
-// that the second value has there.
+// Table for smoothed(): its results for STEPS + 1 positions
 static float* smoothing;
+constexpr int STEPS = 180'000;
+
 // Between two lattice points, the noise changes from the value of the first to the value of the second.
 // Returns how much of this change is done at `position`, from 0 to 1. `position` is 0 at the first point and
 // 1 at the second.
 static inline float smoothed(float position) {
-    return smoothing[int(position * HALF_TURN)];
+    return smoothing[int(position * STEPS)];
 }
 
 void txpe_init() {
     if (smoothing) return;
-    smoothing = in_malloc_array<float>(HALF_TURN + 1, "Noise Smoothing");
-    for (int i = 0; i <= HALF_TURN; ++i) smoothing[i] = float((1 - cos(i * MT_PI / HALF_TURN)) / 2);
+    smoothing = in_malloc_array<float>(STEPS + 1, "Noise Smoothing");
+    for (int i = 0; i <= STEPS; ++i) smoothing[i] = float((1 - cos(i * MT_PI / STEPS)) / 2);
 }
 
 // Returns a number from -1 to 1 that looks random, but is always the same for the same n and seed.
@@ -74,9 +77,8 @@ static uint32_t det_cell(int ix, int iy, int iz) {
     return (uint32_t(ix) + ALONG_Y * uint32_t(iy) + ALONG_Z * uint32_t(iz)) & (POINTS - 1);
 }
 
-// Returns one octave of the noise at a point in space. Noise is made from a lattice of points with random
-// values: blends the values at the eight corners of the lattice cell in which the point lies, along x, then
-// along y, then along z.
+// Returns one octave of the noise at a point in space. Blends the values at the eight corners of the lattice
+// cell in which the point lies: first along x, then along y, then along z.
 static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator& g,
                                  const TXT_noise_table& table) {
     x = keep_in_lattice(x);
@@ -99,15 +101,15 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     return mix(front, back, tz);
 }
 
-// Turns the sum of the octaves into the finished noise. First txgn_fold_lines makes lines from the sum, if
-// the texture has lines along the latitudes. Then txgn_clamp_value brings the result into the range from 0 to
-// 1, if one of the generator's flags asks for it. If `bounded` is false, values above 1 stay above 1.
+// Turns the sum of the octaves into the finished noise: makes lines along the latitudes and brings the result
+// into the range from 0 to 1, if the generator's settings ask for it. If `bounded` is false, values above 1
+// stay above 1.
 static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
-// Returns the noise at a point in space: the sum of `start` and the generator's octaves, as `finish` changes
-// it. With raw_output, the noise can be above 1.
+// Returns the finished noise at a point in space. `start` is added to the sum of the octaves. With
+// raw_output, the noise can be above 1.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
@@ -144,8 +146,8 @@ static void locate(const float* coordinates, int count, float f, bool smooth, in
         for (int i = 0; i < count; ++i) shares[i] = smoothed(shares[i]);
 }
 
-// Adds one octave of the noise to the sums of BLOCK points. `level` means that all points have the same y:
-// then the position of y in the lattice is computed only once, which saves time.
+// Adds one octave of the noise to the sums of BLOCK points. `level` means that all points have the same y,
+// whose position in the lattice is then computed only once.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
                        bool smooth, const TXT_noise_table& table, float* sums) {
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];
@@ -192,8 +194,7 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
 // time.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
-    // Mostly all points have the same y, which saves time: a row is a circle of latitude on a sphere. Only if
-    // the sphere has been turned, y changes along the row.
+    // Points on a circle of latitude all have the same y. add_octave is faster then.
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
     for (int first = 0; first < count; first += BLOCK) {
         // Copy the coordinates of the next points. The last block is filled up with zeros.
@@ -231,10 +232,10 @@ int txpe_det_period(const TXT_generator& g, float f) {
     return cells - float(whole) > 0.5f ? whole + 1 : whole;
 }
 
-// Returns one octave of the noise for flat pictures. Noise is made from a lattice of points with random
-// values: blends the values at the four corners of the lattice cell in which the point (x, y) lies. If the
-// picture is tileable, the lattice repeats after the width of the picture, so that the picture continues at
-// its opposite edge. Only tileable pictures need `f`, the number of lattice cells for each pixel.
+// Returns one octave of the noise for flat pictures: blends the values at the four corners of the lattice
+// cell in which the point (x, y) lies. If the picture is tileable, the lattice repeats after the width of the
+// picture, so that the picture continues at its opposite edge. Only tileable pictures need `f`, the number of
+// lattice cells for each pixel.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);

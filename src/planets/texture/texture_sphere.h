@@ -5,15 +5,13 @@
 
 #include "planets/texture/texture_noise.h"
 
-// Which part of a sphere a picture shows, and how large the sphere is. By default, a picture shows the whole
-// sphere, and the radius is 1. Generators from txut_set_temp_generator need this radius.
+// Which part of a sphere a picture shows, and how large the sphere is. The default values fit the texture of
+// a planet: the whole sphere, with the radius 1 for which txut_set_temp_generator prepares the noise.
 struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover
     float radius = 1;  // radius of the sphere: the larger it is, the smaller the patterns of the noise look
-    // From row to row, this much more is added to the noise, to make lines along the latitudes; 0: no lines.
-    // txgn_det_line_step computes this number.
-    double line_step = 0;
+    double line_step = 0;  // for lines along the latitudes: see txgn_det_line_step; 0: no lines
 };
 
 // Paints the next rows of a picture, beginning at `row`, until at least `pixels` pixels are painted. Sets

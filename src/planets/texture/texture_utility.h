@@ -35,8 +35,9 @@ extern TXT_template_list tx_gas_planet_temp, tx_life_planet_temp, tx_desert_plan
     tx_planet_atmos_temp, tx_nebula_temp;
 extern TXT_template tx_sun_temp[7];  // white, yellow, red, orange, green, blue, indigo
 
-// Loads all templates of the list's folder. Logs an error for each invalid file. Puts a plain template in
-// place of missing or invalid files that belong to the game, and into an empty list.
+// Loads all templates of the list's folder. Logs an error for each invalid file. If one of the game's own
+// templates can't be loaded, a plain template replaces it. If nothing can be loaded, the list gets one plain
+// template.
 void txut_load_temp_files(TXT_template_list& list);
 
 // ---- painting
@@ -92,15 +93,15 @@ std::vector<std::string> txut_list_temp_files();  // returns the names of the de
 // ---- texture slots (device/picture/painted_slots.h)
 // The next nine functions set the width and height in the records of some texture slots. To apply the new
 // size, call txut_create_texture_map for each of these slots afterwards.
-void txut_set_design_text_size(int edge);      // images of the texture designer; only tests call this
-void txut_set_planet_text_size(int edge);      // gas giants
-void txut_set_sys_planet_text_size(int edge);  // solid planets and moons
-void txut_set_near_planet_text_size(int edge);
+void txut_set_design_text_size(int edge);       // images of the texture designer; only tests call this
+void txut_set_planet_text_size(int edge);       // textures of gas giants
+void txut_set_sys_planet_text_size(int edge);   // textures of solid planets and moons
+void txut_set_near_planet_text_size(int edge);  // detailed textures of the two nearest solid planets
 void txut_set_nebula_text_size(int edge);
 void txut_set_atmos_text_size(int edge);
 void txut_set_sun_text_size(int edge);
 void txut_set_surface_text_size(int edge);
-void txut_set_preview_text_size(int edge);  // bodies that the windows of the galactic map show
+void txut_set_preview_text_size(int edge);  // textures of the bodies in the windows of the galactic map
 // Deletes the texture's picture, and gives the texture this width and height. With keep_pixels, the texture
 // gets memory for its pixels, so that the program can also read them. With make_texture, creates the texture
 // on the graphics device immediately, and not when it is first painted.
