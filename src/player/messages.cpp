@@ -83,14 +83,17 @@ void mg_set_current_message(int row) {
                  wn_wrap_long_lines(mg_current_text, COLUMNS).c_str());
 }
 
+// Moves the messages around the array until the oldest one is in slot 0. While all slots are in use, the
+// oldest message can be in any slot, because each new message replaces the oldest one.
+static void move_oldest_to_first_slot() {
+    MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
+    std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
+}
+
 // Deletes the message in this row. The rows below it, with older messages, move up.
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
-    // Saved games expect the oldest message in slot 0, unless all slots are in use. When all are in use, the
-    // oldest message can be in any slot, because each new message has replaced the oldest one. The deletion
-    // will free a slot, so first rotate the messages until the oldest one is in slot 0.
-    MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
-    std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
+    move_oldest_to_first_slot();  // saved games expect it there as soon as a slot is free
     MGT_message* gone = mg_messages + mg_count - 1 - row;  // the newest message is in row 0
     std::move(gone + 1, mg_messages + mg_count, gone);
     mg_next = --mg_count;

@@ -39,12 +39,12 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
 }
 
 // ---- the block of the throttle. Braking must stop the ship, and not make it fly in the opposite direction
-// afterwards. So when the ship has stopped, the throttle doesn't work in the direction of braking for a
-// while.
+// afterwards. So when the player has stopped the ship, the throttle is blocked in the direction of braking
+// for a while.
 
 static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
-// The key that stopped the ship is blocked. If the player lets go of this key and presses it again, this
-// variable counts the frames in which the key is held. Otherwise it is 0.
+// Frames for which the player has held the blocked key, after letting go of it and pressing it again. 0 if
+// they haven't pressed it again.
 static int held_anew_frames;
 
 void ct_stop_throttle(int way) {
@@ -58,8 +58,6 @@ bool ct_push_throttle(int way) {
     return false;
 }
 
-// Called while the player holds a throttle key. Returns false if the key is blocked, because it has just
-// stopped the ship. The player can end the block: by pressing the same key again, for longer than a tap.
 bool ct_push_throttle_by_key(int way, bool pressed) {
     constexpr int LONGEST_TAP = 6;  // frames
     if (way == ct_throttle_stop) {
@@ -69,14 +67,14 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// When the player has braked the ship to a standstill, the throttle is blocked in the direction of braking,
-// or the ship would begin to fly in this direction. This function is called in each frame in which the
-// player doesn't hold the blocked key. It ends the block after some frames, and not immediately: the player
-// can also brake with the mouse wheel, which pauses between notches.
+// Ends the block of the throttle when the player has stopped braking. Called in each frame in which the
+// player doesn't hold the blocked key.
 static void age_throttle_block() {
-    constexpr int FRAMES = 4;  // longest pause between two notches of the wheel
+    // The player can also brake with the mouse wheel, so a pause between two notches of the wheel mustn't end
+    // the block.
+    constexpr int LONGEST_PAUSE = 4;  // frames
     held_anew_frames = 0;
-    if (ct_throttle_stop && ++rest_frames > FRAMES) ct_throttle_stop = 0;
+    if (ct_throttle_stop && ++rest_frames > LONGEST_PAUSE) ct_throttle_stop = 0;
 }
 
 // ---- the mouse wheel
@@ -237,17 +235,24 @@ static bool mouse_is_off() {
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
 }
 
-// Returns true for manoeuvres (modes of the player's ship) that set the throttle themselves. In all other
-// modes the throttle must be set to 0, or the engines would still be heard on the ground, in a wreck and
-// after the ship was destroyed.
-static bool ship_works_throttle(uint8_t mode) {
+// Returns whether the autopilot sets the throttle while the player's ship is in this mode (manoeuvre).
+static bool autopilot_sets_throttle(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Begins a frame: sets the steering inputs to 0, decides whether the mouse steers, reads the keys that turn
-// the ship, and sets the throttle to 0 unless the player holds a throttle key or a manoeuvre of the ship
-// sets the throttle.
+// Reads the two throttle keys. Returns whether the player holds one that isn't blocked. The block of a key
+// lasts for as long as the player holds the key, even in a map or menu, and for some frames longer.
+static bool read_throttle_keys() {
+    const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
+               back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
+    const bool ahead_blocked = ct_throttle_stop == 1, back_blocked = ct_throttle_stop == -1;
+    const bool holds_blocked_key = (ahead && ahead_blocked) || (back && back_blocked);
+    if (!holds_blocked_key) age_throttle_block();
+    return (ahead && !ahead_blocked) || (back && !back_blocked);
+}
+
+// Begins a frame: sets the steering inputs to 0 and reads the keys that turn the ship.
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
     ct_lever_thrust = 0;
@@ -258,18 +263,11 @@ void ct_start_steering() {
     if (was_off && !ct_mouse_steer_off) centre_pointer();
     if (!ct_paused) read_turn_keys();
     HWSHT_ship& ship = hwsh_player();
-    const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
-               back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
-    // When a throttle key has braked the ship to a standstill, this key is blocked, or the ship would begin
-    // to fly in the opposite direction. ct_throttle_stop is 1 if the key `ahead` is blocked, -1 if the key
-    // `back` is, and 0 if neither is. The block lasts as long as the player holds the key, even in a map or
-    // menu, and some frames longer.
-    const bool holds_blocked_key = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
-    if (!holds_blocked_key) age_throttle_block();
-    const bool key_works_throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
-    const bool throttle_is_idle =
-        ship.mode == HWSH_BY_HAND ? !key_works_throttle : !ship_works_throttle(ship.mode);
-    if (throttle_is_idle) ship.acceleration = 0;
+    const bool player_sets_throttle = read_throttle_keys();
+    const bool throttle_is_used =
+        ship.mode == HWSH_BY_HAND ? player_sets_throttle : autopilot_sets_throttle(ship.mode);
+    // Otherwise the engines would still be heard on the ground, in a wreck and after the ship was destroyed.
+    if (!throttle_is_used) ship.acceleration = 0;
 }
 
 // Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse

@@ -29,9 +29,9 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
 }
 
-// Computes three vectors from the angles of an object. `heading` is where the object's nose points in the
-// world. `forward` and `up` are two fixed directions of the world, (0, 0, 1) and (0, 1, 1), in the object's
-// own frame.
+// Computes three vectors from the angles of an object. `heading` is the direction in which its nose points.
+// `forward` and `up` say how the world lies around the object: they are the world's directions (0, 0, 1) and
+// (0, 1, 1), as seen from the object.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
     o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see set_angles_from_axes
@@ -78,6 +78,13 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
 
 // ---- turning
 
+// Returns whether each angle of the object is within 2 degrees of the wanted angle.
+static bool has_nearly_turned_to(const RNT_poly_object& o, int32_t x, int32_t y, int32_t z) {
+    return abs(mt_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
+           abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
+           abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
+}
+
 // Turns the ship by one step, to point its nose (its z axis) along `nose` and its belly (its y axis) along
 // `belly`. Returns true when the ship points there: exactly (HWMV_EXACTLY) or within 2 degrees
 // (HWMV_ROUGHLY).
@@ -86,18 +93,14 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
     RNT_poly_object& o = *ship.object;
     int32_t x, y, z;  // the wanted angles
     mt_det_vector_angles(nose, &belly, x, y, z);
-    const bool close = !exactly && abs(mt_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
-                       abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
-                       abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
+    const bool close = !exactly && has_nearly_turned_to(o, x, y, z);
+    // The player's ship turns on until it points there exactly. Otherwise the player's view would jerk: it
+    // would rest until the wanted direction has changed by 2 degrees, and then turn again.
     if (close && !hwsh_is_player(ship)) return true;
-    // When less than 2 degrees are left, the turn counts as finished, but the player's ship goes on turning.
-    // If it stopped, the player's view would jerk each time the wanted direction has changed by 2 degrees.
-    // `rate` is the largest step. Near the wanted angle mt_turn_angle makes smaller steps, but none below
-    // `least_step`.
-    const int32_t rate = hwsh_det_turn_rate(ship), least_step = close ? 0 : rate >> 2;
-    o.x_angle = mt_turn_angle(o.x_angle, x, least_step, rate);
-    o.y_angle = mt_turn_angle(o.y_angle, y, least_step, rate);
-    o.z_angle = mt_turn_angle(o.z_angle, z, least_step, rate);
+    const int32_t longest_step = hwsh_det_turn_rate(ship), shortest_step = close ? 0 : longest_step >> 2;
+    o.x_angle = mt_turn_angle(o.x_angle, x, shortest_step, longest_step);
+    o.y_angle = mt_turn_angle(o.y_angle, y, shortest_step, longest_step);
+    o.z_angle = mt_turn_angle(o.z_angle, z, shortest_step, longest_step);
     hwmv_calc_axes(o);
     return close || (o.x_angle == x && o.y_angle == y && o.z_angle == z);
 }
@@ -163,22 +166,24 @@ static bool show_planet_beside_ship(HWSHT_ship& ship, const MTT_vector& up) {
     return hwmv_turn_to_vector(ship, side);
 }
 
-// Rolls the ship one step, to make it level with what is near: the ground, a station or a planet. (In space
-// near a planet, the autopilot lays the player's ship on its side instead, so that the player sees the
-// planet.) Returns false while the ship still rolls.
+// Rolls a ship in open space one step. Near a planet a ship turns its belly to the planet. But when the
+// autopilot flies the player's ship, this ship lies on its side, so that the player sees the planet.
+static bool level_in_space(HWSHT_ship& ship) {
+    const PLT_planet& planet = pl_planets[nv_local_planet];
+    MTT_vector up;
+    const bool near_planet = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
+    if (!hwsh_is_player(ship))
+        return near_planet && hwmv_turn_to_vector(ship, up);  // far away it doesn't roll
+    if (near_planet && can_be_level(ship, up)) return show_planet_beside_ship(ship, up);
+    return hwmv_turn_to_vector(ship, {0, -1, 0});  // rolls its top towards -y, which is up in the world
+}
+
 bool hwmv_level_ship(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 25'000;
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
     if (ship.near_station != -1 && ship.near_station_distance < NEAR_STATION) return level_near_station(ship);
-
-    const bool autopilot = hwsh_is_player(ship) && ship.mode == HWSH_FLYING_TO;
-    if (hwsh_is_player(ship) && !autopilot) return true;  // the player steers: nothing to do
-    const PLT_planet& planet = pl_planets[nv_local_planet];
-    MTT_vector up;
-    const bool near_planet = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
-    if (!autopilot) return near_planet && hwmv_turn_to_vector(ship, up);  // far from planets ships don't roll
-    if (near_planet && can_be_level(ship, up)) return show_planet_beside_ship(ship, up);
-    return hwmv_turn_to_vector(ship, {0, -1, 0});  // rolls its top towards -y, which is up in the world
+    const bool player_steers = hwsh_is_player(ship) && ship.mode != HWSH_FLYING_TO;
+    return player_steers || level_in_space(ship);
 }
 
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
@@ -211,12 +216,13 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `forward` and `up`. These two vectors are fixed directions of the
-// world, in the object's own frame.
+// Sets the object's angles and heading from `forward` and `up`, which say how the world lies around the
+// object.
 static void set_angles_from_axes(RNT_poly_object& o) {
-    int32_t x, y, z;  // how the world is turned, seen from the object
+    int32_t x, y, z;  // angles by which the world seems to be turned, seen from the object
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
-    // The object itself is turned the opposite way to x, y and z.
+    // If the world seems to be turned to the left, the object has turned to the right. So its nose and belly
+    // are found by undoing the world's turn.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);
@@ -227,7 +233,8 @@ static void set_angles_from_axes(RNT_poly_object& o) {
 
 // Turns the object about its own axes by these angles, in thousandths of a degree.
 static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
-    // The object's angles are whole numbers, and would lose very small turns. These two vectors don't.
+    // Turns these two vectors and not the angles: the angles are whole numbers, and would lose very small
+    // turns.
     for (MTT_vector* axis : {&o.forward, &o.up}) {
         mt_rotate_2d(*axis, in_cos_table[roll], in_sin_table[roll]);
         mt_rotate_about_x(*axis, in_cos_table[pitch], in_sin_table[pitch]);
@@ -246,28 +253,31 @@ static bool stop_before_reversing(HWSHT_ship& ship, double next_speed) {
     return true;
 }
 
-// Moves the player's ship by one tick while the player steers it. Turns the ship by these angles, in
-// thousandths of a degree, and changes its speed by its acceleration, which the throttle has set.
+// Changes the ship's speed by its acceleration, which the throttle has set, and moves the ship ahead.
+static void fly_by_throttle(HWSHT_ship& ship) {
+    const double next_speed = double(ship.speed) + ship.acceleration;
+    if (stop_before_reversing(ship, next_speed)) return;
+    const float top_speed = float(hwsh_det_top_speed(ship));
+    float fastest = 2 * top_speed;  // the afterburner can at most double the speed
+    if (!di_lever_sets_speed()) {   // the lever of a joystick has already set ship.speed
+        fastest = std::min(fastest, hwsh_det_afterburner_speed(ship));
+        ship.speed = float(next_speed);
+    }
+    ship.speed = std::clamp(ship.speed, -top_speed, fastest);
+    hwmv_move(ship, ship.speed);
+}
+
+// Moves the player's ship by one tick while the player steers it, and turns it by these angles, in
+// thousandths of a degree. If all three angles are 0, the ship levels itself.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // If all three angles are 0, the ship levels itself. A caller that doesn't want this passes a full turn
-    // (MT_TURN) instead of one of the zeros, so a full turn isn't wrapped to 0 here.
+    // A full turn (MT_TURN) doesn't become 0: callers pass it to keep the ship from levelling itself.
     const auto wrap = [](int32_t angle) { return angle == MT_TURN ? MT_TURN : mt_wrap_angle(angle); };
     roll = wrap(roll);
     pitch = wrap(pitch);
     yaw = wrap(yaw);
     turn_about_own_axes(*ship.object, roll, pitch, yaw);
     if (!roll && !pitch && !yaw && op_input_options.atmosphere_auto_right) hwmv_level_ship(ship);
-
-    const double next_speed = double(ship.speed) + ship.acceleration;
-    if (stop_before_reversing(ship, next_speed)) return;
-    const float top_speed = float(hwsh_det_top_speed(ship));
-    float fastest = 2 * top_speed;  // the afterburner can at most double the speed
-    if (!di_lever_sets_speed()) {   // otherwise steering.cpp has already set the speed
-        fastest = std::min(fastest, hwsh_det_afterburner_speed(ship));
-        ship.speed = float(next_speed);
-    }
-    ship.speed = std::clamp(ship.speed, -top_speed, fastest);
-    hwmv_move(ship, ship.speed);
+    fly_by_throttle(ship);
 }
 
 // ---- aiming

@@ -20,7 +20,7 @@ enum : uint32_t {
 
 namespace {
 struct Swing {      // how far a rotor or wing has turned now
-    int32_t hinge;  // for the tip of a wing: how far the wing's inner part has swung, and the tip with it
+    int32_t hinge;  // only for the tip of a wing: how far the inner part of the wing has swung
     int32_t part;   // how far the component itself has turned
 };
 }  // namespace
@@ -77,18 +77,30 @@ static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     return motion;
 }
 
+// Returns whether components of this type belong to an engine pod: engines, their flames, and the cowling
+// around them.
+static bool is_pod_part(uint32_t type) {
+    return type == SDSH_COWLING || type == SDSH_ENGINE || type == SDSH_BOOSTER || type == SDSH_FLAME ||
+           type == SDSH_BOOSTER_FLAME;
+}
+
+// Returns the index of the component that carries an engine pod. `part` is the index of any part of the pod.
+// The list of components has first the engines of a pod, then its cowling, and then the component that
+// carries it.
+static int find_pod_carrier(const SDSHT_ship& ship, int part) {
+    int cowling = part;
+    while (cowling < int(ship.comp_count) && ship.comps[cowling].type != SDSH_COWLING) ++cowling;
+    return cowling + 1;
+}
+
 // Engines and guns can be attached to a rotor or flapping wing. Returns the index of the rotor or wing that
 // carries the component `comp`, or `comp` itself if none does.
 int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     const int count = int(ship.comp_count);
     const uint32_t type = ship.comps[comp].type;
     int carrier = comp;
-    if (type == SDSH_COWLING || type == SDSH_ENGINE || type == SDSH_BOOSTER || type == SDSH_FLAME ||
-        type == SDSH_BOOSTER_FLAME) {
-        // These engines sit in pods, inside a cowling. The list of components has first the engines of a
-        // pod, then its cowling, and then the component that carries the pod.
-        while (carrier < count && ship.comps[carrier].type != SDSH_COWLING) ++carrier;
-        ++carrier;
+    if (is_pod_part(type)) {
+        carrier = find_pod_carrier(ship, comp);
     } else if (sdsh_is_weapon(type)) {
         for (const SDSHWPT_weapon_pos& mount : ship.mounts)
             if (mount.kind >= 0 && mount.weapon_comp == comp) carrier = mount.hull_comp;
@@ -119,7 +131,7 @@ static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT
 }
 
 // Computes for each component of a ship the matrix that places its model on the ship. Components on a rotor
-// or flapping wing, the "carrier", move along with it. Landing legs are placed as far as they are unfolded.
+// or flapping wing, the "carrier", move along with it. Landing legs are placed as they are folded now.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
     const SDSHT_ship_comp* end = ship.comps + ship.comp_count;
     const bool moves =
