@@ -14,9 +14,9 @@ T* in_malloc_array(size_t count, const char* label) {
     return static_cast<T*>(in_malloc(count * sizeof(T), label));
 }
 
-// Writes to every page of newly allocated memory, so that the operating system provides it now. Use it for
-// megabytes that a single frame would fill for the first time: on a virtual machine that frame would take
-// twice as long. Existing contents are damaged.
+// Writes to every page of newly allocated memory, so that the operating system provides the memory now and
+// not during the game. Use this for blocks of several megabytes: on a virtual machine, the frame that first
+// fills such a block would take twice as long. Existing contents are damaged.
 void mem_touch(void* memory, size_t bytes);
 // Writes to 24 MB of the heap, so that the operating system provides them now: the graphics driver will use
 // them while the game is played.

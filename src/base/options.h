@@ -26,7 +26,7 @@ struct OPT_video_options {
     int32_t atmosphere_edge = 512;
     int32_t sun_edge = 512;
     int32_t designer_edge = 512;  // pictures in the texture designer
-    // ground of the planet that the player is near; -1 becomes 1024 when the file is read
+    // texture of the ground near the player; -1, the default, is replaced by 1024 at start-up
     int32_t surface_edge = -1;
 
     int32_t windowed = 0;  // 1: the game runs in a window, 0: it fills the screen

@@ -206,7 +206,8 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
     if (file >= 0 && fsync(file) != 0 && errno != EINVAL) fail(SY_NOT_WRITTEN);
     if (file >= 0 && close(file) != 0) fail(SY_NOT_CLOSED);
     if (writing.result == SY_WRITTEN && !sy_move_file(half_written, path)) fail(SY_NOT_WRITTEN);
-    remove_half_written();  // deletes the file after a failure; otherwise it has its final name now
+    // After a failure, delete the temporary file. After a success, the file has got its final name.
+    remove_half_written();
     return writing;
 }
 

@@ -41,12 +41,13 @@ std::vector<std::string> sy_list_folders(const char* folder);
 // Name of the file that lists the data files that came with the game. Each line has a path, a tab and a
 // checksum.
 constexpr const char* SY_MADE_FILES = ".made_files";
-// A list of data files: first all that came with the game, even those that have since been deleted, and then
-// those that the player has added. Random choices among the game's own files therefore stay the same when the
-// player adds files.
+// Names of data files. Files that came with the game are first in the list, even if they have been deleted
+// since. Files that the player has added come after them, so random choices among the game's own files stay
+// the same.
 struct SYT_data_files {
     std::vector<std::string> names;
-    size_t game_count;  // this many names, from the first, came with the game; 0 without a file SY_MADE_FILES
+    // How many of the names came with the game. 0 if SY_MADE_FILES, the list of these files, is missing
+    size_t game_count;
 };
 // Lists the files of a folder whose names begin and end with these texts. Files that came with the game are
 // first in the list.

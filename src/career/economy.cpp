@@ -129,8 +129,7 @@ static float det_area(const PLT_planet& planet) {
 // Sets what a gas giant produces: the minerals of its ring, or nothing if it has no ring.
 static void ec_det_gas_giant_economy(PLT_planet& planet) {
     if (!planet.ring) return;
-    // Each supply is the product of two random numbers. For each of these two numbers, random_product gets
-    // how many values the number can have, and the smallest value.
+    // random_product(5'000, 10, 7, 2): a random number from 10 to 5,009, times a random number from 2 to 8
     ECT_market_item* item = planet.market.items;
     item[EC_FERROUS_METALS].supply = uint32_t(random_product(5'000, 10, 7, 2));
     item[EC_STRATEGIC_METALS].supply = uint32_t(random_product(4'000, 10, 4, 2));
@@ -382,7 +381,8 @@ static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_p
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
     if (demand == 0)
-        change = 0;  // a good that the planet doesn't need has the system's price
+        // Nobody on the planet needs the good: it costs as much as in the whole system
+        change = 0;
     else if (supply == 0)
         // A planet without any supply has its own formula. Oddly, a small demand raises the price most, and a
         // demand of 1,000 units or more doesn't raise it. Players know these prices.
@@ -435,7 +435,8 @@ static void det_planet_stocks(PLT_planet& planet) {
     for (const ECT_group& group : EC_GROUP) {
         for (int i = group.first; i < group.first + group.used; ++i) {
             items[i].base_stock = items[i].stock = 0;
-            if (planet.body_id != 0) ec_det_stock(items[i]);  // base_stock: the supply; stock: about as much
+            // The normal stock becomes the supply, and the present stock about as much.
+            if (planet.body_id != 0) ec_det_stock(items[i]);
         }
         // Every body sells some fuel, so that no ship is stranded.
         if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)

@@ -58,7 +58,7 @@ struct ECT_group {
 constexpr int EC_EQUIPMENT_COUNT = 12;
 // clang-format off
 constexpr ECT_group EC_GROUP[EC_GROUPS] = {
-    // first, size, used, first_made, first_sold
+    // The columns are the members of ECT_group: first, size, used, first_made, first_sold.
     {  0, 18, EC_COMMODITY_COUNT, 0,                0},
     { 18, 60, HWGN_GUN_COUNT,     HWGN_SPARK_COUNT, HWGN_SPARK_COUNT},
     { 78, 20, HWGNBM_BEAM_COUNT,  0,                0},

@@ -230,7 +230,7 @@ void dc_draw_dock_win() {
 int dc_undock_ship() {
     HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;
-    // In flight there is no place to leave.
+    // A ship in flight can't leave a dock.
     if (!docked && !hwsh_mode_within(player.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) return 0;
     // In a place without a market nobody buys the cargo, and the ship would be stuck. So the ship may leave
     // such a place with too much cargo.

@@ -14,7 +14,7 @@ enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, HINT = 8, CHOICES = 9, FIT = 10 };  //
 static int selected_mount = -1;          // index in the ship's mounts, -1 for none
 static WNT_row choices[HWGN_GUN_COUNT];  // weapons in the hold that fit the selected mount
 static int choice_count;
-static int32_t inset_angle;  // turn of the small picture that shows the chosen weapon
+static int32_t inset_angle;  // how far the chosen weapon has turned in its small picture
 
 // Returns the group of goods that fit the mount: light cannons (EC_GUNS) or heavy cannons (EC_BEAMS).
 static int det_group(const SDSHWPT_weapon_pos& mount) {
@@ -122,7 +122,7 @@ void dc_create_fit_lists() {
     create_mount_list(list, player);
     wn_clear_components(actions);
     choice_count = 0;        // create_actions lists the choices again
-    dc_fitters.marked = -1;  // the component that is highlighted in the picture of the ship
+    dc_fitters.marked = -1;  // no component is highlighted in the picture of the ship
     if (selected_mount < 0) return;
     dc_fitters.marked = dc_det_mount_comp(player.ship.mounts[selected_mount]);
     create_actions(actions, player, player.ship.mounts[selected_mount]);

@@ -10,7 +10,7 @@ enum { REMOVE = 1, HINT = 8, CHOICES = 9, LOAD = 10 };  // controls of the actio
 static int selected_rack = -1;               // index in the ship's racks, -1 for none
 static WNT_row choices[HWMS_MISSILE_COUNT];  // missiles in the hold that fit the selected rack
 static int choice_count;
-static int32_t inset_angle;  // turn of the small picture that shows the chosen missile
+static int32_t inset_angle;  // how far the chosen missile has turned in its small picture
 
 static WNT_component& find_choice_list() {
     return dc_load_win->panes[DC_ACTION_PANE].components[CHOICES];

@@ -52,8 +52,9 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
     return mount.weapon_comp >= 0 ? mount.weapon_comp : mount.hull_comp;
 }
 
-// Adds a button like "Light Canno -> Class 2 Turret" to a list of the ship's mounts (places for weapons).
-// `item` is a number that the button stores for the caller, and `chosen` says whether the button is lit.
+// Adds a button for a mount (a place for a weapon) to a list, such as "Light Canno -> Class 2 Turret". Long
+// names are cut off. `item` is a number that the button stores for the caller, and `chosen` says whether the
+// button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];

@@ -85,8 +85,8 @@ void dcwp_create_waiting_lists() {
         if (shop->waiting) create_list(*shop);
 }
 
-// Called when the player clicks a weapon's button, which selects the weapon, or its control for buying and
-// selling (WN_SPIN).
+// Selects the weapon whose button the player has clicked. If the player has clicked the control beside the
+// button (WN_SPIN), also buys or sells the weapon.
 static void dcwp_weapon_win_cb(Shop& shop, int component) {
     const WNT_component& control = find_list(shop).components[component];
     if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;

@@ -76,9 +76,8 @@ static void update_to_new_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// Exchanges the positions and docking bays of the player's ship and the ship for sale. Before this call, the
-// two records have exchanged their designs, so each hull seems to have moved to the other ship's bay. This
-// function moves both hulls back to where they stood.
+// Exchanges the positions and docking bays of the player's ship and the ship for sale. The two ships have
+// exchanged their designs before, so now each hull is in its old bay again.
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
         return;  // the ship for sale wasn't in a bay, so its hull has to stay in the player's bay

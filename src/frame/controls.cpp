@@ -110,8 +110,15 @@ static void handle_common_keys() {
     if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
 }
 
-// Reads the devices and offers the input to the help, the current screen, the keys that work on every screen,
-// and the options menu, in this order. Returns true if the current screen has used it.
+// Lets the player use handle_common_keys again, 4 frames after a command has set ct_command_lock to 1.
+static void count_command_lock() {
+    constexpr int FRAMES = 4;
+    if (ct_command_lock && ++ct_command_lock > FRAMES) ct_command_lock = 0;
+}
+
+// Reads the devices. Offers the input to the help, then to the current screen, then to the keys that work on
+// almost every screen, and at last to the options menu. Returns true if the current screen has used the
+// input.
 bool get_user_input() {
     UT_PERF("get_user_input");
     di_read_devices();
@@ -121,14 +128,12 @@ bool get_user_input() {
     ct_start_steering();  // sets the steering to 0, then reads the keys that turn the ship
     // A click in the help window must not fire a gun behind it. But the right button must reach the flight
     // screen even through the help: it switches between steering and moving the pointer.
-    const bool taken_by_help = hl_help_shown && !presses_right_button_in_flight() && hl_get_user_input();
-    const bool taken = !taken_by_help && call_screen();
-    // These keys also work while the player uses the help, which needs only the mouse. They don't work for
-    // some frames after a command (ct_command_lock), nor while the player moves a window or types into it.
-    if (!taken && !ct_command_lock && !wn_busy_win) handle_common_keys();
-    if (op_options_active && !taken_by_help) op_get_user_input();  // help and menu can both be open
-    // A command sets ct_command_lock to 1. Then this lock grows by 1 in each frame, up to 4, and returns to
-    // 0.
-    if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;
-    return taken;
+    const bool used_by_help = hl_help_shown && !presses_right_button_in_flight() && hl_get_user_input();
+    const bool used_by_screen = !used_by_help && call_screen();
+    // The help uses only the mouse, so the common keys work beside it. They don't work while the player moves
+    // a window or types into it (wn_busy_win).
+    if (!used_by_screen && !ct_command_lock && !wn_busy_win) handle_common_keys();
+    if (op_options_active && !used_by_help) op_get_user_input();  // help and menu can both be open
+    count_command_lock();
+    return used_by_screen;
 }

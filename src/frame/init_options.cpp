@@ -54,7 +54,7 @@ static void check_edge(int32_t& edge, int32_t fallback) {
     if (edge < 64 || edge > 1024 || (edge & (edge - 1))) edge = fallback;
 }
 
-// Brings the switches into their range, and gives textures with an impossible size their default size.
+// Limits each on/off setting to 0 or 1, and replaces impossible sizes of textures by the default sizes.
 void in_limit_options(OPT_video_options& record) {
     using O = OPT_video_options;
     static const Range<O, int32_t> ranges[] = {

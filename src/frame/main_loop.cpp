@@ -44,8 +44,8 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
         // second. Otherwise messages that are shown for some seconds would disappear before the player has
         // seen them.
         ++main_seconds;
-        // Usually the next second begins when the last second has ended. After a very long frame, that
-        // second would be over already: then the next second begins now.
+        // The next second ends 1,000 ms after this second. If that moment is over already, because the frame
+        // took very long, the next second begins now.
         second_end = second_end + 1'000 > milliseconds ? second_end + 1'000 : milliseconds + 1'000;
     }
     ++frames_this_second;

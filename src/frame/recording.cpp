@@ -74,7 +74,7 @@ static bool is_valid_setting(const Setting& s) {
 
 static std::optional<int64_t> run_start_date;  // when the loaded run was recorded, if its file says so
 
-// Copies the start date, settings and keys of the loaded run to where the game uses them.
+// Applies the start date, settings and keys of the recording that rec_load_run has loaded.
 void rec_use_settings() {
     main_date = run_start_date.value_or(main_date);
     for (const Setting& s : run_settings) {

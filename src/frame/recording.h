@@ -35,7 +35,8 @@
 struct RECT_run {
     D3DT_mode mode = {1280, 1024, 32};
     std::vector<DIT_frame_input> frames;
-    int32_t newcomer_cash = -1;  // pounds, from the recording's line "newcomer"; -1 if it has none
+    // The line "newcomer" of the file: pounds with which a new player begins. -1 without such a line
+    int32_t newcomer_cash = -1;
 };
 // Reads a recording from a file, and returns 0. If the recording has settings, the next start-up uses them
 // in place of the player's settings. If a line makes no sense, prints it to standard error and returns 1.

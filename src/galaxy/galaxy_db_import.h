@@ -1,7 +1,8 @@
-// galaxy_db_import.h: fills the star database directly from published catalogues, not from the star table.
+// galaxy_db_import.h: fills the star database from published catalogues.
 //
-// The game itself doesn't use these functions; `tools/inspect import` does. `stars` is always gl_galaxy_db.
-// If a file can't be read, the program ends with a message. Stars without usable measurements are left out.
+// Only `tools/inspect import` uses these functions; the game reads its own star table instead. The parameter
+// `stars` is always gl_galaxy_db. If a file can't be read, the program ends with a message. Stars without
+// usable measurements are left out.
 #pragma once
 #include "galaxy/galaxy_db.h"
 

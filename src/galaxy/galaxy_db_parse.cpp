@@ -134,12 +134,12 @@ static void clear_designation(GLT_galaxy_db& star) {
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
 }
 
-// Returns the index of the Greek letter or constellation that the word names, or GL_NO_NUMBER if the word
-// names none.
+// A function that returns the index of the Greek letter or constellation with this name, or GL_NO_NUMBER if
+// there is none.
 using Finder = uint16_t (*)(Text word);
 
-// Sets the star's designation from the words that split() has returned. A number at the beginning is the
-// Flamsteed number, a later one the Bayer number.
+// Sets the star's designation from the words that split() has returned. A number is the Flamsteed number if
+// it is the first word, otherwise the Bayer number.
 static void parse_words(const std::vector<Text>& words, Finder find_greek, Finder find_constellation,
                         GLT_galaxy_db& star) {
     clear_designation(star);

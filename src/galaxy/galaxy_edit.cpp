@@ -113,9 +113,9 @@ bool gled_has_station(const PLT_planet& body) {
     return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
-// Returns true if the game itself would choose the station that the body has now, or no station if the body
-// has none. The system file then needs no line about the station. `body` is a copy, in which this function
-// lets the game choose.
+// Returns true if the body has the station that the game itself would choose, or has none and would get none.
+// The system file then needs no line about the station. `body` is a copy, in which this function lets the
+// game choose.
 static bool has_default_station(PLT_planet body) {
     const bool present = gled_has_station(body);
     const int32_t type = body.station_type;
@@ -208,7 +208,7 @@ GLEDT_refusal gled_save_system() {
         return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
                                                    : "FAILED TO OPEN SYSTEM FILE";
     noted_text = std::move(text);  // gled_is_changed compares the system with this text
-    gled_note_saved_system();    // remembers whether the file numbers the bodies differently than pl_planets
-    gledld_load_system_files();  // lists the files again: this one may be new
+    gled_note_saved_system();      // the file's body numbers may now differ from those in pl_planets
+    gledld_load_system_files();    // lists the files again: this one may be new
     return nullptr;
 }

@@ -3,9 +3,9 @@
 // These functions only change records, and keep body numbers, parents and counts consistent. The editor's
 // windows (starmap/galaxy_edit_win.h) rebuild the models afterwards.
 //
-// The editor and the galactic map have a system each, so that a look at the map doesn't lose the player's
-// changes. Only one of the two systems is shown at a time: the system in gl_planets, gl_planet_count,
-// gl_first_moon and gl_preview_sun. gled_show_system exchanges the two systems.
+// The editor and the galactic map each keep a star system of their own, so that a look at the map doesn't
+// lose the player's changes. The system that is shown lies in gl_planets, gl_planet_count, gl_first_moon and
+// gl_preview_sun. gled_show_system exchanges it for the other system.
 #pragma once
 #include <cstdint>
 
@@ -86,13 +86,12 @@ void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 // another star. Also returns null if bodies were added or deleted since the player arrived, because the
 // bodies then have different numbers in the two systems.
 PLT_planet* gled_find_present_body(int body);
-// While the player edits the system that they are flying through: copies the air of a body from the editor's
-// system (gl_planets) to the current system (pl_planets). Does nothing if gled_find_present_body returns
+// Copies the air of a body from the editor's system (gl_planets) to the current system (pl_planets), if the
+// player is editing the system that they are flying through. Does nothing if gled_find_present_body returns
 // null.
 void gled_copy_atmosphere(int body);
-// sl_generate_solar_system calls this function when it has made a system. The system's bodies have the
-// numbers of its file again, even if the player had added or deleted bodies before. `preview` is true for a
-// system in gl_planets, and false for the current system.
+// Forgets that the player has changed body numbers by adding or deleting bodies. Call this when a system was
+// made again from its file: the system in gl_planets (`preview` is true) or the current system (false).
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into the system file of its star. From then on, the game reads the system

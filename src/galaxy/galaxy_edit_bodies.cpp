@@ -76,8 +76,8 @@ static void gled_recount_moons() {
     }
 }
 
-// Corrects all body numbers, parents and counts after a body was added (`step` is 1) or deleted (-1). All
-// bodies that had the number `first` or a higher one before have moved by `step` records.
+// Corrects all body numbers, parents and counts after a body was added or deleted. The bodies with the old
+// numbers `first` and higher have moved by `step` records: 1 after adding, -1 after deleting.
 static void renumber(int first, int step) {
     int gas_giants = 0;
     for (int i = 1; i < gl_planet_count; ++i) {

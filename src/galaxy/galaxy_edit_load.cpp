@@ -366,7 +366,7 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
     return reader.good;
 }
 
-// ---- the whole file
+// ---- finding and reading a star's system file
 
 char gledld_path[128];
 

@@ -1,4 +1,4 @@
-// galaxy_edit_verify.cpp: checks the bodies of a system file, and chooses what the file leaves out.
+// galaxy_edit_verify.cpp: checks the bodies of a system file, and chooses values that the file doesn't give.
 #include <algorithm>
 
 #include "device/picture/painted_slots.h"
@@ -175,8 +175,8 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     return false;
 }
 
-// Computes the orbit of body `i`, and then all its details. Call this for the planets in order: the orbit of
-// planet `i` is computed from the orbit of planet `i` - 1, which lies inside it.
+// Computes the orbit of body `i`, and then all its details. Call this in the order of the records: the orbit
+// of a planet depends on the orbit of the next planet inwards.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     PLT_planet& body = bodies[i];
     if (body.parent) {
@@ -187,10 +187,9 @@ void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     } else {
         body.parent_type = SL_PARENT_SUN_TYPE;
         body.parent_radius = SL_SUN_RADIUS;
-        // Begin with the orbit of the planet before: sl_det_planet_orbit adds the distance between the
-        // orbits.
-        body.orbit_radius = bodies[i - 1].orbit_radius;
-        sl_det_planet_orbit(body, &bodies[i - 1], nullptr, time);
+        const PLT_planet& inner = bodies[i - 1];  // the next planet inwards; for the first planet, the sun
+        body.orbit_radius = inner.orbit_radius;   // sl_det_planet_orbit adds the distance between the orbits
+        sl_det_planet_orbit(body, &inner, nullptr, time);
     }
     pl_generate_details(body, nullptr);  // null: the body's position is computed later
 }

@@ -55,7 +55,7 @@ SLT_rebuilding::~SLT_rebuilding() {
 // ---- the ships that make the jump: the player's ship, and a wreck that it is towing
 namespace {
 struct Traveller {
-    HWSHT_ship* ship = nullptr;  // null: the player's ship tows no wreck
+    HWSHT_ship* ship = nullptr;  // null for the wreck if the player's ship tows none
     RNT_poly_object* object = nullptr;
     SDSHT_ship design;  // the ship's own copy of its design, with its weapons and damage
 };
@@ -112,12 +112,12 @@ static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
     std::copy_n(rebuilt.flame_rows, std::size(rebuilt.flame_rows), own.flame_rows);  // the engines' flames
 }
 
-// Puts the player's ship, or the wreck that it tows, into the system that the jump has reached. The jump has
-// deleted the models of the ship's hull, so the game has built the ship's design again from its file. The
-// ship gets the models of this design, `rebuilt`, but keeps its own weapons, damage and skin.
+// Puts the player's ship, or the wreck that it was towing, into the new system. `traveller` holds the ship as
+// it was before the jump. The jump has deleted the models of the ship's hull, so the ship gets the models of
+// `rebuilt`: its design, built again from the design's file. The ship keeps its own weapons, damage and skin.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     HWSHT_ship& ship = *traveller.ship;
-    SDSHT_ship& own = traveller.design;  // a copy of ship.ship from before the jump
+    SDSHT_ship& own = traveller.design;  // the ship's own design from before the jump
     ++hwsh_ships_created;
     forget_old_system(ship);
     // The design's file may have been lost or changed in the meantime. Then the ship gets another hull, or
@@ -134,8 +134,8 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     if (reshaped) hwsh_det_landing_height(ship);
 }
 
-// Puts the wreck that the player's ship tows into the system that the jump has reached, and connects the two
-// by the tractor beam.
+// Puts the wreck that the player's ship was towing into the new system, and catches it with the tractor beam
+// again.
 static void restore_towed_wreck(Traveller& wreck) {
     // The database has a place for the design of a towed wreck, beside the design of the player's ship.
     sl_restore_user_ship(wreck, hwsh_ship_database->second);
@@ -189,9 +189,9 @@ void sl_jump_to_planet(PLT_planet& body) {
     sp_create_sky_stars();
 }
 
-// Remembers what the jump would clear: the player's ship, and a wreck in tow (wreck.ship is null if there is
-// none). Also sets the names of their designs, which tell hwsh_create_sys_ships to build the models of these
-// designs again.
+// Remembers what the jump would clear: the player's ship, and the wreck in tow (wreck.ship is null if there
+// is none). Also sets sl_user_design_name and sl_jump_ship_name: after the jump, the models of these two
+// designs are built again.
 static void keep_travellers(Traveller& player, Traveller& wreck) {
     keep(player, hwsh_player());
     wreck.ship = nullptr;

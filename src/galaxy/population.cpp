@@ -58,7 +58,7 @@ static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FRE
 static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 // clang-format off
 static constexpr DockedRole
-    //                role                    purpose            designs (human)       designs (others)     weapon grade, leg
+    //                role                    purpose            designs (human)       designs (others)     weapon grade, first stop (0: home station)
     SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, 0, "CREATING : System Trade Spacecraft"},
     LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, 1, "CREATING : Local Trade Spacecraft"},
     SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, 0, "CREATING : For Sale Spacecraft"},
@@ -194,7 +194,7 @@ static void show_progress(const char* status, int body) {
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
     int budget = 100;  // how many more ships of this role the system can have
-    // Number of stations that share the budget. It includes stations that can't have ships of this role:
+    // How many stations still share the budget. Stations that can't have ships of this role also count, and
     // their shares remain unused.
     int stations = hwst_count_stations();
     for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
@@ -236,7 +236,8 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
 // level in sl_system_levels.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
-    // At level 4 one in five systems has warships, at level 5 one in two.
+    // If the level is 4, one system in five has warships. If the level is 5, every second system has
+    // warships.
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
         sl_sys_ship_counts[role] += uint32_t(create_warships(nullptr));
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");

@@ -34,9 +34,8 @@ void gl_sort_near_stars(int star) {
     sort_stars(gl_near_index, &GLT_galaxy_db::parallax);
 }
 
-// Removes repeated numbers, so that the list has each number only once. The last number of the list fills the
-// gap of a removed one. Contracts choose systems by their position in the list, so the order must stay as it
-// is.
+// Removes repeated numbers from the list, and fills each gap with the last number. Don't change the resulting
+// order: contracts choose systems by their position in the list.
 static void remove_repeats(int* list, int& count) {
     for (int i = 0; i < count; ++i)
         for (int k = i + 1; k < count;)
@@ -84,8 +83,9 @@ static bool reserve_star_model(uint16_t& row) {
     return true;
 }
 
-// Allocates the list of stars near the border of human space and the list of bright stars, and reserves the
-// two models with which the sky is drawn. Stars without a model aren't drawn.
+// Allocates the list of stars near the border of human space and the list of bright stars. Reserves two
+// models for drawing the sky: one for the faint stars, one for the bright stars. If there is no free model
+// for them, these stars aren't drawn.
 void gl_init_sky() {
     gl_border_index = in_malloc_array<int>(GL_MAX_STARS, "Galactic Border Indexes");
     gl_bright_stars = in_malloc_array<GLT_bright_star>(GL_BRIGHT_STARS, "Bright Stars");
@@ -201,7 +201,8 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
 // colour from sun.bmp, where each spectral class has a column that runs from black at its top to white at its
 // bottom.
 static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
-    // In texels of sun.bmp: left edge of the first column, size of each column, and size of the picture.
+    // The picture sun.bmp has a column of colours for each spectral class. In texels: left edge of the first
+    // column, size of each column, and size of the picture.
     constexpr int COLUMNS_LEFT = 202, COLUMN_WIDTH = 5, COLUMN_HEIGHT = 95, PICTURE = 255;
     model.vertex_count = count;
     if (!count) return;

@@ -29,7 +29,7 @@ extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // rows of the two models 
 // Start-up: allocates the lists of stars, and reserves a model for the bright stars and one for the faint
 // stars.
 void gl_init_sky();
-// Fills the models of the bright and the faint stars with the sky as it looks from this star. Also sets
-// `app_mag` of all stars to their magnitude as seen from this star, and sorts gl_galactic_index by this
-// magnitude.
+// Builds the sky as it looks from this star: fills a model with the bright stars and a model with the faint
+// stars. Also sets `app_mag` of all stars to their magnitude as seen from this star, and sorts
+// gl_galactic_index by this magnitude.
 void gl_create_distant_stars(int star);

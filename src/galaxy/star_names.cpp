@@ -272,13 +272,13 @@ struct Levels {
 };
 }  // namespace
 
-// Returns how strong a group, such as pirates or a navy, is in a system with this owner at this distance from
-// a home star. `levels` is the group's table.
+// Looks up in `levels` how strong a group, such as pirates or a navy, is in a system. `race` is the system's
+// owner, and `distance` its distance from a home star.
 static int choose_level(const Levels& levels, int race, float distance) {
-    constexpr float BANDS[] = {8, 12, 16, 18, 20, 24};  // parsecs from which on bands[1] to bands[6] count
+    constexpr float RANGE_ENDS[] = {8, 12, 16, 18, 20, 24};  // in parsecs; the seventh range has no end
     if (race == SL_UNOWNED) return levels.unowned;
     int band = 0;
-    while (band < 6 && distance >= BANDS[band]) ++band;
+    while (band < 6 && distance >= RANGE_ENDS[band]) ++band;
     return levels.bands[band];
 }
 

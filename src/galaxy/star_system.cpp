@@ -203,7 +203,7 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
 }
 
 // Chooses the length of each body's day, in seconds, and sets the angle to which the body has turned. Bodies
-// with moons (up to three) have days of 17 to 30 hours, all others of 10 to 40 days on Earth.
+// with moons have days of 17 to 30 hours, all others of 10 to 40 days on Earth.
 static void set_rotations(PLT_planet* bodies, int count, uint32_t time) {
     constexpr uint32_t HOUR = 3'600, EARTH_DAY = 24 * HOUR;
     for (int i = 1; i < count; ++i) {
@@ -287,8 +287,8 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    // clear_planets restarts the random generator. sl_generate_solar_system has already used the first
-    // number, to shift the bodies on their orbits. So skip this number.
+    // clear_planets has restarted the random generator. Skip its first number: sl_generate_solar_system has
+    // already used this number for the positions on the orbits.
     draw_32_bits();
     const auto draw_count = [] { return mt_random() % 7 + 4; };  // sun and planets: 4 to 10
     first_moon = draw_count();
@@ -302,7 +302,7 @@ static void create_random_system(int star, PLT_planet* bodies, int& first_moon, 
 // bodies. Unless this is a preview, also builds the models, skies and stations.
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview) {
-    // The system editor works on gl_planets. Tell it about new systems, except previews in other arrays.
+    // The system editor must know when the current system or the system in gl_planets is replaced.
     if (!preview || bodies == gl_planets) gled_note_new_system(preview);
     clear_planets(star, bodies);
     time += draw_32_bits();  // so that the bodies of different systems don't all stand at the same angles

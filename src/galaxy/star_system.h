@@ -55,8 +55,8 @@ struct PLT_city {
     char name[32];
     int32_t site_face;             // the site: the face of the body's model on which the settlement stands
     int32_t surface_face;          // the same face in the detailed ground, -1 while that isn't loaded
-    MTT_vector site_centroid;      // middle of the site, where the city stands
-    MTT_vector site_position;      // where ships land, or where a town stands
+    MTT_vector site_centroid;      // middle of the site; the buildings of a city stand around it
+    MTT_vector site_position;      // where ships land; a town also stands here
     MTT_vector site_corner;        // first corner of the site
     MTT_vector site_up, site_dir;  // unit vectors from the body's centre to site_centroid and site_position
     float site_outer_radius;       // distance of ships from the body's centre when they begin to land
@@ -85,7 +85,7 @@ struct PLT_atmosphere {
 struct PLT_planet {
     // ---- identity
     int32_t star_index, hip_id;  // index of the body's star in gl_galaxy_db, and its Hipparcos number
-    int32_t body_id;             // the body's index in the array, -1 if the record is unused
+    int32_t body_id;             // the index of this record in its system, -1 if the record is unused
     uint8_t type;                // type of body, such as PL_LIFE
     char name[32];
     int32_t system_race;  // owner of the whole system: the same in all its bodies
@@ -149,7 +149,7 @@ struct PLT_planet {
 
     // ---- large arrays. To save time, pl_clear_planet clears only the settlements in use, and leaves old
     // heights in vertex_heights.
-    int32_t used_settlements;               // how many records of `cities` may be in use
+    int32_t used_settlements;               // all records of `cities` from this index on are empty
     PLT_city cities[PL_MAX_SETTLEMENTS];    // first the cities, then the towns
     float vertex_heights[PL_MAX_VERTICES];  // terrain height of each vertex of the body's model
 };

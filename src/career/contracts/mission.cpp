@@ -22,9 +22,9 @@ char miwn_mission_text[5'000];
 void (*miwn_list_changed)();
 
 // clang-format off
-// One row for each type of contract, in the order of the enum.
+// One row for each type of contract, in the order of the enum. The functions of a row make an offer, create
+// the contract's ships, react to the loss of such a ship, and end the contract when its time is up.
 const MIT_type mi_types[MI_TYPES] = {
-    // makes an offer              creates its ships           after the loss of a ship   when its time is up
     {mi_create_destroy_ship,       mi_activate_destroy_ship,   mi_update_destroy_ship,    mi_expire_mission},
     {mimd_create_destroy_mship,    mi_activate_destroy_ship,   mimd_update_destroy_mship, mimd_expire_destroy_mship},
     {misp_create_system_purge,     misp_activate_system_purge, misp_update_squadron,      misp_expire_system_purge},

@@ -34,17 +34,16 @@ void mimd_expire_destroy_mship(MIT_mission& mission);
 bool misp_create_system_purge(MIT_mission& mission);
 void misp_activate_system_purge(MIT_mission& mission);
 void misp_update_squadron(MIT_mission& mission);
-// Called when a ship that belongs to no contract was destroyed or captured in the system that the player has
-// to rid of enemies. Counts the ship if it was such an enemy and the player's side caused the loss. `state`
-// is MI_DESTROYED, MI_CAPTURED or MI_HANDED_TO_ALIENS.
+// Called when a ship that no contract has created was destroyed or captured. Counts the ship if the purge
+// `mission` asks for such enemies and the player's side caused the loss. `state` is MI_DESTROYED, MI_CAPTURED
+// or MI_HANDED_TO_ALIENS.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state);
 void misp_expire_system_purge(MIT_mission& mission);
 
 // mission_errands.cpp
 bool mi_create_deliver_mission(MIT_mission& mission);
-// Offers to reconnoitre a system or a planet. A system that the player has never visited must be reconnoitred
-// as a whole. So if a function finds that the other kind of offer suits the chosen system, it calls the other
-// function.
+// Both functions make an offer to reconnoitre: the whole system if the player has never visited it, otherwise
+// a single planet. Each function calls the other if the other kind of offer suits the chosen system.
 bool mi_create_reconnoitre_system(MIT_mission& mission);
 bool mi_create_reconnoitre_planet(MIT_mission& mission);
 // The next three functions react when the player has reached a planet, or a city on the planet.
@@ -110,16 +109,16 @@ void mi_send_statement(const MIT_mission& mission, const char* subject);
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
 void mi_forfeit_mission(MIT_mission& mission);   // says that time is up, and ends the contract as a failure
-void mi_expire_mission(MIT_mission& mission);    // begins a statement, then calls mi_forfeit_mission
+void mi_expire_mission(MIT_mission& mission);    // calls mi_forfeit_mission with a new message to the player
 // Pays the player, and adds a line about the payment to the statement (the message to the player). The caller
 // then ends the contract.
 void mi_pay_total(int64_t pounds);
 
 // ---- the ships of a contract (mission_ships.cpp)
 using MIT_set_up = void (*)(const MIT_mission& mission, HWSHT_ship& ship);
-// Creates the contract's remaining ships near `reference` (null: anywhere in the system), and calls `set_up`
-// for each to make it a pirate, a wreck and so on. Marks the contract as activated and returns true. If there
-// isn't room for all of them, creates none and returns false.
+// Creates those ships of the contract that aren't in the system yet, near `reference` (null: anywhere in the
+// system). Calls `set_up` for each ship, to make it a pirate, a wreck and so on. Marks the contract as
+// activated and returns true. If there isn't room for all ships, creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up);
 // Returns the skin (a texture slot) of police ships for MI_POLICE, otherwise the skin of navy ships.
 int32_t mi_det_employer_skin(uint32_t employer);

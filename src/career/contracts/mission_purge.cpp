@@ -180,10 +180,9 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
-// Called when a ship that belongs to no contract is lost in a system for which the player has a purge: a
-// contract to rid the system of its pirates or alien raiders. Counts the ship if it was such an enemy and the
-// player's side has destroyed or captured it. Then tells the player the totals, and ends the contract if
-// enough enemies are counted or few are left.
+// Called when a ship that no contract has created is lost in the system that the player must rid of pirates
+// or alien raiders. If the ship was such an enemy, and the player's side has destroyed or captured it, counts
+// the ship and tells the player the totals. Ends the contract if enough enemies are counted or few are left.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker)) return;
@@ -198,7 +197,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     append_totals(mission);
     mi_add_target_lines(mission);  // says which ships of the squadron are lost
 
-    // hwshmv_last_role_counts holds the numbers of ships in the previous tick, so it includes the lost ship.
+    // These numbers are from the previous tick, so they still include the ship that has just been lost.
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");

@@ -15,8 +15,8 @@ static int find_ship(const MIT_mission& mission, int target) {
     return -1;
 }
 
-// Stores the ship's design and skin in the contract, for the next visit. All members of a clan get the skin
-// of the clan's first ship.
+// Stores the ship's design and skin in the contract, so that the ship looks the same when the player visits
+// the system again. All members of a clan get the skin of the clan's first ship.
 static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     HWSHT_ship& ship = hwsh_ships[target.ship_index];
     const int32_t skin = (mission.type == MI_DESTROY_CLAN ? mission.targets[0] : target).skin;

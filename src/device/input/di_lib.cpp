@@ -49,8 +49,8 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // s.down is the key's true state, but the game sees only one change in each frame. Each change is a press
-    // or a release. So while an odd number of changes still waits, the game must see the opposite of s.down.
+    // s.down is the key's state after all changes. Each change that still waits, a press or a release, turns
+    // the state round: if one or three changes wait, the game sees the opposite of s.down.
     state = s.down != (s.changes % 2 == 1);
 }
 
@@ -73,7 +73,7 @@ void di_capture_mouse(bool on) {
 
 // Moves the mouse pointer to the middle of the picture.
 void di_centre_pointer() {
-    // This also works if there is no window, so that tests steer in the same way with and without a window.
+    // If there is no window, use the picture's size, so that tests steer in the same way without a window.
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     int width = d3d_screen_width, height = d3d_screen_height;
     if (window) SDL_GetWindowSize(window, &width, &height);

@@ -197,8 +197,8 @@ static std::string det_place(int code, DIT_layout layout) {
                 return (steps > 1 ? std::to_string(steps) + " left of " : "Left of ") + sign;
         }
     }
-    // No key in the same row of the keyboard has a character as its name: use the key's name on an American
-    // keyboard.
+    // No other key in this key's row has a character as its name, so the position can't be described. Use the
+    // key's name on an American keyboard.
     return find_key(code)->name;
 }
 

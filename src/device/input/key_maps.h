@@ -165,6 +165,6 @@ void kb_load_default_key_maps();
 // command in `table`, then among the main keys. Returns default_key if there is no such command.
 int kb_det_current_key(const KBT_key_map* table, int default_key);
 
-// Returns the English text for an `action` or `mark` of KBT_key_map, or for a heading of the window in which
-// the player changes keys. Returns null for any other number.
+// Returns the English text with this number: the name of a command, the mark "CLASH" beside a key, or a
+// heading of the window in which the player changes keys. Returns null for any other number.
 const char* kb_english_text(int id);

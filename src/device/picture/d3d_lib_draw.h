@@ -65,8 +65,9 @@ void d3d_release_buffer(D3DT_buffer*& buffer);
 // Returns a copy of the buffer in the program's memory. The copy keeps its contents until the buffer is
 // released.
 void* d3d_lock_buffer(D3DT_buffer* buffer);
-// Sends the first `bytes_used` bytes of this copy to the graphics card. Logs an error and returns 1 if the
-// buffer has fewer bytes or was never locked, otherwise returns 0.
+// Call this after changing the copy that d3d_lock_buffer has returned: sends its first `bytes_used` bytes to
+// the graphics card. Logs an error and returns 1 if the buffer has fewer bytes or was never locked, otherwise
+// returns 0.
 int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used);
 // d3d_copy_vert_to_vb and d3d_copy_index_to_ib replace the buffer's contents. If there isn't enough room,
 // they log an error and return 1, otherwise 0.

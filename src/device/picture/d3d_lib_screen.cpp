@@ -351,7 +351,8 @@ void d3d_flip_back_buffer(bool wait_for_screen) {
     SDL_GL_GetDrawableSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
     const bool whole = (r.right - r.left) % d3d_screen_width == 0;  // enlarged by a whole number
-    // OpenGL's scissor, the area to which drawing is cut, would also cut off parts of the copy.
+    // The scissor limits drawing to an area of the picture. Switch it off, or only this area would be copied
+    // to the window.
     d3d_gl_enable(D3D_GL_SCISSOR, false);
     d3d_gl_framebuffer(0);
     if (r.left > 0 || r.top > 0) {  // the picture doesn't fill the window: make the borders black
