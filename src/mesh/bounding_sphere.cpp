@@ -22,7 +22,7 @@ static INT_bounding_sphere find_smallest_sphere(const INT_d3d_poly_def& model) {
             central = i;
         }
     }
-    // Return the next larger number, so that rounding can't leave a vertex outside.
+    // Make the radius a tiny bit larger, so that rounding can't leave a vertex outside the sphere.
     return {uint32_t(central), std::nextafter(float(least), INFINITY)};
 }
 
@@ -38,9 +38,9 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& model) {
     return float(longest);
 }
 
-// Returns true if the vertex lies inside the sphere. The vertex at the sphere's centre doesn't count as
-// inside. So sd_cover_vertices can add a second sphere around the centre of the first sphere. The spheres of
-// known models depend on that.
+// Returns true if the vertex lies inside the sphere. The vertex in the middle of the sphere counts as
+// outside. So a model gets a second sphere around the middle of its first sphere. Keep that: without it, the
+// spheres of some models would get smaller, and collisions would change.
 static bool covers(const INT_d3d_poly_def& model, const INT_bounding_sphere& sphere, int vertex) {
     return sphere.vertex != uint32_t(vertex) &&
            distance(model.vertices[sphere.vertex], model.vertices[vertex]) <= sphere.radius;
@@ -82,11 +82,10 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
         return;
     }
     model->sphere_count = 0;
-    // At least two spheres are needed: the vertex in the centre of the first sphere doesn't count as covered,
-    // and gets a sphere of its own.
+    // One sphere can't cover a model: the vertex in its middle counts as outside (`covers`).
     if (maximum < 2 || model->vertex_count == 0) return;
     maximum = std::min({maximum, model->vertex_count, INT_MAX_SPHERES});
     model->spheres[0] = find_smallest_sphere(*model);
     model->sphere_count = 1;
-    if (maximum > 1) shrink_spheres(*model, maximum);  // `maximum` is 1 if the model has only one vertex
+    if (maximum > 1) shrink_spheres(*model, maximum);  // 1: the model has only one vertex
 }

@@ -70,22 +70,22 @@ extern INT_poly_table* in_poly_table;
 void in_create_poly_defs();  // allocates pools and table at start-up; later calls do nothing
 void in_free_poly_defs();    // frees all models and rows, even those made at start-up; for tests
 
-// Finds a free poly def for a model with `size_count` vertices, and returns 0. If the pool is full or the
-// model is too large, logs an error and returns 1. The poly def counts as free until the caller sets its
-// vertex_count: set it before you ask for another poly def.
+// Finds a free poly def (a record for a finished model) with room for `size_count` vertices, and returns 0.
+// If the pool is full or the model is too large, logs an error and returns 1. The poly def counts as free
+// until the caller sets its vertex_count: set it before you ask for another poly def.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class);
 // Returns a free row of the Poly Table, from 51 to 2,999. If there is none, logs an error and returns
 // INT_NO_MODEL. The row counts as free until the caller sets its poly_def.
 uint16_t sp_find_free_poly_def_table();
-// Returns the model in this row, or null if there is none.
+// Returns the model in this row of the Poly Table, or null if the row is free.
 INT_d3d_poly_def* sp_find_model(uint16_t row);
 // Frees the model and its row in the Poly Table, if there is a model, and sets `row` to INT_NO_MODEL.
 void sp_release_model(uint16_t& row);
 void sp_report_model_size(const char* name, uint16_t row);  // writes a line to the diagnostics log
 
 // Copies the model to buffers of the graphics device, so that it needn't be sent for each drawing, and sets
-// own_buffers to 1. A poly def creates its buffers once, and uses them again for its later models. If that
-// fails, or if in_use_static_buffers is 0, sets own_buffers to 0: the model is then drawn from its arrays.
+// own_buffers to 1. If that fails, or if in_use_static_buffers is 0, sets own_buffers to 0: the model is then
+// drawn from its arrays. The buffers stay with the record, for the next model that it will hold.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
 extern int32_t in_use_static_buffers;  // 1 unless a test changes it
 // Finds the buffers from which a model is drawn. A model without buffers of its own is copied to shared

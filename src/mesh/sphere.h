@@ -26,9 +26,8 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // direction is first turned about y and z.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
-// Returns in `coords` where a texture shows the direction of `point`, without rounding to pixels: coords[0]
-// is 0 at the left edge and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom. The other
-// arguments are those of sdpg_det_sphere_tex_coord.
+// Does the same as sdpg_det_sphere_tex_coord, but returns fractions of the texture in place of pixels:
+// coords[0] is 0 at the left edge and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
 // Sets the texture coordinates of one triangle. Takes care of triangles at the poles, and of those that lie
@@ -49,13 +48,13 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
 // outer edges move a little away from the origin, which tilts the strips. Only tests call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
-// Makes an irregular band of colour on a solid: gives `vertex` a random level, from which the vertex's colour
-// follows later. Then calls itself for some of the neighbours.
-// - `marks` has an entry for each vertex: its level, or one of two marks that the caller sets before the
-//   first call. The mark 255 means that the band begins at this vertex: the vertex gets any level, or with
-//   `high_start` a level from the highest quarter. The mark 1 means that the vertex has no level yet: when
-//   the band reaches the vertex, it gets a level from the upper half.
-// - `grown` counts the vertices with a level. The band stops growing when `grown` is above `limit`, or after
-//   30 calls. The caller sets `calls` to 0 before the first call.
-void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int levels, int& calls,
+// Colours an irregular patch on a solid. Gives `vertex` a random colour, a number below `colours`, and then
+// calls itself for some of the neighbours.
+// - `marks` has the colour of each vertex. Before the first call, the caller sets it to 255 for the vertex
+//   where the patch begins, and to 1 for vertices without a colour. A vertex that has a colour keeps it.
+// - With `high_start`, the first vertex gets a colour from the highest quarter. The other vertices always get
+//   a colour from the upper half.
+// - `grown` counts the coloured vertices. The patch stops growing when `grown` is above `limit`, or after 30
+//   calls. The caller sets `calls` to 0 before the first call.
+void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work);

@@ -71,7 +71,7 @@ struct SDT_comp_bounds {
     int32_t x_angle, y_angle, z_angle;
     MTT_vector low, high;  // corners of the smallest box that contains the model and its origin
     float radius;
-    float first_size, second_size;  // their meaning depends on `kind`
+    float first_size, second_size;  // such as the radii of a tube; collision.h explains them
 };
 
 // A component: one placed piece of a building, station or animal.
@@ -79,14 +79,15 @@ struct SDT_component {
     MTT_vector position;
     MTT_vector world_position;          // computed by the code that uses the component
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree
-    uint16_t mesh;                      // row of the Poly Table
+    uint16_t mesh;                      // the model: a row of the Poly Table (poly_def.h)
     float radius;                       // size of the model; in animals only set for feet and hands
     SDT_comp_bounds bounds;
     int32_t type;
     int32_t joint;  // animals: the limb or other moving chain to which the piece belongs
     uint8_t pass;   // the rendering pass in which the component is drawn
 };
-// Initialises a component whose angles are 0, and copies `value` to `out`. Nothing calls this function.
+// Initialises a component whose angles are 0. Also stores `value` in `out`, which can be any variable of the
+// caller. Nothing calls this function.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
                        const MTT_vector& position, float radius);
 

@@ -144,9 +144,8 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                                                 float(v.z + fraction * (z - v.z))};
             work.normals[work.vertex_count++] = work.normals[face.corners[k]];
         }
-        // Make the quads of the frame, one at each edge of the face. The face itself stays in the list if the
-        // opening will be closed: it shrinks to the size of the opening. Otherwise the first quad replaces
-        // it.
+        // Make a quad at each edge of the face. If a smaller face is to close the opening, the face itself
+        // shrinks to become this smaller face. Otherwise the first quad replaces the face in the list.
         for (int k = 0; k < n; ++k) {
             const int next = (k + 1) % n;
             SDT_face& side = k == 0 && !closed ? work.faces[i] : work.faces[work.face_count++];
@@ -163,8 +162,8 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
             work.faces[i].two_sided = two_sided;
         }
     }
-    // Moves the outer corners of the frames a little inwards (closed) or outwards, so that the frames are
-    // slanted.
+    // Move the outer corners of the frames a little, so that the frames are slanted: inwards if smaller faces
+    // close the openings, otherwise outwards.
     const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];

@@ -12,9 +12,9 @@ void sd_delete_unused_vertices(SDT_work_poly& work);
 // outwards, which gives the frames some depth.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Puts a frame of quads into each face, and closes the opening inside the frame with a smaller face.
-// `fraction` is the width of the frame, as in sd_inset_faces. The frames show the part of the texture from
-// (ua, va) to (ub, vb), in pixels. The old vertices move a little inwards, and all faces become one-sided.
-// Only tests call this function.
+// `fraction` is the width of the frame: 0.1 is a tenth of the way from a corner of the face to its middle.
+// The frames show the part of the texture from (ua, va) to (ub, vb), in pixels. The old vertices move a
+// little inwards, and all faces become one-sided. Only tests call this function.
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
                           uint16_t vb);
 

@@ -141,8 +141,8 @@ void sd_set_face_tex_rect(int face_count, SDT_face* faces, uint16_t texture, con
     }
 }
 
-// Moves a coordinate from one range to the same relative position in another range. A triangle has an unused
-// fourth corner, whose coordinates can lie outside the range. The numbers are unsigned, so they may then
+// Moves a texture coordinate from one range to the same relative position in another range. The coordinate of
+// a triangle's unused fourth corner can lie outside the range. The numbers are unsigned, so they may then
 // overflow without harm.
 static uint16_t remap(uint32_t at, uint32_t from, uint32_t from_end, uint32_t to, uint32_t to_end) {
     if (from == from_end) return uint16_t(to);

@@ -9,11 +9,11 @@
 
 // clang-format off
 constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
-    // Each row gives faces another material: texture coordinates in the first rectangle are moved to the
-    // second rectangle. A rectangle is left, top, right, bottom, in pixels of the ship's texture.
+    // Each row changes the material of faces. A material is a rectangle of the ship's texture: left, top,
+    // right, bottom, in pixels. Faces that show a piece of the first rectangle get the same piece of the
+    // second rectangle.
 
-    // Faces of canopies become glass, windows of bridges, or one of five pieces of trim (the metal of landing
-    // legs).
+    // Rows 0 to 6 change the material of canopies to glass, to windows of a bridge, or to one of five metals.
     {{149,   0, 255, 148}, {199, 119, 255, 148}},
     {{149,   0, 255, 148}, {149, 119, 197, 148}},
     {{149,   0, 255, 148}, {142,  20, 148,  30}},
@@ -21,7 +21,8 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{149,   0, 255, 148}, {140,  20, 148,  39}},
     {{149,   0, 255, 148}, {149,  20, 157,  39}},
     {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // Faces of wings become glass (two rows), or the panels or the trim of one of the three ship styles.
+    // Rows 7 to 14 change the material of wings: two times to glass, then to the panels of the three ship
+    // styles, then to the metals of the three styles.
     {{  0, 151, 139, 255}, {200, 119, 255, 148}},
     {{  0, 151, 139, 255}, {199, 119, 255, 148}},
     {{  0, 151, 139, 255}, {153, 151, 178, 207}},
@@ -30,15 +31,15 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{  0, 151, 139, 255}, {140,  20, 148,  39}},
     {{  0, 151, 139, 255}, {149,  20, 157,  39}},
     {{  0, 151, 139, 255}, {158,  20, 166,  39}},
-    // The trim of landing legs and weapon mounts becomes the trim of one of the three ship styles.
+    // Rows 15 to 17 give landing legs and weapon mounts the metal of one of the three ship styles.
     {{140,   0, 148,  95}, {140,   0, 148,  95}},
     {{140,   0, 148,  95}, {149,   0, 157,  95}},
     {{140,   0, 148,  95}, {158,   0, 166,  95}},
-    // The panels of hulls become the panels of one of the three ship styles.
+    // Rows 18 to 20 give hulls the panels of one of the three ship styles.
     {{149, 151, 183, 207}, {149, 151, 183, 207}},
     {{149, 151, 183, 207}, {184, 151, 218, 207}},
     {{149, 151, 183, 207}, {219, 151, 253, 207}},
-    // The panels of wings become the panels of one of the three ship styles.
+    // Rows 21 to 23 give wings the panels of one of the three ship styles.
     {{149, 151, 183, 207}, {149, 151, 183, 207}},
     {{149, 151, 183, 207}, {184, 151, 218, 207}},
     {{149, 151, 183, 207}, {219, 151, 253, 207}},
@@ -106,8 +107,8 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     sd_merge_poly_defs(part, wing_part);
 }
 
-// Adds one or two smaller wings at the vertex `root` of a wing. The second smaller wing is turned by the
-// opposite angle.
+// Adds one or two smaller wings at the vertex `root` of a wing. The first is turned by mount.angle, the
+// second by the same angle in the other direction.
 static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, const SDT_wing_mount& mount,
                              const MTT_vector root) {
     if (mount.count == 0) return;

@@ -12,8 +12,8 @@ constexpr int SD_WING_TYPES = 8;
 
 struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
     int32_t count;       // number of fins: 0 none, 1 one, any other number a pair
-    // Which material of the ship's texture the fin or wing shows. 0: it keeps the texture coordinates of its
-    // model. 1 and more: row SD_FIRST_WING_LAYOUT + remap_row - 1 of sdsh_tex_layouts changes them.
+    // Material of the fin or wing. 0: the material of its model. 1 and more: row SD_FIRST_WING_LAYOUT +
+    // remap_row - 1 of sdsh_tex_layouts.
     int32_t remap_row;
     int32_t remap_table;  // always 0
     int32_t wing_type;    // this field and the next five: as in SDT_wing_comp
@@ -58,8 +58,8 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing);
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
                          bool mirror, const MTT_vector& at);
 
-// A ship's texture has a rectangle for each material. Each row of this table moves texture coordinates of
-// faces from one rectangle to another, and so gives the faces another material (sd_remap_face_tex_coords).
+// Each row of this table changes the material of faces. A ship's texture has a rectangle for each material,
+// and the row moves texture coordinates from one rectangle to another (sd_remap_face_tex_coords).
 constexpr int SD_SHIP_LAYOUTS = 24;
 constexpr int SD_FIRST_WING_LAYOUT = 7;  // the rows before are for canopies
 extern const SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS];
