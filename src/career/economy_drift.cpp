@@ -30,34 +30,42 @@ static bool ec_drift_market(ECT_market& market) {
     return changed;
 }
 
-// Every 50 ticks, brings the stocks of one city closer to their normal level, city after city. Before a
-// planet's first city, it is the turn of the planet's station. Returns true if stocks have changed where the
-// player is trading.
+// Brings the market of the planet's station closer to normal, if there is a station. Returns true if the
+// stocks have changed and the player is docked there.
+static bool drift_station(const PLT_planet& planet) {
+    const int32_t slot = planet.station_slot;
+    if (slot == -1 || !ec_drift_market(hwst_stations[slot].market)) return false;
+    const HWSHT_ship& player = hwsh_player();
+    return player.mode == HWSH_DOCKED && player.station == slot;
+}
+
+// Brings the market of a city closer to normal. Returns true if the stocks have changed and the player has
+// landed at this city.
+static bool drift_city(PLT_planet& body, int32_t city) {
+    // The sun has no cities of its own: its city_count is the number of all cities of the system.
+    if (body.body_id == 0 || city >= body.city_count) return false;
+    if (!ec_drift_market(body.cities[city].market)) return false;
+    const HWSHT_ship& player = hwsh_player();
+    return player.mode == HWSH_LANDED_AT_CITY && fr_planet == &body && player.land_settlement == city;
+}
+
+// Every 50 ticks, brings the stocks of one city closer to normal: city after city, planet after planet.
+// Before a planet's first city, does the same for the planet's station. Returns true if stocks have changed
+// where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
     constexpr uint32_t INTERVAL = 50;  // ticks between two updates
     if (count == 0 || ++ec_update_counter < INTERVAL)
         return false;  // there is no system, or it isn't time yet
     ec_update_counter = 0;
     UT_PERF("ec_update_system_economy");
-    const HWSHT_ship& player = hwsh_player();
     bool players_market_changed = false;
-
     ec_drift_planet %= uint32_t(count);  // the system before the last jump may have had more bodies
-    // After a planet's last city, go on to the next planet and begin with its station.
-    if (++ec_drift_city >= uint32_t(planets[ec_drift_planet].city_count)) {
+    if (++ec_drift_city >= uint32_t(planets[ec_drift_planet].city_count)) {  // go on to the next planet
         ec_drift_city = 0;
         ec_drift_planet = (ec_drift_planet + 1) % uint32_t(count);
-        const int32_t slot = planets[ec_drift_planet].station_slot;
-        if (slot != -1 && ec_drift_market(hwst_stations[slot].market))
-            players_market_changed = player.mode == HWSH_DOCKED && player.station == slot;
+        players_market_changed = drift_station(planets[ec_drift_planet]);
     }
-    // The sun has no cities, but its city_count is the number of all cities of the system. So when it is the
-    // sun's turn, this function changes nothing for as many turns as there are cities.
-    PLT_planet& body = planets[ec_drift_planet];
-    const int32_t city = int32_t(ec_drift_city);
-    if (city < body.city_count && body.body_id != 0 && ec_drift_market(body.cities[city].market))
-        players_market_changed |=
-            player.mode == HWSH_LANDED_AT_CITY && fr_planet == &body && player.land_settlement == city;
+    players_market_changed |= drift_city(planets[ec_drift_planet], int32_t(ec_drift_city));
     ec_sum_system_markets(planets, count);  // the sun's record holds the sums of all stocks
     return players_market_changed;
 }

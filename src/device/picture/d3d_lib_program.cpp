@@ -34,7 +34,6 @@ vec4 out_position;
 #line 1
 )";
 
-// OpenGL divides gl_Position.z, 0.1, by the distance (gl_Position.w). The result is the depth.
 static const char* const VERTEX_TAIL = R"(
 #undef main
 void main() {
@@ -42,8 +41,9 @@ void main() {
     mirrored = vec3(0.0);
     file_main();
     gl_Position = out_position;
-    gl_Position.y = -gl_Position.y;  // because row 0 is the top row
-    gl_Position.z = 0.1;             // depth = 0.1 / distance: 1 at the near plane, 0 infinitely far
+    gl_Position.y = -gl_Position.y;  // the picture begins with its top row, but OpenGL with the bottom row
+    // OpenGL divides z by the distance (w) to get the depth: 1 at the near plane, 0 infinitely far.
+    gl_Position.z = 0.1;
 }
 )";
 
@@ -114,6 +114,8 @@ void light_vertex(vec3 seen_position, vec3 surface_normal) {
     }
 }
 
+// Computes where the vertex is in the picture, its colours in the light, its fog, and the direction of the
+// surroundings that a shiny surface mirrors at this vertex.
 void main() {
     vec4 seen_position = world_view0 * vec4(position, 1.0);
     // The vertex can lie between the places that two world matrices give it.
@@ -204,7 +206,7 @@ namespace {
 struct Program {
     const D3DT_shader *vertex, *pixel;  // null: the standard shader
     GLuint name;  // OpenGL's number for the program; 0 if the shaders don't fit together
-    // OpenGL's numbers for the program's inputs; -1 for those that it doesn't use
+    // OpenGL's numbers for the shaders' uniforms (input such as matrices); -1 for uniforms that aren't used
     GLint places[UNIFORM_COUNT], vertex_constants_place, pixel_constants_place;
     bool fresh;  // no input has been sent yet
     // The input that was last sent to the two shaders
