@@ -61,7 +61,8 @@ extern FRT_fractal_poly* fr_fractal_poly;
 extern FRT_fractal_db* fr_fractal_db;  // tables for building the active mesh
 
 // ---- the current cycle, which builds the ground around the player again
-// The next phase to do. FR_PHASE_CYCLE_START means that no ground is being built: the next frame begins one.
+// The next phase to do. FR_PHASE_CYCLE_START means that no ground is being built: the next frame begins to
+// build it again.
 extern FRT_phase fr_fractal_state;
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
 extern int fr_subdiv_level;      // detail level of the ground that is being built: 1 more after each split

@@ -125,7 +125,7 @@ static void turn_tuft(const MTT_vector& up, MTT_vector positions[TUFT_VERTICES],
     }
 }
 
-// Adds 39 parallel tufts of grass on a face near the camera to the new field.
+// Plants 39 parallel tufts of grass on a face near the camera: adds them to the grass that is being built.
 static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);

@@ -6,8 +6,9 @@
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
 
-// Makes `body` the loaded planet (fr_planet), and moves the planet's model (fr_fractal_poly_next) and the
-// ground around the player (fr_fractal_poly) to its position. Empties the ground, which must be built first.
+// Makes `body` the loaded planet (fr_planet), and moves two meshes to its position: its model
+// (fr_fractal_poly_next) and the ground around the player (fr_fractal_poly). Empties the ground: it has to be
+// built for the new planet.
 void fr_set_planet(PLT_planet& body);
 // Call this after loading a planet: starts the surface builder again with its first phase, and removes
 // plants, animals, clouds and cities.
@@ -22,9 +23,10 @@ constexpr int FR_SHADES = 10;  // rows of fr_colour_table
 
 extern TXT_generator fr_surface_text_gen;  // noise generator of the planet: makes both heights and textures
 extern TXT_noise_table* fr_noise_table;    // the generator's table of random numbers
-extern uint32_t (*fr_colour_table)[TX_PALETTE];  // the planet's palette, with noise; darker from row to row
-// Part of the planet that the texture of the ground shows, for the ground that is being built. {} is the
-// whole planet.
+// Each row has the planet's colours by height, a little changed at random. The rows get darker from first to
+// last.
+extern uint32_t (*fr_colour_table)[TX_PALETTE];
+// The part of the planet that the texture of the next ground will show. {} is the whole planet.
 extern TXT_sphere_map fr_texture_area;
 extern int fr_shown_texture_slot;  // slot of the texture with which the ground is drawn now
 extern uint32_t fr_beach_colour;   // 0x00RRGGBB
@@ -86,9 +88,9 @@ void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
 extern float fr_lava_level;
 void frts_init_sites();    // start-up
 void frts_create_sites();  // creates the records of all craters and volcanoes around the player
-void frtsct_subdivide_city_vertices(int face);    // adds the midpoints of the edges of a settlement's face
-void frtscr_subdivide_crater_vertices(int face);  // adds the midpoints of the edges of a crater's face
-void frts_subdivide_volcano_vertices(int face);   // adds the midpoints of the edges of a volcano's face
+void frtsct_subdivide_city_vertices(int face);    // adds midpoints to the edges of a face under a settlement
+void frtscr_subdivide_crater_vertices(int face);  // adds midpoints to the edges of a crater's face
+void frts_subdivide_volcano_vertices(int face);   // adds midpoints to the edges of a volcano's face
 void frts_publish_volcanoes();                    // shows the new volcanoes: copies them to fr_volcanoes_done
 
 // A corner of the ground under a settlement

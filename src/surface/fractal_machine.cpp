@@ -130,7 +130,8 @@ bool fr_can_split(int finest_level) {
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const int faces = fr_fractal_poly->face_count;
-    // Clouds are placed between the first split and the second, some in each call.
+    // When the faces have been split once, the clouds are placed over them, some in each call. Then the
+    // splits go on.
     const bool clouds_missing = fr_subdiv_level == FR_BASE_LEVEL + 1 && frcl_face_cursor < faces;
     if (clouds_missing) {
         frcl_create_clouds();
@@ -240,7 +241,8 @@ static bool show_surface() {
     frcl_swap_cloud_buffers();       // shows the new clouds
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
-    std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);  // nothing reads it
+    // At present nothing reads was_in_range.
+    std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
     // If the ground has become finer, its new hills begin flat (0) and rise. Otherwise they have their full
     // height (1).
     const bool finer = fr_subdiv_level > fr_shown_level && !fr_load_pending;
@@ -255,10 +257,9 @@ static bool show_surface() {
     return true;
 }
 
-// Changes fr_split_growth by one frame, so that the ground doesn't jump when the detail level changes. The
-// vertices of the newest split begin in the middles of their edges, where they don't change the shape of the
-// ground, and rise from there to their full height. If the next surface will be coarser, these vertices
-// return to the middles of their edges just before the next surface is shown.
+// When the ground has become finer, its new hills rise slowly. Just before coarser ground is shown, which
+// doesn't have these hills, they sink again. So the ground never jumps. Lets the hills rise or sink by one
+// frame's share: fr_split_growth says how far they have risen.
 static void grow_new_detail() {
     constexpr int FRAMES = 16;  // half a second
     const bool coarser_soon = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
@@ -308,9 +309,9 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Completes the ground around the player immediately, instead of in the next frames. If no ground is being
-// built, builds a new one. But if the phases that are done once after loading a planet aren't complete,
-// completes only these phases.
+// Does the work of the next frames immediately, until the next phase would be FR_PHASE_CYCLE_START. Then the
+// ground is complete. But soon after a planet has been loaded, this only completes what comes before its
+// first ground (designs, cities and textures).
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();
@@ -355,7 +356,7 @@ static void paint_whole_planet() {
 // frame. If `start` is FR_PHASE_DESIGNS, also creates the planet's plants, animals and cities again.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
-    // First the phases that come before the cycles
+    // First what is done only once for each planet or ring
     if (fr_planet->ring) {
         build_until(FR_PHASE_CYCLE_START);
     } else {
@@ -363,7 +364,7 @@ void fr_execute_fractal_state(FRT_phase start) {
         build_until(FR_PHASE_PAINT_PLANET);
         paint_whole_planet();
     }
-    // Then the ground or the asteroids around the player: one whole cycle of phases
+    // Then build the ground (or the asteroids) around the player, frame by frame until it is complete
     fr_fractal_state = FR_PHASE_CYCLE_START;
     do {
         draw_progress();

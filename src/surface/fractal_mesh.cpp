@@ -88,9 +88,9 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
 }
 
 // Returns the two numbers that identify a new face at a corner of the face `parent`, which is being split
-// into four. One bit of `history` depends on the detail level. Without this bit, two different faces could
-// have the same numbers: one that was at a corner in the first split and in the middle in the second, and one
-// that was in the middle in the first split and at a corner in the second.
+// into four. `level` sets a bit in `history`: it records in which split the face lay at a corner. Without
+// this bit, a face that lay first at a corner and then in the middle could have the same numbers as a face
+// that lay first in the middle and then at a corner.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

@@ -26,9 +26,9 @@ struct FRT_face {
     uint16_t group;       // index in fr_vb_groups of the group of faces with which this face is drawn
     uint8_t type;         // kind of ground: PLT_terrain (planets/planet_solid.h) or FR_VOLCANO_CRATER
     uint8_t orientation;  // 0 to 7: how square textures are turned here, so that neighbours match
-    // Position within the coarse face of the planet's model from which this face was split. The coarse face
-    // itself has path 1. When a face is split into four, each new face gets four times the old path, plus 0
-    // for the face in the middle or 1, 2, 3 for the face at that corner.
+    // A number that says where this face lies in the face of the planet's model from which it was split. A
+    // face of the model has path 1. A split gives the four new faces four times the old path, plus 0 for the
+    // face in the middle, or 1, 2 or 3 for a face at a corner.
     uint16_t path;
     // Texture coordinates of the corners, in texels from 0 to 511. At first they belong to the planet's
     // texture. frts_colour_face replaces them by coordinates in the grain texture, which gives the ground its
@@ -56,29 +56,26 @@ struct FRT_fractal_poly {
     FRT_face faces[FR_MAX_FACES];
 };
 
-// Two numbers that identify a face. The surface is built again and again, and each time the same face gets
-// the same numbers. When a face is split into four, the new face in the middle keeps the numbers. The new
-// faces at the three corners get other numbers (frts_det_child_lineage).
+// Two numbers that identify a face. However often the ground is built again, the same face has the same
+// numbers. When a face is split into four, the new face in the middle keeps its numbers.
+// frts_det_child_lineage computes the numbers of the three new faces at the corners.
 struct FRT_lineage {
-    // Says in which splits the face was one of those at the corners. A face of the planet's model has the
-    // history 1. A new face at a corner gets twice the old face's history, with one more bit set. Each detail
-    // level sets a different bit.
-    uint32_t history;
-    // The index of a face of the planet's model. A new face at a corner gets four times the old face's path,
-    // plus 1, 2 or 3 for the corner.
-    uint32_t path;
+    uint32_t history;  // records in which splits the face lay at a corner; 1 for a face of the planet's model
+    uint32_t path;     // its face of the planet's model, followed by the corners at which it lay
 };
 
-// One entry of the midpoint table, in the row of one end of an edge
+// The midpoint of an edge, in a table that has a row for each vertex (FRT_fractal_db::midpoints). The edge
+// leads from the row's vertex to other_end.
 struct FRT_midpoint {
-    uint16_t other_end;  // vertex at the other end of the edge; 0xffff if the entry is free
+    uint16_t other_end;  // a vertex; 0xffff if the entry is free
     uint16_t vertex;     // the edge's midpoint
 };
 
 // Tables for building a mesh
 struct FRT_fractal_db {
     // ---- by vertex
-    // Midpoints of edges, while faces are being split. An edge has an entry in the row of each of its ends.
+    // For each vertex, the midpoints of the edges that end there, while faces are being split. So the
+    // midpoint of an edge is stored twice, once for each end.
     FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];
     float height[FR_MAX_VERTICES];   // height value of the ground: about 0 to 1, with the sea's level at 0.5
     uint32_t seed[FR_MAX_VERTICES];  // random seed. Base vertex: its index; midpoint: sum of both ends' seeds
@@ -95,11 +92,10 @@ struct FRT_fractal_db {
     int32_t crater[FR_MAX_FACES];   // index in fr_craters of the crater on this face, -1 for none
     MTT_vector face_normals[FR_MAX_FACES];  // set by frts_colour_face
 
-    // ---- by vertex and by face of the planet's model, whose coarse faces are copied before they are split
+    // ---- by vertex or face of the planet's model. Its faces near the player are copied, and then split.
     int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex's copy, -1 if it hasn't been copied
     int32_t in_range[FR_MAX_BASE_FACES];      // 1 if the face has been copied, otherwise 0
-    // in_range of the ground that is shown, kept while new ground is being built. At present nothing reads
-    // this list.
+    // A copy of in_range, made when the ground is shown. At present nothing reads it.
     int32_t was_in_range[FR_MAX_BASE_FACES];
 };
 
@@ -129,8 +125,8 @@ void frts_clear_midpoints(FRT_fractal_db& db);  // call this before the first sp
 int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b);
 // Returns the midpoint of an edge that must have one. If it has none, logs an error and returns `a`.
 int frts_det_subdivide_vert(const FRT_fractal_db& db, int a, int b);
-// Stores the midpoint of the edge from a to b in the table's row of `a`. If the row is full, only logs an
-// error.
+// Stores the midpoint of the edge from a to b in the table, but only for the end `a`. If there is no room,
+// logs an error.
 void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoint);
 // Adds a vertex to the mesh as the midpoint of the edge from a to b, and returns its index. Sets its seed and
 // direction; the caller must set its position.

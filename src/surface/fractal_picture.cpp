@@ -66,7 +66,7 @@ void fr_init_surface_texture() {
 }
 
 // Returns whether sharper textures of the surroundings (close-ups) can be painted: the player's settings must
-// ask for them, and the two textures that take turns must have memory for their pixels.
+// ask for them, and both textures for close-ups must have memory for their pixels.
 bool fr_can_paint_close_ups() {
     return op_user_options.surface_detail == 1 && bm_textures[FR_FIRST_CLOSE_UP_SLOT].pixels &&
            bm_textures[FR_FIRST_CLOSE_UP_SLOT + 1].pixels;
@@ -184,7 +184,8 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int settlemen
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
-        const float middle_height = (heights[0] + heights[1] + heights[2]) / 3;  // so the triangle is flat
+        // With the mean height in its middle, the pyramid is a flat triangle.
+        const float middle_height = (heights[0] + heights[1] + heights[2]) / 3;
         paint_pyramid(slot, area, directions, heights, middle_height, MARGIN);
     });
 }

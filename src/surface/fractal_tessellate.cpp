@@ -116,8 +116,10 @@ static void split_face(int number, int face_count, int level) {
         std::copy_n(children[k].vertices, 3, face.vertices);
         // Orientations 4 to 7 mirror 0 to 3. All children of a mirrored face are mirrored.
         face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
-        face.path = uint16_t(parent.path * 4 + k);
-        if (k == 0) continue;  // the child in the middle takes over the parent's index and entries in `db`
+        face.path = uint16_t(parent.path * 4 + k);  // where it lies in its face of the planet's model
+        // The tables in `db` have entries for each face. The child in the middle has the parent's index, so
+        // its entries are already there.
+        if (k == 0) continue;
         db.lineage[child] = frts_det_child_lineage(db.lineage[number], level, k);
         for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[child] = link[number];
     }

@@ -76,15 +76,17 @@ static void frwv_create_wave_strip(int strip) {
 // the strip is doing (a Wave_step). `at_end` is true for the two ends of the strip, which don't rise. All
 // numbers are tuned by eye.
 static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
-    // For each row: how much it rises (up is negative), how far it leans forward, and how much it falls
+    // For each row of vertices: how much the water rises there (up is negative), how far it leans forward,
+    // and how much it falls
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
     // +z is forward and -y is up. The water's surface is at y = 0, so a vertex with y above 0 has fallen back
     // to the water.
     const double s = scale;
-    constexpr int SLOW_RISE_FRAMES = 60;  // a leaning wave still rises, but more slowly
-    // How far the whole strip moves forward in a frame. In STEP_FRAMES frames it moves by its own length.
+    // A leaning wave rises more slowly: in this many frames as much as a rising wave does in STEP_FRAMES
+    constexpr int SLOW_RISE_FRAMES = 60;
+    // How far the strip of water moves forward in a frame: in STEP_FRAMES frames by its own length
     const double pace = 0.23925 * s;
     // Returns how far a vertex of this row falls in one frame, partly at random.
     const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES); };

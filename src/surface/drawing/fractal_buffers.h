@@ -17,10 +17,10 @@ constexpr int FR_GROUP_CORNERS = 7'299;
 struct FRT_vb_group {
     MTT_vector centre;  // centre of a sphere around the group, relative to the planet's centre
     float radius;       // radius of the sphere around the group
-    // True if the group has also taken faces from full groups. These faces may lie outside the group's
-    // sphere, so the group is drawn even if its sphere is out of view.
+    // True if the group also has faces from other groups, which had no room for them. Such faces may lie
+    // outside the sphere, so the group is drawn even if its sphere is out of view.
     bool always_drawn;
-    // Number of coarse faces near the centre, before they are split. It includes faces of other groups.
+    // Number of coarse faces (before any split) near the group's centre, whichever group they belong to
     int face_count;
     int land_corners;  // number of indices in the group's land buffer
     // Numbers of indices in the group's water buffer: first those of the open water, then those of the water

@@ -107,7 +107,7 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
                                 {beach(16), beach(8), beach(0), float(covered)}};
     d3d_set_pixel_constants(0, ground[0], 2);
-    set_split_growth(40);                                 // constant 40 of the shader terrain_vs
+    set_split_growth(40);                                 // terrain_vs reads this value from its constant 40
     const float grain_ends = 0.225f * fr_planet->radius;  // from this distance on, terrain_vs shows no grain
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
     fr_drawn_buffer_count = 0;
@@ -145,9 +145,8 @@ void frrn_draw_d3d_fractal_w_poly() {
     frrn_set_air_constants();
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    // The water rises and falls a little. The first two numbers are the present water levels at corners with
-    // an FRT_face::variation of 1 and of 0: one level rises while the other falls. The shader compares both
-    // levels with their mean, 1.00025. The last two numbers say how opaque water and lava are, 0 to 1.
+    // Two water levels, one of which rises while the other falls: for corners with an FRT_face::variation of
+    // 1, and of 0. (The shader knows their mean, 1.00025.) Then how opaque water and lava are, 0 to 1
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
@@ -158,7 +157,7 @@ void frrn_draw_d3d_fractal_w_poly() {
                                {to_sun.x, to_sun.y, to_sun.z},
                                {middle.x, middle.y, middle.z}};
     d3d_set_vertex_constants(40, scales, 1);
-    set_split_growth(41);  // constant 41 of the shader water_vs
+    set_split_growth(41);  // water_vs reads this value from its constant 41
     d3d_set_pixel_constants(0, water[0], 4);
     d3d_set_vertex_shader(sh_shader(SH_WATER_VS));
     d3d_set_pixel_shader(sh_shader(SH_RIPPLE_PS));

@@ -54,11 +54,10 @@ static void begin_pass() {
 }
 
 // Returns the scale at which the planet's smooth sphere lies completely below the land, even where the sea is
-// deepest. The faces of the land are flat, so their middles lie deeper than their corners. The more faces the
-// land has, the smaller they are, and the less deep their middles lie.
+// deepest.
 static float det_sunken_scale() {
-    // How far the smooth sphere lies below the land's deepest corners, in planet radii, times the number of
-    // faces
+    // The faces of the land are flat, so their middles lie deeper than their corners: by less than DIP planet
+    // radii divided by the number of faces.
     constexpr double DIP = 20;
     const double floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
     return float(floor - DIP / fr_fractal_poly_next->face_count);

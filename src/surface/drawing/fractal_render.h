@@ -4,9 +4,9 @@
 #pragma once
 #include "base/maths.h"
 
-// Heights above sea level, in world units: of the top of the air, and of the camera. They are set each time
-// the planet is drawn, and only for comparison with each other: frrn_view_altitude is 1.1 times the camera's
-// real altitude.
+// Heights above sea level, in world units: of the top of the air, and of the camera. Compare them to find out
+// whether the camera is in the air. The camera's height is stored 10 % too great, so that it counts as above
+// the air a little early.
 extern float frrn_atmos_height, frrn_view_altitude;
 // Returns whether the camera is low enough for water, plants and animals to be drawn.
 bool frrn_is_in_atmosphere();

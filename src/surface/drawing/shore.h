@@ -11,6 +11,6 @@
 // water.
 float fr_det_wetness(float depth);
 // Returns whether water is drawn at a position, or left out so that the shore looks natural. `position` is
-// relative to the planet's centre, along the planet's axes. `depth` and `wetness` are those of the water
-// there.
+// relative to the planet's centre, along the planet's axes. `depth` is the depth of the water there,
+// `wetness` the result of fr_det_wetness for it.
 bool fr_shows_water(const MTT_vector& position, float depth, float wetness);

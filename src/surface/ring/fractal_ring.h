@@ -63,7 +63,7 @@ struct FRRGT_near_asteroid {
 // Greatest distances of asteroids in the lists frrg_near_asteroids and frrg_scan_asteroids
 constexpr float FRRG_NEAR_RANGE = 10'000, FRRG_SCAN_RANGE = 20'000;
 constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist while no ring is loaded
-// The asteroids within these two distances, sorted by their identity (frrg_det_identity)
+// The asteroids within FRRG_NEAR_RANGE and within FRRG_SCAN_RANGE, sorted by their identity
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
 // Updates frrg_near_asteroids, frrg_scan_asteroids and frrg_nearest_asteroid_dist. Call this function once a

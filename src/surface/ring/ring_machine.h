@@ -7,9 +7,7 @@
 // the ground. So a ring uses the values of FRT_phase, too. Where it needs phases of its own, it gives new
 // names to phases that only the ground has.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after a ring was loaded: reads its colours
-// Once after a ring was loaded: creates the shapes of its asteroids. A ring has no cities, so this phase can
-// use the value of FR_PHASE_CITIES.
-constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
+constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;    // then, once: creates the shapes of its asteroids
 // The next two phases are repeated again and again, because the player moves on.
 constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // creates the asteroids near the player
 constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // shows them instead of the old asteroids

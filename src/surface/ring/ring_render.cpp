@@ -32,7 +32,8 @@ static float det_screen_radius(MTT_vector way, float size) {
     return radius > SMALLEST && scpj_is_in_view(way, FRRG_HIGHEST_POINT * size) ? radius : 0;
 }
 
-static MTT_vector det_way(const MTT_vector& position) {  // returns the way from the camera
+// Returns the vector from the camera to a position.
+static MTT_vector det_way(const MTT_vector& position) {
     return position - sc_camera_pos;
 }
 
@@ -53,7 +54,7 @@ void frrg_cull_asteroid() {
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         const MTT_vector way = det_way(asteroid.position);  // from the camera
         const bool within = is_in_cube(way);                // near enough to be drawn
-        // Write in_range only if it changes, which is rare.
+        // To save time, write in_range only for the few asteroids for which it has changed.
         if (asteroid.in_range != within && !rn_view.in_window) asteroid.in_range = within;
         in_range += within;
         if (!within || asteroid.destroyed) continue;
@@ -107,8 +108,8 @@ static D3DT_line_vertex* batch;  // vertices for the next draw call
 static void create_solid() {
     constexpr float GOLDEN = 1.618034f;
     for (int i = 0; i < SOLID_POINTS; ++i) {
-        // The corners of the first rectangle are (0, +-1, +-GOLDEN). The second and third rectangle have the
-        // same coordinates in another order: (+-1, +-GOLDEN, 0) and (+-GOLDEN, 0, +-1).
+        // The corners 0 to 3 are (0, +-1, +-GOLDEN). The corners 4 to 7 and 8 to 11 have the same coordinates
+        // in another order: (+-1, +-GOLDEN, 0) and (+-GOLDEN, 0, +-1).
         const float p[3] = {0, i & 1 ? 1.0f : -1.0f, i & 2 ? GOLDEN : -GOLDEN};
         solid_points[i] = mt_unit_vector({p[i / 4], p[(i / 4 + 1) % 3], p[(i / 4 + 2) % 3]});
     }

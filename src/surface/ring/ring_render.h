@@ -9,7 +9,7 @@ void frrg_init_render();  // start-up
 // Draws fragments, asteroids, all other objects of the scene, and the band: a flat picture of the whole ring,
 // which fades when the camera comes near the asteroids.
 void frrg_render_fractal_planet();
-void frrg_render_env_map();  // for reflections: draws only fragments, asteroids and the band
+void frrg_render_env_map();  // for reflections: draws only the asteroids, their fragments and the flat ring
 
 struct FRRGT_visible_asteroid {
     const FRRGT_asteroid* asteroid;

@@ -85,10 +85,11 @@ static void frcl_create_face_clouds(int face) {
 
     mt_seed_random(fr_planet_salt + int32_t(path));
     const int count = mt_random() % 5 + 5;
-    const double spread = 1 + mt_random() % 100 / 100.0;  // radius of the circle / radius of a cloud
+    const double spread = 1 + mt_random() % 100 / 100.0;  // radius of the clouds' circle / of a cloud
     for (int i = 0; i < count && frcl_build_cloud_count < FRCL_MAX_CLOUDS; ++i) {
         const int32_t def = mt_random() % FRCL_DEFS;  // the cloud's shape
-        // A random point on the circle: first in the plane of x and y, then turned parallel to the ground
+        // A random point on the circle of clouds: first in the plane of x and y, then turned parallel to the
+        // ground
         MTT_vector offset = {float(spread * frcl_cloud_defs[def].radius), 0, 0};
         mt_rotate_point(offset, 0, 0, mt_random() % MT_TURN);
         mt_rotate_point(offset, x_angle, y_angle, z_angle);

@@ -73,8 +73,8 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
             v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
 }
 
-// Returns how far from the camera clouds are visible, measured sideways from the line between the camera and
-// the planet's centre. Clouds exist only over the ground that has been built, and must fade before its edge:
+// Returns how far around the camera clouds are visible: a horizontal distance, as if the camera were as high
+// as the clouds. Clouds exist only over the ground that has been built, and must fade before its edge:
 // otherwise clouds would suddenly appear there each time the ground is built again. Seen from high up, the
 // clouds end before the edge of the planet. `distance` is the camera's distance from the planet's centre.
 static double det_reach(double distance) {

@@ -101,7 +101,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         const MTT_vector branch_way = mt_add_vector(aside, direction, step * 0.7 * segments);
         frli_create_bolt_strand(bolt, segments, previous, branch_way, half_width / 2, depth + 1);
     }
-    // The strand's last segment has no branch, so it is the newest segment of the bolt. (Only if the bolt is
+    // The newest segment of the bolt is the strand's last one, because that gets no branch. (If the bolt is
     // full, the newest segment may belong to a branch instead.)
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
@@ -153,7 +153,7 @@ static void strike(FRLIT_lightning& bolt) {
     if (!frcl_find_lightning_pos(start)) return;
     frli_create_lightning(bolt, start);
     if (!op_options_active) {  // while the menu is open, sounds would wait and then all start together
-        constexpr int FOLLOWS_NOTHING = 0;  // the sound stays in the cloud
+        constexpr int FOLLOWS_NOTHING = 0;  // no object carries the sound with it
         const MTT_vector velocity = mt_unit_vector(mt_scale_vector(start, -1));
         sx_create_sfx(SX_THUNDER, FOLLOWS_NOTHING, SX_NO_OWNER, fr_fractal_poly->origin + start, velocity);
     }
@@ -214,9 +214,8 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
             // right vertex is always one higher.
             const int from = previous + 2 * ribbon, to = own + 2 * ribbon;
             if (segment.strand_end) {
-                // The ribbon ends in a single vertex, its tip. The tip of the second ribbon has the texture
-                // coordinates 0.408205 and ROW, the middle of the ribbon. The tip of the first ribbon has
-                // twice these numbers.
+                // The ribbon ends in a single vertex, its tip. On the texture, the second ribbon's tip lies
+                // between LEFT and RIGHT. The first ribbon's tip has twice these coordinates.
                 add_vertex(at, normal, 0.408205f * float(2 - ribbon), ROW * float(2 - ribbon));
                 if (!starts) add_indices({own + ribbon, from, from + 1});
             } else {
