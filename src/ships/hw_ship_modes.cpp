@@ -186,7 +186,7 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     if (is_distant || was_distant) cut_mode_short(ship);  // the player can't see this ship's manoeuvres
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
-    // A distant ship doesn't manoeuvre in a fight: cut_mode_short has already fired its guns.
+    // Distant ships don't manoeuvre in a fight: chance has already decided the fight in cut_mode_short.
     const bool has_fought =
         (is_distant || was_distant) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
     if (!has_fought) fly_mode(ship);

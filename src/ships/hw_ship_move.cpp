@@ -66,10 +66,11 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     // `percent` is the strength of the shield divided by the ship's surface area, times 100. Small ships can
     // have far more than 100.
     const uint32_t area = uint32_t(ship.surface_area), percent = uint32_t(uint64_t(ship.shield) * 100 / area);
-    // When the afterburner is switched off, the ship slows down step by step.
+    // When the afterburner is switched off, the ship slows down step by step to its normal top speed.
     if (!afterburner_is_on(ship, percent)) return std::max(top, ship.speed - ship.max_acceleration);
     if (ship.speed > top) {
-        // In each tick the shield loses 1 to 5 per cent of `area`: the stronger the shield, the more.
+        // The afterburner takes its energy from the shield: more for a large ship, and more from a strong
+        // shield.
         const uint32_t drain = std::clamp(percent / 100, 1u, 5u) * area / 100;
         ship.shield -= std::min(drain, ship.shield);
     }
@@ -126,13 +127,13 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
 // Moves the camera along a circle around the player's ship while the ship jumps, by 0.3 degrees a tick. The
 // camera looks down at the ship at 45 degrees, from a distance of 15 times `size`, the size of the ship.
 static void circle_player(float size) {
-    // Thousandths of a degree: the camera's angle above the ship (-45 degrees), and its angle around the
-    // ship, which begins at START and grows by STEP in each tick.
-    constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;
+    // All angles in thousandths of a degree. The angle around the ship is START at first, and grows by STEP
+    // in each tick.
+    constexpr int32_t FROM_ABOVE = MT_TURN - 45'000, START = 45'000, STEP = 300;
     const HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
     MTT_vector offset = {0, 0, 15 * size}, up = {0, 1, 0};
-    mt_rotate_point(offset, ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
+    mt_rotate_point(offset, FROM_ABOVE, mt_wrap_angle(int64_t(ship.mode_ticks) * STEP + START), 0);
     for (MTT_vector* v : {&offset, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = o.position + offset;
     sc_look_along(o.position - sc_camera_pos, &up);

@@ -50,8 +50,8 @@ bool hwshmv_falls_when_low(const HWSHT_ship& ship);
 void hwshmv_check_low_altitude(HWSHT_ship& ship);
 void hwshmv_climb_out(HWSHT_ship& ship);   // flies one tick of the mode HWSH_CLIMBING
 void hwshmv_evade_ship(HWSHT_ship& ship);  // flies one tick of the mode HWSH_EVADING
-// Moves a distant ship to a random position nearby when the player comes near, so that ships don't appear
-// inside each other or inside a station.
+// Called when the player comes near a distant ship. Moves the ship a little, at random, because distant ships
+// can be inside each other or inside a station.
 void hwshmv_place_on_reentry(HWSHT_ship& ship);
 // Measures the ship's altitude. If the ship is below the ground, pushes it up by at most 40 units.
 void hwsh_keep_above_surface(HWSHT_ship& ship);

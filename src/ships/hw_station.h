@@ -60,8 +60,8 @@ struct HWSTT_station {
 extern HWSTT_station* hwst_stations;  // pool of HWST_MAX_STATIONS records
 
 // ---- creating stations
-// Creates the stations of the current system, with their markets, skins and the trees that grow inside: one
-// for each body that has a station_type. If there is no free slot, the body is left without a station.
+// Creates the stations of the current system: one station for each body that has a station_type, while there
+// are free slots. Also creates their markets, their skins and the trees that grow inside.
 void hwst_generate_sys_station(PLT_planet* bodies, int count);
 // Creates a station of this type (SDST_THREE_RINGS and so on) for a body, in the first free slot, and writes
 // this slot to `slot`. Returns 0, or 1 if no slot is free. Restarts the random generator with the seed.
