@@ -262,15 +262,16 @@ void hwshld_lift_off(HWSHT_ship& ship) {
 // Flies one tick of the mode HWSH_TAKE_OFF_CLIMBING: straight up to the height from which the ship can fly
 // away.
 void hwshld_climb_away(HWSHT_ship& ship) {
-    // Makes the speed negative. This lights the retro engines, and sink() below then moves the ship up.
-    brake(ship);
-    if (ship.land_height < hwshld_det_approach_height()) {
-        ship.land_height -= ship.speed / 2;
-        return sink(ship, ship.speed / 2);
+    if (ship.land_height >= hwshld_det_approach_height()) {
+        ship.mode = HWSH_TAKE_OFF_LEAVING;
+        ship.mode_ticks = READY;  // the retro engines still burn, and shut down in the next mode
+        ship.speed = 0;
+        return;
     }
-    ship.mode = HWSH_TAKE_OFF_LEAVING;
-    ship.mode_ticks = READY;
-    ship.speed = 0;
+    brake(ship);  // the speed is negative while the retro engines carry the ship up
+    const float climb = -ship.speed / 2;
+    ship.land_height += climb;
+    sink(ship, -climb);
 }
 
 // Flies the last part of a take-off for one tick (mode HWSH_TAKE_OFF_LEAVING): speeds up straight ahead and

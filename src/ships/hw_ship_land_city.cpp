@@ -133,7 +133,7 @@ void hwshld_follow_moved_pads() {
         const FRBDT_city* city = hwshld_find_city(ship);
         if (!city || frbd_city_db.alien || ship.land_stage >= city->pad_count) continue;
         const FRBDT_landing_pad& pad = city->pads[ship.land_stage];  // land_stage: index of the landing pad
-        if (is_on_pad(pad, ship.land_point)) continue;  // a newer saved game: the landing point is right
+        if (is_on_pad(pad, ship.land_point)) continue;  // this pad hasn't moved since the game was saved
         const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
                             &base = city->landing_base;
         // Returns where a point of the former landing base is now.
@@ -144,7 +144,7 @@ void hwshld_follow_moved_pads() {
             return base.world_position + point;
         };
         const MTT_vector spot = move(ship.land_point);
-        if (!is_on_pad(pad, spot)) continue;  // the ship isn't at the pad's old position, either
+        if (!is_on_pad(pad, spot)) continue;  // the ship isn't at the pad's old position
         ship.land_point = spot;
         ship.object->position = move(ship.object->position);
         ship.land_normal = hwshld_det_down(ship.object->position);
@@ -214,6 +214,18 @@ static MTT_vector det_world_direction(const FRBDT_landing_pad& pad, MTT_vector d
     return direction;
 }
 
+// Returns the direction in which the ship flies around the spire, the tall tower beside the landing pads.
+// `to_spire` leads from the ship to `spire`, a point of the tower's axis, in the frame of the landing pad.
+static MTT_vector det_direction_around(const HWSHT_ship& ship, const FRBDT_landing_pad& pad,
+                                       const MTT_vector& spire, const MTT_vector& to_spire, double distance) {
+    // The ship flies to a point that is 30 degrees further around the spire, and 100 units farther from the
+    // spire than the ship is now.
+    MTT_vector from_spire = mt_unit_vector(mt_scale_vector(to_spire, -1));
+    mt_rotate_point(from_spire, 0, 0, 30'000);
+    const MTT_vector further_on = mt_add_vector(spire, det_world_direction(pad, from_spire), distance + 100);
+    return hwmv_det_direction(ship.object->position, further_on);
+}
+
 // Returns the direction in which the ship flies towards its landing spot without hitting the tall spire
 // beside the landing pads. `direction` leads straight to the spot.
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
@@ -235,11 +247,7 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
 
     constexpr double IN_THE_WAY = 0.7;  // cosine: the spire is less than 45 degrees beside the route
     if (cosine <= IN_THE_WAY || distance >= distance_to_go) return direction;
-    // Flies around the spire: to a point 30 degrees further on, and 100 units farther from the spire.
-    MTT_vector from_spire = mt_unit_vector(mt_scale_vector(to_spire, -1));
-    mt_rotate_point(from_spire, 0, 0, 30'000);
-    const MTT_vector further_on = mt_add_vector(spire, det_world_direction(pad, from_spire), distance + 100);
-    return hwmv_det_direction(ship.object->position, further_on);
+    return det_direction_around(ship, pad, spire, to_spire, distance);
 }
 
 // Flies a landing ship one tick across the city, to the point above its landing spot. There the ship begins
@@ -290,9 +298,8 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
 // Counts how often a building has pushed the ship back on its way to the landing spot. After 100 pushes the
 // ship gives up and climbs away.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
-    // In these modes mode_ticks isn't a time, but the number of pushes. A tick without a push doesn't set it
-    // back to 0, because even a ship that is stuck isn't pushed in every tick.
     constexpr uint32_t PATIENCE = 100;
+    // In these two modes mode_ticks counts the pushes, and not the time.
     if (ship.mode != HWSH_CITY_CLIMBING && ship.mode != HWSH_CITY_FLYING_OVER) return;
     if (!pushed || ++ship.mode_ticks < PATIENCE) return;
     ship.mode = HWSH_TAKE_OFF_CLIMBING;

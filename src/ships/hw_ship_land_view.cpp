@@ -99,8 +99,8 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points on each side of the picture's middle: 5 x 3 points in all
     const Sight sight = det_sight(camera, ship);
-    // The outermost points are 0.4 times the picture's width or height away from its middle. `spread` times
-    // the width or height in pixels is this distance in world units, at the ship.
+    // 0.4 times the size of a pixel, in world units at the ship. So the outermost points are 0.4 times the
+    // picture's width or height away from its middle.
     const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -232,26 +232,30 @@ MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     return mt_add_vector(mt_unit_vector(side + ship.object->heading), down, -0.5);
 }
 
-// Moves the camera around the ship by at most 4 degrees. `last` is the direction from the ship to the camera
-// in the last frame, `wanted` the direction to which it moves, and `down` points to the ground. Returns the
-// new direction.
+constexpr double STEP = 4 * MT_PI / 180;  // how far the camera swings around the ship in a frame, in radians
+
+// Turns the horizontal direction `from` by one step towards the horizontal direction `to`. `cosine` is the
+// cosine of the angle between them.
+MTT_vector turn_level(const MTT_vector& from, const MTT_vector& to, double cosine, const MTT_vector& down) {
+    MTT_vector across = mt_add_vector(to, from, -cosine);  // perpendicular to `from`, on the side of `to`
+    const bool opposite = cosine < -0.999;                 // both ways round are equally long: chooses one
+    if (opposite) mt_cross_product(down, from, across);
+    return mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP));
+}
+
+// Moves the camera around the ship by one step. `last` is the direction from the ship to the camera in the
+// last frame, `wanted` the direction to which it moves, and `down` points to the ground. Returns the new
+// direction.
 MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_vector& down) {
-    constexpr double STEP = 4 * MT_PI / 180;  // radians in a frame
-    // The step is computed in the horizontal plane: `from` and `to` are the horizontal parts of the two
-    // directions.
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
                      to = mt_unit_vector(det_level_part(wanted, down));
     const double cosine = mt_dot_product(from, to);
     if (cosine > cos(STEP)) return wanted;  // less than one step is left
-    // Turns `from` by one step towards `to`. `across` is perpendicular to `from` and points to the same side
-    // as `to`. If `to` is exactly opposite, both ways round are equally long, and one of them is chosen.
-    MTT_vector across = mt_add_vector(to, from, -cosine);
-    if (cosine < -0.999) mt_cross_product(down, from, across);
-    const MTT_vector level =
-        mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP));
-    // The camera's height also changes by one step, from its height in `last` towards its height in `wanted`.
-    const MTT_vector mixed = mt_mix_vectors(last, wanted, STEP / acos(std::max(cosine, -1.0)));
-    return mt_add_vector(level, down, mt_dot_product(mixed, down));
+    const MTT_vector level = turn_level(from, to, cosine, down);
+    // The camera sinks or rises evenly while it swings around the ship.
+    const double share = STEP / acos(std::max(cosine, -1.0));  // of the whole way, in this step
+    const double depth = mt_dot_product(mt_mix_vectors(last, wanted, share), down);
+    return mt_add_vector(level, down, depth);
 }
 
 // Returns the direction from the ship to the camera for this frame. In each frame the camera swings one step
@@ -261,8 +265,8 @@ MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     static MTT_vector previous_down;
     static uint32_t frame;
     static bool swings;
-    // While a game is loaded, this function is called several times in a frame. All these calls make the same
-    // step.
+    // While a game is loaded, this function is called several times in a frame. Only the first call begins a
+    // new step; the others return the same direction again.
     const bool is_first_call = frame != main_frame_count;
     if (is_first_call) {
         // If `down` has changed by more than this since the previous frame, a loaded game has put the ship

@@ -46,17 +46,22 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
     return ship.ship.cargo_capacity - ship.cargo_mass;
 }
 
+// Returns whether a trader can earn money with a good that it buys at `source` and sells at `destination`.
+static bool does_trade_pay(const HWSHT_ship& ship, const ECT_market_item& source,
+                           const ECT_market_item& destination) {
+    const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
+    if (ship.purpose == HWSH_SYSTEM_TRADE) return spare && lacking;  // between two stations
+    if (ship.purpose != HWSH_LOCAL_TRADE) return false;
+    // Between a station and a city, only the city's surplus matters.
+    const bool flies_to_city = ship.leg;
+    return flies_to_city ? lacking : spare;
+}
+
 // Returns how many units of a good a trader buys at the market `source` to sell them at `destination`: a
-// random share of the stock, or 0 if the trade doesn't pay. A trade between two stations pays if the source
-// has a surplus of the good and the destination lacks it. A trade from a station to a city (leg 1) pays if
-// the city lacks the good. A trade from a city to a station pays if the city has a surplus of the good.
+// random share of the stock, or 0 if the trade doesn't pay.
 static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& source,
                              const ECT_market_item& destination) {
-    const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
-    const bool pays = ship.purpose == HWSH_SYSTEM_TRADE
-                          ? spare && lacking
-                          : ship.purpose == HWSH_LOCAL_TRADE && (ship.leg ? lacking : spare);
-    if (!pays || source.stock <= 0) return 0;
+    if (!does_trade_pay(ship, source, destination) || source.stock <= 0) return 0;
     const int64_t percent = 20 + mt_random() % 50;
     return int32_t(percent * source.stock / 100);
 }
@@ -114,15 +119,16 @@ struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the
 };
 }  // namespace
 
-// Returns the missiles from which a ship of this race gets its load. For SL_HUMAN and SL_ALIEN these are all
-// missiles of the race that fit a rack. For SL_UNOWNED these are the first missiles of the table. Among them
-// are two small missiles that fit no rack, but draw_missile never chooses these two. The human missiles
-// VENDETTA and FURY are missing.
+// Returns the missiles from which a ship of this race gets its load: all missiles of the race that fit a
+// rack.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)
         if (missile.rack_class >= 0 && missile.alien == (race == SL_ALIEN))
             arsenal.rows[arsenal.count++] = missile.type;
+    // Ships of no race (SL_UNOWNED) get the same number of missiles, but from the beginning of the table. The
+    // first two fit no rack and are never chosen, so the last two human missiles are left out: VENDETTA and
+    // FURY.
     if (race == SL_UNOWNED) std::iota(arsenal.rows, arsenal.rows + arsenal.count, 0);
     return arsenal;
 }
@@ -200,9 +206,9 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 
-// Replaces the weapons on the ship's heavy mounts by debris collectors, beams that pull in floating cargo, of
-// human or alien make: the largest that fit. Leaves out mounts on which a weapon would hit the ship's own
-// hull if it fired ahead.
+// Replaces the weapons on the ship's heavy mounts by the largest debris collectors that fit. A debris
+// collector is a beam that pulls in floating cargo. Leaves out mounts from which a beam would hit the ship's
+// own hull.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];

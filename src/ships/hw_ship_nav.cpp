@@ -54,10 +54,9 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 // its nose there, if that is possible. During this turn the ship must fly slowly if a station is near,
 // because it might hit the station otherwise.
 
-// Returns how far from the destination's centre the planned route ends. Normally this is twice the
-// destination's radius, so that the ship doesn't fly into the destination. If the player's ship is already
-// near, returns 0: the route leads to the centre itself. So the ship also avoids stations on the last part of
-// the route, while it turns its nose to the destination.
+// Returns how far from the destination's centre the planned route ends: at twice the destination's radius.
+// But if the player's ship is already near, returns 0. The route then leads to the centre, so that the ship
+// avoids stations right in front of its destination, too.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool is_near = hwsh_is_player(ship) &&
                          mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
@@ -105,21 +104,21 @@ struct Handover {  // how the autopilot gives the ship back to the player
 };
 }  // namespace
 
-// Decides whether the autopilot must go on to turn the player's ship (`waits`), and whether the ship must fly
-// slowly meanwhile (`slow`). For all other ships both results are false.
+// Decides whether the autopilot goes on until it has turned the player's ship to its destination (`waits`),
+// and whether the ship flies slowly meanwhile (`slow`). For all other ships both results are false.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near_destination) {
     constexpr Handover ENDS_NOW = {};
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
-    constexpr float CLOSE = 10'000;  // if a station is nearer, the player may be unable to turn away in time
+    constexpr float CLOSE = 10'000;       // distance to a station
     constexpr double ANYWHERE_AHEAD = INFINITY;
     if (!hwsh_is_player(ship)) return ENDS_NOW;
-    const bool player_must_turn = near_destination && !can_turn_to_destination(ship);  // the autopilot can't
-    if (player_must_turn && !is_station_ahead(ship, CLOSE, 1.2)) return ENDS_NOW;
+    // If the autopilot can't turn the ship to its destination, the player takes over now. But a station close
+    // ahead delays this, because the player might be unable to turn away in time.
+    const bool turn_is_impossible = near_destination && !can_turn_to_destination(ship);
+    if (turn_is_impossible && !is_station_ahead(ship, CLOSE, 1.2)) return ENDS_NOW;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
-    // The autopilot also goes on during a detour around an obstacle, because the ship is then only near a
-    // waypoint.
-    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
+    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour, only a waypoint is near
     const bool slow =
         (waits && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
     // A ship that is very fast or has to stop must brake step by step first.
@@ -158,19 +157,18 @@ static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vect
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);  // the ship stops before the end
-    // Makes `route` a direction, by dividing it by its length. The result is a little longer than a unit
-    // vector, because `length` leaves out the last part of the route.
+    // Makes `route` a direction: nearly a unit vector. It is a little longer, because `length` is shorter
+    // than the whole way to the destination.
     if (length > 0) mt_divide_vector(route, length);
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
     return mt_add_vector(from, route, std::min(cosine * mt_det_distance(from, centre), length));
 }
 
-// Sends the ship around an obstacle: to a waypoint beside it, on the side where the straight route passes.
-// The waypoint is `radii` times the obstacle's radius away from its centre. `least_cosine` limits the angle
-// between ship and waypoint, as seen from the centre: 0 allows 90 degrees, 0.7 only 45.
-static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
-                             double least_cosine) {
+// Chooses on which side the ship passes an obstacle. Returns the direction from the obstacle's centre to a
+// waypoint there. `least_cosine` limits the angle between ship and waypoint, as seen from the centre.
+static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& centre, double radius,
+                                  double least_cosine) {
     const MTT_vector to_centre = hwmv_det_direction(ship.object->position, centre);
     // If the route leads right through the obstacle's centre, the ship passes the obstacle on `any_side`,
     // which is the same side in each tick.
@@ -181,11 +179,20 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
         return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // `side` leads from the centre to the waypoint. The loop turns `side` towards the ship until the angle
-    // between the ship and the waypoint, as seen from the centre, is small enough.
+    // Begins on the side where the straight route passes. Then turns `side` towards the ship, halfway each
+    // time, until the angle between them is small enough.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
         side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);
+    return side;
+}
+
+// Sends the ship around an obstacle: to a waypoint beside it, `radii` times the obstacle's radius away from
+// its centre. `least_cosine` limits the angle between ship and waypoint, as seen from the centre: 0 allows 90
+// degrees, 0.7 only 45.
+static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
+                             double least_cosine) {
+    const MTT_vector side = det_detour_side(ship, centre, radius, least_cosine);
     ship.nav_stage = HWSHNV_DETOUR;
     ship.waypoint = mt_add_vector(centre, side, radius * radii);
 }
@@ -279,15 +286,20 @@ static void go_around_planet(HWSHT_ship& ship) {
     set_detour_point(ship, centre_of(local_planet()), local_planet().radius, 1.5, 0.7);
 }
 
-// Plans the last part of the flight to a point above the ground. If the ship is nearly above the point, it
-// flies straight down to the point, otherwise around the planet first. "Nearly above" means that the angle
-// between ship and point, as seen from the planet's centre, is less than 14 degrees (cosine 0.97). If the
-// ship is lower than 10,000 units, the angle must be less than 8 degrees (0.99). `left` is the distance to
-// the point.
-static void approach_surface_point(HWSHT_ship& ship, double left) {
+// Returns whether the ship is so nearly above its destination, a point or ship near the ground, that it can
+// fly straight there. `already_does` says that the ship is flying straight there now.
+static bool can_fly_straight_down(const HWSHT_ship& ship, bool already_does) {
+    constexpr double COSINE_OF_25 = 0.9, COSINE_OF_14 = 0.97, COSINE_OF_8 = 0.99;  // degrees
     const double cosine = cosine_over_planet(ship), height = altitude(ship);
-    if (left < local_planet().radius / 10 || (cosine > 0.97 && height > 10'000) ||
-        (ship.nav_stage == HWSHNV_DESCEND && cosine > 0.9) || (cosine > 0.99 && height > 2'000)) {
+    if (already_does && cosine > COSINE_OF_25) return true;
+    if (height > 10'000) return cosine > COSINE_OF_14;
+    return height > 2'000 && cosine > COSINE_OF_8;
+}
+
+// Plans the last part of the flight to a point above the ground: straight down to the point, or around the
+// planet first. `left` is the distance to the point.
+static void approach_surface_point(HWSHT_ship& ship, double left) {
+    if (left < local_planet().radius / 10 || can_fly_straight_down(ship, ship.nav_stage == HWSHNV_DESCEND)) {
         ship.nav_stage = HWSHNV_DESCEND;
     } else if (ship.nav_stage != HWSHNV_AROUND || !keeps_waypoint(ship)) {
         go_around_planet(ship);
@@ -295,20 +307,12 @@ static void approach_surface_point(HWSHT_ship& ship, double left) {
     }
 }
 
-// Plans the last part of the flight to another ship that is near the ground. If this ship is nearly above the
-// other ship, it flies straight to the other ship, otherwise around the planet first. Returns false if the
-// other ship isn't near the ground. `height` is this ship's height above the planet.
-static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
+// Plans the last part of the flight to another ship that is near the ground: straight to the other ship, or
+// around the planet first. Returns false if the other ship isn't near the ground.
+static bool approach_ship_near_planet(HWSHT_ship& ship) {
     const PLT_planet& planet = local_planet();
     if (mt_det_distance(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
-    // Cosine of the angle between the two ships, as seen from the planet's centre. This ship flies straight
-    // to the other ship if the angle is less than 14 degrees (0.97). At heights from 2,000 to 10,000 units
-    // the angle must be less than 8 degrees (0.99). If this ship already flies straight, 25 degrees are
-    // enough (0.9).
-    const double cosine = cosine_over_planet(ship);
-    if ((cosine > 0.97 && height > 10'000) || (ship.nav_stage == HWSHNV_STRAIGHT && cosine > 0.9) ||
-        (cosine > 0.99 && height > 2'000))
-        ship.nav_stage = HWSHNV_STRAIGHT;
+    if (can_fly_straight_down(ship, ship.nav_stage == HWSHNV_STRAIGHT)) ship.nav_stage = HWSHNV_STRAIGHT;
     // A ship that already flies around the planet goes on to its waypoint, and gets a new waypoint when it
     // has nearly reached the old one.
     else if (ship.nav_stage != HWSHNV_DETOUR || !keeps_waypoint(ship))
@@ -344,7 +348,7 @@ static void plan_route(HWSHT_ship& ship) {
         }
         if (left < near) {
             if (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius) return;
-            if (approach_ship_near_planet(ship, height)) return;
+            if (approach_ship_near_planet(ship)) return;
         }
     }
     const bool climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
@@ -466,8 +470,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
 // Ends the flight of a distant ship early: puts it near its destination, at its top speed.
 static void skip_to_arrival(HWSHT_ship& ship) {
     constexpr double NEAR = 10'000;
-    MTT_vector out;       // direction from the destination to the ship's new position
-    double large_radius;  // if the destination is large, the ship ends at twice this distance from it
+    MTT_vector out;                          // direction from the destination to the ship's new position
+    double large_radius;                     // a large destination keeps the ship at twice this distance
     if (ship.nav_stage == HWSHNV_DESCEND) {  // the ship ends high above its destination on the ground
         const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];  // the lower 16 bits are the body
         out = hwmv_det_direction(centre_of(planet), ship.dest_point);
@@ -476,7 +480,7 @@ static void skip_to_arrival(HWSHT_ship& ship) {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
         large_radius = ship.arrival_radius;
     }
-    const bool is_small = 2 * ship.arrival_radius <= NEAR;
+    const bool is_small = 2 * ship.arrival_radius <= NEAR;  // arrival_radius is the destination's size
     ship.object->position = mt_add_vector(ship.dest_point, out, is_small ? NEAR : 2 * large_radius);
     ship.acceleration = 0;
     ship.speed = float(hwsh_det_top_speed(ship));
@@ -525,12 +529,10 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    // The flight can end when the destination is nearer than this distance: 2.5 times the destination's
-    // radius, or a fixed distance if that is more. The fixed distance is 14,000 units, or 1,000 for ships of
-    // a squadron (arrival_margin + speed_margin). For distant ships (ship.far) it is 200,000 units:
-    // skip_to_arrival then moves the ship over the rest of the way.
-    const double arrival_distance =
-        std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
+    // The flight can end at this distance from the destination, or farther away if the destination is large.
+    // For distant ships it is longer, because skip_to_arrival puts them at their destination.
+    const double usual_distance = ship.far ? 200'000 : arrival_margin + speed_margin;
+    const double arrival_distance = std::max<double>(2.5 * ship.arrival_radius, usual_distance);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };
     const Handover handover = det_handover(ship, to_waypoint, is_near());
 
