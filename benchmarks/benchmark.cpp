@@ -75,7 +75,7 @@ int main(int argc, char** argv) {
         if (argc > 2 && strcmp(argv[2], part.name)) continue;
         if (argc == 2) printf("%s\n", part.name);
         fflush(stdout);
-        // Each part runs in a process of its own, so that it starts with a fresh state of the game.
+        // Each benchmark runs in a process of its own, so that it starts with a fresh state of the game.
         if (const pid_t child = fork()) {
             int status = 1;
             waitpid(child, &status, 0);

@@ -27,7 +27,7 @@ void benchmark_editor() {
     scene_open_editor(gl_sol_index);
     constexpr int EARTH = 3;
     gledwn_select_body(EARTH);
-    scene_run_frames(100);  // paints the picture again, for the editor's window
+    scene_run_frames(100);  // by then the editor's own picture of Earth is painted
     measure("a frame of the star-system editor", frame);
     measure("applying Earth's settings", gled_apply_body);
     // Opening the system again brings the deleted planet back.

@@ -19,7 +19,8 @@ void benchmark_mesh() {
         for (int i = 0; i < 4; ++i) sdpg_subdivide_sphere(work);  // each time, a face becomes four
     });
     sd_det_vertex_normals(work);
-    // The functions below change the model, so each run begins with a copy of the sphere.
+    // `measure` runs each of the functions below several times. They change the model, so it is made a plain
+    // sphere again before each run.
     const auto planet = std::make_unique<SDT_work_poly>(work);
     const auto restore_sphere = [&] { work = *planet; };
     // A vertex has only one position on the texture. So a vertex whose faces show different parts of the

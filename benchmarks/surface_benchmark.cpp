@@ -12,17 +12,18 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// The game builds the ground around the player's ship again and again. Each time is a cycle of many steps,
-// one in each frame. Runs five cycles and keeps the shortest time of each step, because other programs on the
-// computer can only make a step longer. Then prints the time of the slowest step.
+// Prints the time of the slowest step in which the game builds the ground around the player's ship. The game
+// builds the ground again and again, in cycles of many steps. Runs five cycles and keeps the shortest time of
+// each step, because other programs on the computer can only make a step longer.
 void measure_surface_steps() {
     constexpr double LONG = 1e9;  // milliseconds; longer than any step
     std::vector<double> best;     // shortest time of each step
+    constexpr auto run_next_step = frsd_cull_sd_fractal_poly_faces;
     for (int cycle = 0; cycle < 5; ++cycle) {
         size_t step = 0;
         do {
             if (step == best.size()) best.push_back(LONG);  // the first cycle adds the steps to the list
-            best[step] = std::min(best[step], scene_time(frsd_cull_sd_fractal_poly_faces));
+            best[step] = std::min(best[step], scene_time(run_next_step));
             ++step;
         } while (fr_fractal_state != FR_PHASE_CYCLE_START);  // until the next cycle would begin
     }

@@ -21,7 +21,7 @@ static const std::string ANY_CHECKSUM = "";
 
 static std::map<std::string, std::set<std::string>> made_earlier;  // file name to the checksums it had
 static std::map<std::string, std::string> made_now;  // file name to the checksum of the new contents
-static std::mutex mutex;                             // protects made_now and the journal
+static std::mutex mutex;                             // protects made_now and JOURNAL_FILE
 
 // Returns the checksum of a file's contents as text.
 static std::string det_file_checksum(const std::string& path) {
@@ -72,8 +72,10 @@ void read_made_files() {
     for (const std::string& list : {LIST_FILE, JOURNAL_FILE}) {
         std::ifstream file(list);
         for (std::string line; std::getline(file, line);) {
-            const size_t tab = line.find('\t');                     // between name and checksum
-            if (tab != std::string::npos && tab + 1 < line.size())  // not cut off before the checksum
+            const size_t tab = line.find('\t');  // between name and checksum
+            // An interrupted run may have left a line that ends before its checksum.
+            const bool has_checksum = tab != std::string::npos && tab + 1 < line.size();
+            if (has_checksum)
                 made_earlier[line.substr(0, tab)].insert(line.substr(tab + 1));
             else if (list == LIST_FILE && !line.empty())  // a list of an old version, without checksums
                 made_earlier[line].insert(ANY_CHECKSUM);
@@ -81,8 +83,8 @@ void read_made_files() {
     }
 }
 
-// Returns whether the file exists and the player has edited it: its contents are neither those of an earlier
-// run nor the new ones.
+// Returns whether the file exists and the player has edited it. An edited file has contents that this program
+// has never made, neither in an earlier run nor now (`new_checksum`).
 static bool is_edited(const std::string& path, const std::string& new_checksum) {
     if (!sy_file_exists(path.c_str())) return false;
     const std::string checksum = det_file_checksum(path);

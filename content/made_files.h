@@ -6,7 +6,7 @@
 #pragma once
 #include "content.h"
 
-// Reads the list of made files that earlier runs left in the game folder. Call it before make_file.
+// Reads the list of the files that this program made in earlier runs. Call this function before make_file.
 void read_made_files();
 
 // Lets a job write its file under a temporary name, then replaces the old file with the new one, unless the

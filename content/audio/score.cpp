@@ -259,8 +259,8 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
             [&](const std::vector<int>& k) { return rate_chord(k, c, previous, middle); }, best, least);
         if (best.empty()) fail("a chord finds no place");
         for (const int key : best) {
-            // If the previous chord has the same key, the key isn't struck again but held on, unless it has
-            // already sounded for two bars.
+            // A note that the previous chord has, too, isn't struck again but held on, unless it has already
+            // sounded for two bars.
             const double from = bar * beats_a_bar + c.at;
             const auto sounding = std::find_if(held.begin(), held.end(), [&](const Held& n) {
                 return n.key == key && std::abs(n.to - from) < 0.001 && n.to - n.from < 2 * beats_a_bar;
@@ -278,8 +278,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
 namespace {
 struct Pattern_note {
     const Chord& chord;
-    // The number that stands for this note in the pattern, such as 2 in "0 2 = -". The caller finds the key
-    // for it.
+    // The note's number in the pattern, such as 2 in "0 2 = -". The caller chooses the pitch for it.
     int number;
     double at, beats;  // beginning, counted in beats from the start of the Harmony, and length
     size_t step;       // the step at which the note begins, counted from 0 at the beginning of the chord

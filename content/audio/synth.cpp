@@ -77,10 +77,9 @@ double Oscillator::sine_wave(double hertz) {
     return sine(turns);
 }
 
-// Returns what to add to a wave that jumps up by 2 at the end of each turn, so that the jump is a smooth
-// curve over two samples: a sudden jump would sound harsh. `turns` is the position within the wave, 0 to 1,
-// and `step` the part of a turn that one sample takes. Both curves are parabolas that end at 0, one sample
-// from the jump.
+// Returns a correction to add to a wave that jumps from -1 to 1 at the end of each turn. A sudden jump would
+// sound harsh; with the correction, the jump becomes a smooth curve over two samples. `turns` is the position
+// in the wave, 0 to 1, and `step` the part of a turn that one sample takes.
 static double smooth_jump(double turns, double step) {
     if (turns < step) {                 // just after the wave's jump
         const double x = turns / step;  // samples since the jump
@@ -113,11 +112,10 @@ double Oscillator::square(double hertz) {
 // state-variable filter: a and b are the states of its two integrators, and g is how strongly one sample
 // changes them.
 Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
-    const double half_step =  // half the part of a wave of this pitch that fits into one sample
-        std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
-    // The tangent: sine divided by cosine. `sine` takes whole turns, and a quarter turn later it is the
-    // cosine.
-    const double g = sine(half_step) / sine(half_step + 0.25);
+    // How far a wave of this frequency turns in half a sample; 1 is a whole turn.
+    const double angle = std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
+    // The tangent of the angle: sine divided by cosine. A cosine is a sine that is a quarter turn ahead.
+    const double g = sine(angle) / sine(angle + 0.25);
     const double damping = 1 / sharpness;
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;

@@ -222,12 +222,13 @@ Movement nodding(Neck n, double nod, int nods = 2) {
 }
 
 // Returns the movement of a standing animal's neck between two poses: `up` to look around, and `down` to
-// graze. A movement is a function that returns the pose at time t, 0 to 1 in a cycle. raised_between returns
-// 1 between two such times and 0 otherwise, with a smooth change.
+// graze. A movement is a function that returns the pose at time t, 0 to 1 in a cycle.
 Movement browsing(Neck up, Neck down) {
     return [=](double t) {
-        // `lowered` is 1 while the head is down. While the animal eats, its head and jaw move quickly.
-        const double lowered = det_grazing(t), eating = raised_between(t, 0.56, 0.88, 0.05);
+        const double lowered = det_grazing(t);  // 0 in the pose `up`, 1 in the pose `down`
+        // 1 while the animal eats, with quick movements of head and jaw, otherwise 0. It eats from 56 % to
+        // 88 % of the cycle.
+        const double eating = raised_between(t, 0.56, 0.88, 0.05);
         const auto mix = [lowered](double a, double b) { return a + (b - a) * lowered; };
         const Neck n = {up.segments, mix(up.root, down.root), mix(up.top, down.top),
                         mix(up.head, down.head) + 2.5 * eating * wave(10 * t)};
@@ -290,11 +291,10 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_run1",            [](double t) { return folded_arm(-10 * wave(t + 0.25), 4 * wave(2 * t)); }},
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
-    // The columns are the direction of the leg, how far it swings, and how much earlier it begins its step,
-    // as a part of the cycle. An insect's front and back legs move together, and its middle legs half a cycle
-    // later. The front legs have 0.5 here for this reason: the game itself moves the front legs of all
-    // animals half a cycle earlier. Together that is a whole cycle, so the front legs step at the same time
-    // as the back legs.
+    // The columns are the direction of the leg, how far it swings, and how much earlier it steps, as a part
+    // of the cycle. An insect's front and back legs step together, its middle legs half a cycle later. The
+    // game itself moves the front legs of all animals half a cycle earlier; the 0.5 of the front legs makes
+    // up for this.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},

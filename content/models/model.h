@@ -56,18 +56,18 @@ void project_texels(Model& model, char axis, Cell cell);
 void split_sharp_edges(Model& model);
 // Scales the model along each axis so that its greatest distance from 0 is exactly 1.
 void fit_to_unit_size(Model& model);
-// Swaps the places of two vertices in the list. The game finds some vertices by their number.
+// Swaps two vertices in the list, for models in which the game finds a vertex by its number.
 void swap_vertices(Model& model, int a, int b);
 
-// ---- profiles: lines that the game turns around the z axis to make a solid
+// ---- profiles: lines that the game turns around the z axis to make a solid. The solid shows a rectangle of
+// the texture: its `cell`.
 enum Profile_kind {
     SOLID,   // a closed solid: the profile begins and ends on the axis
     HOLLOW,  // a tube with thick walls: four points, inner front, outer front, outer rear and inner rear
-    // A ship's hull. Its sides show the cell, but its two ends show a panel of their own, which is different
-    // on human and alien ships.
+    // A ship's hull. Its two ends don't show the cell but a panel in the style of its makers, human or alien.
     STYLED_ENDS,
-    CONTAINER,  // a cargo container: its edges show the texture's strip for edges
-    EDGES,      // the strap around a container: all faces show the strip for edges
+    CONTAINER,  // a cargo container, whose slanting edges show a strip of metal
+    EDGES,      // the strap around a container: all its faces show the strip of metal
 };
 // Makes the model of a profile. `points` are written as "r:d": distance from the axis and distance behind the
 // front end, both in hundredths of the solid's size.

@@ -11,13 +11,16 @@ namespace {
 constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
 // ---- trunks: tubes that are open at both ends and reach from y 0 up to y -1. The game stacks several of
-// them. Each tube stands beside the y axis, and only one of its edges lies on the axis. So tubes of different
-// widths meet there without a step.
+// them, the upper ones narrower. The y axis runs along one edge of each tube instead of its middle. So this
+// edge goes on straight from tube to tube, without a step.
 
 struct Trunk {
     const char* name;
-    std::vector<int> angles;  // angles around the tube's middle line at which its edges stand, in degrees
-    bool made_of_strips;      // the trunk consists of flat strips between pairs of edges instead of a tube
+    // The directions of the trunk's edges, seen from its middle, in degrees. A tube has a face between each
+    // edge and the next. Its first edge is listed twice (0 and 360), since both sides of the picture meet
+    // there.
+    std::vector<int> angles;
+    bool made_of_strips;  // the trunk consists of flat strips, each between two edges of its own
 };
 const Trunk TRUNKS[] = {
     {"cylinder8", {0, 45, 90, 135, 180, 225, 270, 315, 360}, false},
@@ -28,9 +31,7 @@ const Trunk TRUNKS[] = {
 };
 
 // Makes a piece of trunk: a tube or, for trees that are far away, one or two flat strips that cross each
-// other. `trunk.angles` says where the edges stand around the trunk, in degrees. A tube's first edge is
-// listed twice (0 and 360), since the left and the right side of the picture meet there. The picture of the
-// bark is wrapped once around a tube; on strips, each strip shows the whole picture.
+// other. The picture of the bark is wrapped once around a tube; each strip shows the whole picture.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // the part of a bark that the model shows, in texels
     const int n = int(trunk.angles.size());
@@ -44,12 +45,12 @@ Model make_trunk(const Trunk& trunk) {
     // The coarsest trunk, cylinder1, shows one strip only, but the game expects the vertices of two strips.
     const int faces = !trunk.made_of_strips ? n - 1 : trunk.name == std::string("cylinder1") ? 1 : 2;
     for (int i = 0; i < faces; ++i) {
-        const int corner = trunk.made_of_strips ? i * 2 : i;
+        const int edge = trunk.made_of_strips ? i * 2 : i;  // on the left of the face
         // The columns of the texture at both sides of the face.
         const int u0 = trunk.made_of_strips ? 0 : WIDTH * i / faces,
                   u1 = trunk.made_of_strips ? WIDTH : WIDTH * (i + 1) / faces;
-        model.faces.push_back({{corner, corner + 1, corner + 1 + n, corner + n},
-                               {{u0, 0}, {u1, 0}, {u1, HEIGHT}, {u0, HEIGHT}}});
+        model.faces.push_back(
+            {{edge, edge + 1, edge + 1 + n, edge + n}, {{u0, 0}, {u1, 0}, {u1, HEIGHT}, {u0, HEIGHT}}});
     }
     return model;
 }

@@ -70,7 +70,8 @@ Model make_wing(const Wing& wing) {
             model.faces.push_back(
                 {{a + k, a + next, a + 4 + next, a + 4 + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
         }
-    // The ends show the cell STYLE: their four vertices get the middles of the cell's four sides.
+    // The wing's two ends are diamonds. They show a diamond of the texture, whose corners are the middles of
+    // the four sides of the rectangle STYLE.
     const int tip = int(wing.sections.size()) * 4 - 4;
     constexpr int MIDDLE_U = (STYLE.left + STYLE.right) / 2, MIDDLE_V = (STYLE.top + STYLE.bottom) / 2;
     const std::vector<std::pair<int, int>> end_texels = {
@@ -163,7 +164,8 @@ Model make_gun_pylon() {
         {0, 0.5, -1.6},
         {-0.2, 0.5, -0.2},
     };
-    // The upper side, the four sides around it, and the lower side in triangles around the gun.
+    // The upper side, the four faces around the pylon, and the lower side: four triangles that meet in its
+    // middle, where the gun hangs.
     add_faces(model, {{0, 3, 2, 1},
                       {0, 1, 7, 6},
                       {1, 2, 8, 7},

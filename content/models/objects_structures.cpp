@@ -45,8 +45,7 @@ void show_on_end(Model& model, double z, Cell cell) {
         if (!on_end) continue;
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
-            // The box is seen from outside. So the left side of its end at z = 1 is at positive x, and the
-            // left side of its end at z = -1 is at negative x.
+            // Seen from outside, x points to the left on the end at z = 1 and to the right on the other end.
             face.texels[k] = {p.x * z > 0 ? cell.left : cell.right, p.y < 0 ? cell.top : cell.bottom};
         }
     }
@@ -103,15 +102,16 @@ void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, in
 // circles with eight vertices each and one vertex in the middle. z is the height. add_band joins two
 // circles, given by their first vertices and the number of vertices in each.
 Model make_station_earth() {
-    // Vertices 0 to 7 are the upper edge, 8 to 15 the inner circle, 16 to 23 the foot, and 24 the middle.
+    // Vertices 0 to 7 are the rim of the disc, 8 to 15 a smaller circle on the disc, 16 to 23 the lower end
+    // of the edge that leads down, and 24 the middle of the disc.
     std::vector<Point> vertices;
     for (const auto& [radius, z] : {std::pair{1.0, 1.0}, {0.6, 1.0}, {1.0, 0.0}})
         for (int i = 0; i < 8; ++i) vertices.push_back(point_on_circle(45 * i, radius, z));
     vertices.push_back({0, 0, 1});
     std::vector<std::vector<int>> triangles;
     for (int i = 0; i < 8; ++i) triangles.push_back({24, 8 + i, 8 + (i + 1) % 8});
-    add_band(triangles, 8, 0, 8);   // between the inner circle and the upper edge
-    add_band(triangles, 0, 16, 8);  // between the upper edge and the foot
+    add_band(triangles, 8, 0, 8);   // from the smaller circle to the rim
+    add_band(triangles, 0, 16, 8);  // from the rim down
     return make_soil(vertices, triangles);
 }
 

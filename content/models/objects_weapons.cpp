@@ -111,9 +111,9 @@ Model make_container() {
     return make_profile(CARGO, PANEL, "0:0 88:0 100:8 100:92 88:100 0:100", CONTAINER);
 }
 
-// Makes the strap around a container.
+// Makes the strap around a container. For the kind EDGES, make_profile chooses the part of the texture
+// itself.
 Model make_container_strap() {
-    // make_profile ignores the cell of the texture for EDGES, and uses CONTAINER_EDGE.
     constexpr Cell UNUSED = {};
     return make_profile(CARGO, UNUSED, "0:0 100:0 100:100 0:100", EDGES);
 }
@@ -124,6 +124,8 @@ Model make_container_strap() {
 void add_weapon_models(std::vector<Job>& jobs) {
     for (const auto& b : BODIES) add_body(jobs, b.name, b.texture, b.cell, b.front, b.back);
     add_missiles(jobs);
+    // The numbers are points along the engine's side: distance from its axis, and distance behind its front
+    // end, in hundredths of its size.
     add_model(jobs, "missile_engine2", [] {
         return make_profile(MISSILE, ENGINE, "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100");
     });

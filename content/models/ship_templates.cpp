@@ -79,12 +79,12 @@ void trim_fin(SDSHT_ship_temp& t) {
     t.fin_wings[0].mount_z = 0.4f * t.fin_wings[0].chord;
 }
 
-// Moves the hinges of the landing legs up if they would stick out below a hull with a flat belly. Element [1]
-// of the fuselage's `height` and `depth` is how far the middle of the hull reaches above and below its axis.
-// The game puts the hinges at `usual` below the axis, and the y of a leg moves its hinge from there; y grows
-// downwards.
+// Moves the hinges of the landing legs up if they would stick out below a flat belly. All values are
+// distances below the axis of the hull, in its middle.
 void set_leg_hinges(SDSHT_ship_temp& t) {
-    const float usual = 0.8f * t.fuselage.height[1], lowest = 0.6f * t.fuselage.depth[1];
+    const float usual = 0.8f * t.fuselage.height[1];  // where the game puts the hinges
+    const float lowest = 0.6f * t.fuselage.depth[1];  // where they are still inside the hull
+    // The y of a leg moves its hinge from the usual position; a negative y moves it up.
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);
 }
 

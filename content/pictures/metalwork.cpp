@@ -106,7 +106,7 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
                          {inside.left, inside.top, inside.left + short_side - 1, inside.top + long_side - 1});
             break;
         }
-        case 4: {  // a raised cover
+        case 4: {  // a cover plate that stands out a little
             constexpr float INSET = 0, ROUNDING = 1, HEIGHT = 0.8f, SLOPE_WIDTH = 1.5f;
             emboss(surface, inner_box(inside, INSET, ROUNDING), HEIGHT, SLOPE_WIDTH);
             break;

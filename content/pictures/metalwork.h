@@ -11,7 +11,7 @@ struct Plating {  // how add_plates divides an area
     float fittings = 0.35f;          // share of the plates with a hatch, a vent, rivets or a raised cover
 };
 // Divides the area into metal plates with seams between them. There is no seam along the edge of the area,
-// because the texture is mirrored there or meets another one.
+// because the game shows the area beside its mirror image or beside another picture.
 void add_plates(Surface& surface, Cell area, const Plating& plating);
 
 void add_rivets(Surface& surface, Cell area, int gap);             // rivets along all four edges

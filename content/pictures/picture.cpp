@@ -25,8 +25,8 @@ void fill_gaps(Picture& picture) {
         const int dx = x - source % width, dy = y - source / width;
         return dx * dx + dy * dy;
     };
-    // Asks a neighbour of the texel x, y: the painted texel that is nearest to the neighbour may also be
-    // nearer to x, y than the one found so far.
+    // Asks a neighbour of the texel x, y for its nearest painted texel. If this texel is nearer to x, y than
+    // the texel found before, it takes its place.
     auto ask = [&](int x, int y, int other_x, int other_y) {
         if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
         const int source = nearest[size_t(other_y) * width + other_x];
@@ -313,7 +313,8 @@ float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period,
     return sum / weights;
 }
 
-// Like fractal_noise, but each noise has sharp bright ridges where it crosses its middle value.
+// Like fractal_noise, but each of the added noises has sharp bright ridges. They run where the noise has its
+// middle value.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, float gain) {
     float sum = 0, weights = 0, weight = 1;
     for (int i = 0; i < octaves; ++i, weight *= gain) {

@@ -82,8 +82,8 @@ void fill_gaps(Picture& picture);
 // see-through, or a window that lights up at night.
 void keep_visible(Picture& picture, Cell cell);
 void flip_vertically(Picture& picture, Cell cell);  // turns the cell upside down
-// Writes a BMP file with 24 bits a texel. Nearly black texels become either black or clearly lighter, so that
-// the game can tell them apart.
+// Writes a BMP file with 24 bits a texel. The game gives black texels a special meaning. So nearly black
+// texels become either black or clearly lighter.
 void write_bmp(const std::string& path, const Picture& picture);
 
 // ---- shapes
@@ -169,8 +169,8 @@ float noise(float x, float y, uint32_t seed, Period period = {});
 float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
 // Like fractal_noise, but with sharp bright ridges, as of cracks, veins or ripples.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
-struct Voronoi_point {
-    // Distances to the nearest and the second nearest point. They are equal on the border between two areas.
+struct Voronoi_point {  // what voronoi_noise finds at a position between scattered points
+    // Distances to the nearest and the second nearest point. Both are equal halfway between two points.
     float nearest, second;
     uint32_t id;               // random number that belongs to the nearest point
     float middle_x, middle_y;  // position of the nearest point

@@ -81,12 +81,12 @@ static void add_suns(std::vector<Job>& jobs) {
         set_colours(cells, {{0, sun.lanes}, {0.35f, 0xffffff}, {1, 0xffffff}});
         cells.type = TX_VORONOI;
         cells.settings.voronoi_frequency = 0.05f;
-        // The value is 0 on the border between two cells and rises to 1 inside them: the difference between
-        // the distances to the two nearest points, cut off at 1.
+        // The value is the difference between the distances to the two nearest points, cut off at 1. So it is
+        // 0 on the border between two cells and rises to 1 inside them.
         cells.settings.dual_distance = cells.settings.clamp = 1;
         cells.settings.norm_clamp = 0;
-        // The game paints a template in steps. This template has a single step. It multiplies layer 0, which
-        // make_template has already chosen for the step, by layer 1.
+        // The game paints a template in steps. The only step of this template multiplies layer 0 by layer 1.
+        // make_template has already set uses_layer[0].
         t.steps[0].uses_layer[1] = t.steps[0].multiply = t.steps[0].copy_into = 1;
         add_template(jobs, "planets/sun_templates", t);
     }

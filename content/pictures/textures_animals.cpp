@@ -76,10 +76,10 @@ static float scale_height(float x, float y, float size) {
         const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half a scale
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
         const float dy = y / size - float(row);  // 0 where the scale begins, about 1.3 at its tip
-        // 1 in the middle of the scale, and smaller towards its sides and its round tip.
+        // 1 along the middle of this scale of the skin, and smaller towards its sides and its round tip.
         const float round =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
-        // The scale rises from its root, and falls again towards its tip.
+        // Each scale of the skin is low at its root, rises, and falls again towards its tip.
         if (dy < 1.45f && round > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * round);
     }
     return clamp01(highest);
@@ -205,14 +205,18 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
         Skin limb = skin;
         limb.size *= 0.7f;
         limb.belly = mix(skin.side, skin.belly, 0.4f);
-        // From top to bottom: the body; skull and jaw; legs, neck and tail, and feet. paint_skin takes the
-        // size in texels, then how much darker the nose and the foot are than the rest, 0 to 1.
+        // The body. paint_skin takes its width and height in texels, then how much darker the nose and the
+        // foot are than the rest, 0 to 1.
         draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
+        // Skull and jaw
         draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
         draw_surface(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
+        // Legs
         draw_surface(picture, {left, 140, left + 32, 199}, paint_skin(limb, {33, 60, 0, 0.4f}, seed + 30));
+        // Neck and tail
         draw_surface(picture, {left + 33, 140, left + 66, 199},
                      paint_skin(limb, {34, 60, 0, 0.2f}, seed + 35));
+        // Feet
         draw_surface(picture, {left + 67, 140, left + 99, 169},
                      paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
         paint_feather(picture, {left + 67, 170, left + 99, 199}, skin, seed + 45);

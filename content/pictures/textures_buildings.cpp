@@ -114,7 +114,8 @@ static Surface paint_round_tower(const Town& town) {
                     add_pane(wall, int(column_start(i)) + 2, y + 4 * floor, 2, 3, dice.hits(0.6f),
                              town.glass);
         const Shape ring = box(-3, float(y) + 11.5f, WALL_WIDTH + 2, float(y) + 13.5f);
-        // The last ring is left out, because the ledge of the foot is in its place.
+        // There is no ring below the lowest windows, because the ledge above the wall's foot is already
+        // there.
         if (y < 41) tint(wall, ring, town.trim), emboss(wall, ring, 1);
     }
     return wall;
@@ -167,7 +168,7 @@ static Surface paint_spire(const Town& town) {
 // Each row of the picture shows as a ring around the part.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
-    // Paints all texels between two rows. Reaches beyond both sides, so that the soft ends don't show.
+    // Tints all texels between two rows. The box is wider than the picture, because its edges are blurred.
     const auto tint_rows = [&disk](float top, float bottom, Colour colour) {
         tint(disk, box(-3, top, 56, bottom), colour);
     };

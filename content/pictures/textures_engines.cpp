@@ -1,7 +1,8 @@
 // Paints ship_part.bmp: the engines of ships, and the flames behind them.
 //
-// The columns of an engine's cell run around the engine, its rows from front to rear. The last tenth of the
-// rows shows the inside of the nozzle, and the last row the middle of the fire in it.
+// The texture has a square for each engine. The columns of this square run around the engine, its rows from
+// front to rear. The last tenth of the rows shows the inside of the nozzle, where a fire burns. The last row
+// is the middle of this fire.
 #include "content.h"
 #include "metalwork.h"
 

@@ -160,7 +160,7 @@ static Colour det_gold(float brightness, float x, float y, uint32_t seed) {
     return metal * (0.86f + 0.28f * fractal_noise(x / 2.2f, y / 60, 4, seed));
 }
 
-// Writes letters.bmp, the gold of the title's letters.
+// Writes letters.bmp, a texture of brushed gold for the letters of the game's title.
 static void make_letters(const std::string& path) {
     Picture picture(256, 256);
     // The strokes of letters: bright in the middle column, dark at the left and the right edge.

@@ -43,8 +43,8 @@ static void add_ribs(Surface& part, int pitch, Colour colour) {
 // Returns the colour of a lit window. At a `saturation` of 0 it is the colour of the station's lights, at 1 a
 // stronger colour.
 static Colour det_window_colour(const Station& station, float saturation) {
-    // The game takes a texel for a lamp if its red, green or blue is exactly 1. This is so in station.lights.
-    // When that colour is multiplied by itself, a 1 stays 1, and only smaller values change.
+    // The game takes a texel for a lamp if its red, green or blue is exactly 1. In station.lights, one of
+    // them is 1. When the colour is multiplied by itself, the 1 stays 1, and only the smaller values change.
     const Colour stronger = station.lights * station.lights;
     return mix(station.lights, stronger, saturation);
 }
@@ -84,8 +84,8 @@ static void place_part(Picture& picture, Cell cell, const Surface& part) {
     });
 }
 
-// ---- the skins of stations. The game stretches each cell differently, so a window that looks square in the
-// game isn't square here.
+// ---- the skins of stations. A skin has a rectangle (cell) for each part of the station. The game stretches
+// each cell differently, so a window that looks square in the game isn't square here.
 
 constexpr int CELL_SIZE = 512, HALF_HEIGHT = 256;  // texels; cells are 512 wide, and 512 or 256 high
 
@@ -283,7 +283,7 @@ static void make_station_parts(const std::string& path) {
     add_wear(hinge, {.seed = 1042, .chips = 0.8f});
     place_part(picture, {210, 0, 243, 56}, hinge);
 
-    // This part of the texture is for frames, and has one plain colour.
+    // A plain colour, for the frames of stations.
     paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });
     fill_gaps(picture);
     write_bmp(path, picture);

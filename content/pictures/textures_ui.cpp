@@ -131,8 +131,8 @@ static void draw_pointer(Picture& picture, int left, int top, float size) {
     using Point = std::pair<float, float>;
     const Point tip = {0.5f, 0.5f}, foot = {0.5f, 17.5f * size}, notch = {5.6f * size, 12.9f * size},
                 wing = {12.5f * size, 12.5f * size};
-    // The half between tip, foot and notch is lighter. A dark edge keeps the pointer visible on light
-    // backgrounds.
+    // One half of the pointer, the triangle between tip, foot and notch, is lighter than the other. A dark
+    // edge keeps the pointer visible on light backgrounds.
     const Shape whole = polygon({tip, foot, notch, wing}), lit = polygon({tip, foot, notch});
     for (int y = 0; y < int(24 * size); ++y)
         for (int x = 0; x < int(16 * size); ++x) {
