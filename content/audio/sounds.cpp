@@ -36,16 +36,14 @@ static Samples rail_gun() {
     return render(0.2, [&](double t) {
         return 0.5 * tap.pass(noise.next(), 1'800).band * decay(t, 0.004) +                // the tap
                0.6 * falling.sine_wave(190 + 1'500 * decay(t, 0.009)) * decay(t, 0.018) +  // the falling tone
-               // A dull blow, deeper than the falling tone.
-               0.9 * blow.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +
+               0.9 * blow.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +         // a deep blow
                0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * decay(t, 0.022);  // metal that rings
     });
 }
 
 // Makes the sound of a laser beam: it begins with a sharp tone, hums while the beam burns, and fades out. The
 // inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and smoothstep(a, b, t)
-// rises from 0 to 1 between the times a and b. pass(sample, hertz, sharpness) is a filter: `low` is what lies
-// below the pitch, `band` what lies around it. All numbers were tuned by ear.
+// rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
 static Samples laser() {
     Noise noise{31};
     Oscillator root, fifth, throb, octave_below;
@@ -55,6 +53,7 @@ static Samples laser() {
         const double hertz = 250 + 60 * decay(t, 0.4) + 620 * decay(t, 0.03);
         const double tone =
             0.5 * root.saw(hertz) + 0.5 * fifth.saw(hertz * 1.507) + 0.5 * octave_below.sine_wave(hertz / 2);
+        // Filters: pass(...).low is the sound below a frequency, pass(...).band the sound around it.
         const double warm = dull.pass(tone, 500 + 2'400 * decay(t, 0.12), 1.4).low;
         const double hiss = air.pass(noise.next(), 2'600, 1.5).band;
         const double throbbing = 0.85 + 0.15 * throb.sine_wave(47);
@@ -131,59 +130,92 @@ static Samples collector() {
 
 // ---- ships
 
-// Makes the sound of an explosion: first a crack, a burst of fire and a deep blow, then a rolling rumble and
-// falling pieces. The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and
-// pass(sample, hertz) splits a sound into what lies below and above this pitch. All numbers were tuned by
-// ear.
+namespace {
+// The start of an explosion: a sharp crack, a burst of fire and a deep blow, all at the same time.
+struct Blast {
+    Filter crack, fire;
+    Oscillator blow;
+    // Returns the sample at t seconds. `hiss` is a sample of noise, from which the filters make crack and
+    // fire.
+    double next(double t, double hiss) {
+        return 0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01) +
+               1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16) +
+               1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
+    }
+};
+
+// The rumble that follows an explosion. Its loudness changes slowly and at random.
+struct Rumble {
+    Filter deep, slow;
+    // Returns the sample at t seconds. `hiss` is a sample of noise, from which the filters make the rumble.
+    double next(double t, double hiss) {
+        const double rolling = 0.5 + 3 * std::abs(slow.pass(hiss, 9).low);
+        return 4.5 * deep.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42);
+    }
+};
+}  // namespace
+
+// Returns the sample at t seconds of the pieces that fall down after an explosion: clicks, fewer and fewer.
+static double next_falling_pieces(Crackle& pieces, double t) {
+    constexpr double LOWEST = 500, HIGHEST = 2'600;  // hertz
+    constexpr double SHARPNESS = 6;
+    const double clicks_a_second = 90 * decay(t, 0.5);
+    const double clicks = pieces.next(clicks_a_second, LOWEST, HIGHEST, SHARPNESS);
+    return 0.12 * clicks * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
+}
+
+// Makes the sound of an explosion: first the blast, then a rolling rumble and falling pieces.
 static Samples explosion() {
     Noise noise{71};
     Crackle pieces{.noise = {72}, .ring = {}};  // 72 is the seed of its random numbers
-    Oscillator blow;
-    Filter crack, fire, rumble, slow;
+    Blast blast;
+    Rumble rumble;
     Echo echo(0.3, 1.4);  // half-life in seconds, and size of the room
     return render(2.8, [&](double t) {
         const double hiss = noise.next();
-        const double rolling =  // slow random changes of loudness
-            0.5 + 3 * std::abs(slow.pass(hiss, 9).low);
-        // What is heard from the start: the crack, the fire and the blow.
-        double start = 0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01);
-        start += 1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16);
-        start += 1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
-        // What follows: the rumble, then the falling pieces, which click at 500 to 2,600 hertz.
-        double rest = 4.5 * rumble.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42);
-        constexpr double SHARPNESS = 6;
-        const double clicks_a_second = 90 * decay(t, 0.5);
-        const double clicks = pieces.next(clicks_a_second, 500, 2'600, SHARPNESS);
-        rest += 0.12 * clicks * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
-        const double without_echo = soft_clip(1.3 * start) + rest;
-        return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.9, 2.8, t));
+        const double without_echo =
+            soft_clip(1.3 * blast.next(t, hiss)) + (rumble.next(t, hiss) + next_falling_pieces(pieces, t));
+        const double fade_out = 1 - smoothstep(1.9, 2.8, t);
+        return (without_echo + 0.5 * echo.next(without_echo)) * fade_out;
     });
 }
 
-// Makes the sound of a ship that is disabled: the hum of its power sinks and stutters, sparks fly, and then
-// comes a heavy thud. The inner function returns the sample at t seconds, decay(t, x) halves every x seconds,
-// and smoothstep(a, b, t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample, a
-// pitch in hertz and the filter's sharpness. All numbers were tuned by ear.
+namespace {
+// The hum of a ship's power while it fails: the pitch sinks, and the hum stutters until it is silent.
+struct Failing_power {
+    Oscillator root, fifth, stutter;
+    Filter dull;
+    // Returns the sample at t seconds.
+    double next(double t) {
+        const double power = decay(t, 0.3);  // 1 at the start, then less and less
+        const double hertz = 42 + 330 * power;
+        const double tones = 0.6 * root.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498);
+        const double hum = dull.pass(tones, 180 + 1'900 * power, 1.3).low;
+        const double audible =  // 1 while the hum is heard, 0 in its gaps
+            smoothstep(-0.35, 0.35, stutter.sine_wave(7 + 15 * power));
+        const double fade_out = 1 - smoothstep(0.75, 1.1, t);
+        return hum * (0.3 + 0.7 * audible) * fade_out;
+    }
+};
+}  // namespace
+
+// Makes the sound of a ship that is disabled: the hum of its power fails, sparks fly, and then comes a heavy
+// thud. The inner function returns the sample at t seconds.
 static Samples disabled() {
     constexpr double THUD_TIME = 0.85;          // seconds from the start
     Crackle sparks{.noise = {82}, .ring = {}};  // 82 is the seed of its random numbers
-    Oscillator hum, fifth, stutter, thud;
-    Filter dull;
+    Failing_power power;
+    Oscillator thud;
     Echo echo(0.2, 0.7);  // half-life in seconds, and size of the room
     return render(1.5, [&](double t) {
-        const double sink = decay(t, 0.3), hertz = 42 + 330 * sink;
-        const double audible =  // the hum stutters: 1 while it is heard, 0 in its gaps
-            smoothstep(-0.35, 0.35, stutter.sine_wave(7 + 15 * sink));
-        // Two tones, a fifth apart (1.498 times the pitch).
-        const double power =
-            dull.pass(0.6 * hum.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498), 180 + 1'900 * sink, 1.3).low;
-        double without_echo = power * (0.3 + 0.7 * audible) * (1 - smoothstep(0.75, 1.1, t));
+        double without_echo = power.next(t);
         // The sparks: 70 clicks a second, at 1,500 to 4,200 hertz.
         constexpr double SHARPNESS = 3;
         without_echo += 0.16 * sparks.next(70, 1'500, 4'200, SHARPNESS) * decay(t, 0.35);
         if (const double since_thud = t - THUD_TIME; since_thud >= 0)
             without_echo += 1.1 * thud.sine_wave(48 + 70 * decay(since_thud, 0.03)) * decay(since_thud, 0.09);
-        return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.2, 1.5, t));
+        const double fade_out = 1 - smoothstep(1.2, 1.5, t);
+        return (without_echo + 0.5 * echo.next(without_echo)) * fade_out;
     });
 }
 
@@ -361,8 +393,8 @@ static Samples thunder(uint32_t seed, double seconds, double nearness) {
     });
 }
 
-// Adds a job for each sound file. The number is the sound's loudness in decibels, where 0 is the loudest that
-// a file can hold. The game repeats sounds that loop.
+// Adds a job for each sound file. The numbers are loudnesses in decibels, where 0 is the loudest that a file
+// can hold. The game repeats sounds that loop.
 void add_sounds(std::vector<Job>& jobs) {
     const auto add = [&jobs](const char* name, double level, auto make, bool loops = false) {
         jobs.push_back({std::string("sounds/") + name + ".wav",

@@ -130,8 +130,8 @@ struct Profile_point {
     double r, d;  // distance from the axis, and distance behind the front end
 };
 
-// Reads points like "0:0 100:20" (distance from the axis, distance behind the front end) and returns them
-// with 100 as 1.
+// Reads the points of a profile. In the text "0:0 100:20", the second point lies 1 from the axis and 0.2
+// behind the front end.
 std::vector<Profile_point> read_points(const char* text) {
     std::vector<Profile_point> points;
     for (char* next; *text; text = next + (*next == ' ')) {  // strtod moves `next` behind the number
@@ -145,13 +145,13 @@ double det_distance(const Profile_point& a, const Profile_point& b) {
     return sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d));
 }
 
-// For each point of a solid's profile, returns the height in the solid's picture that is shown there: 0 is
-// the top of the picture, 1 its bottom. Each end of the solid shows a tenth of the picture, and the faces
-// between the ends share the rest by their length.
+// For each point of a solid's profile, returns which height of the solid's picture it shows, from 0 (top) to
+// 1 (bottom). Each end of the solid shows a tenth of the picture. The faces between the ends share the rest
+// by their length.
 std::vector<double> det_picture_heights(const std::vector<Profile_point>& points) {
     const size_t last = points.size() - 1;
-    // Distance of each point from point 1 along the profile. The faces before point 1 and after the last but
-    // one are the ends of the solid.
+    // Distance of each point from point 1 along the profile. Point 0 gets 0, too, because the face between
+    // points 0 and 1 is an end of the solid.
     std::vector<double> distances = {0, 0};
     for (size_t k = 2; k < last; ++k)
         distances.push_back(distances.back() + det_distance(points[k - 1], points[k]));
@@ -161,9 +161,9 @@ std::vector<double> det_picture_heights(const std::vector<Profile_point>& points
     return heights;
 }
 
-// For each point of a hollow tube's profile, returns the height in the tube's picture that is shown there,
-// from 0 (top) to 1 (bottom). The profile is a closed line around the tube's wall, and its faces share the
-// picture by their length. The last of the heights is for point 0 again, where the line closes.
+// For each point of a hollow tube's profile, returns which height of the tube's picture it shows, from 0
+// (top) to 1 (bottom). The picture is wrapped once around the tube's wall. So there is one more height at the
+// end, for point 0 again.
 std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& points) {
     std::vector<double> distances = {0};
     for (size_t k = 1; k <= points.size(); ++k)
@@ -184,16 +184,15 @@ struct Texture_area {
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face,
                               const std::vector<double>& heights) {
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
-    if (kind == STYLED_ENDS) {
-        // The first two faces of a ship's hull share the upper half of HULL_ENDS, the last two the lower
-        // half.
-        if (k < 2) return {HULL_ENDS, k / 4.0, (k + 1) / 4.0};
-        const int from_last = last_face - k;
-        if (from_last < 2) return {HULL_ENDS, (3 - from_last) / 4.0, (4 - from_last) / 4.0};
+    const int from_last = last_face - k;
+    if (kind == STYLED_ENDS && (k < 2 || from_last < 2)) {
+        // The first two and the last two faces of a ship's hull show a quarter of HULL_ENDS each.
+        const int quarter = k < 2 ? k : 3 - from_last;
+        return {HULL_ENDS, quarter / 4.0, (quarter + 1) / 4.0};
     }
     if (kind == CONTAINER) {
-        // The faces of a container: an end, a slanting edge, the side, a slanting edge, and the other end.
-        // The ends show the cell from its middle to its top.
+        // Face 0 and the last face are the container's ends, faces 1 and 3 its slanting edges, and face 2 its
+        // side. Each end shows the upper half of its picture.
         if (k == 0) return {cell, 0.5, 0};
         if (k == last_face) return {cell, 0, 0.5};
         if (k == 1 || k == 3) cell = CONTAINER_EDGE;
@@ -232,7 +231,7 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
             model.faces.push_back(
                 {{0, 1, n + 1}, {{middle, first_row}, {c.left, last_row}, {c.right, last_row}}});
         } else if (!hollow && k == last_face) {
-            // On a container, the tip of the triangle shows the middle of the texture, as at the front end.
+            // Both ends of a container show the same triangle of the texture.
             const int tip = kind == CONTAINER ? middle : c.left;
             model.faces.push_back(
                 {{k, next, n + k}, {{c.left, first_row}, {tip, last_row}, {c.right, first_row}}});

@@ -13,9 +13,34 @@ struct Rock {
 };
 }  // namespace
 
-// Writes a picture of rock with cracks and craters, whose opposite edges match. The rock is random noise; the
-// cracks are the borders between random areas (Voronoi cells), and the craters lie around random points.
-// `rock` has the colours and the depth of cracks and craters. The other numbers were tuned by eye.
+// Returns how deep a crack is at a position in the picture, 0 to 1. Cracks run along the borders between
+// random areas (Voronoi cells). There are none in low ground.
+static float det_crack(float u, float v, float height, uint32_t seed) {
+    const float bend = fractal_noise(u * 8, v * 8, 3, seed + 20, {8, 8}) - 0.5f;  // makes the borders crooked
+    const Voronoi_point area = voronoi_noise(u * 9 + bend * 1.5f, v * 9 - bend * 1.5f, seed + 30, {9, 9});
+    const float from_border = area.second - area.nearest;
+    return smoothstep(0.07f, 0, from_border) * smoothstep(0.42f, 0.6f, height);
+}
+
+namespace {
+struct Crater {
+    float bowl, rim;  // 1 in the middle of the bowl or on the raised rim, 0 outside
+};
+}  // namespace
+
+// Returns what a crater does to the ground at a position in the picture. Craters lie around random points.
+// They have different sizes, most of them small.
+static Crater det_crater(float u, float v, uint32_t seed) {
+    const Voronoi_point middle = voronoi_noise(u * 13, v * 13, seed + 40, {13, 13});
+    const float size = float(middle.id & 255) / 255;  // a random number from 0 to 1
+    const float radius = 0.08f + 0.36f * size * size * size;
+    return {.bowl = smoothstep(radius, radius * 0.5f, middle.nearest),
+            .rim = smoothstep(radius * 0.5f, radius, middle.nearest) *
+                   smoothstep(radius * 1.35f, radius, middle.nearest)};
+}
+
+// Writes a picture of rock with cracks and craters, whose opposite edges match. `rock` has the colours and
+// the depth of cracks and craters. The other numbers were tuned by eye.
 static void make_rock(const std::string& path, const Rock& rock) {
     constexpr int SIZE = 256;
     Surface stone(SIZE, SIZE, {});
@@ -24,19 +49,8 @@ static void make_rock(const std::string& path, const Rock& rock) {
         for (int x = 0; x < SIZE; ++x) {
             const float u = float(x) / SIZE, v = float(y) / SIZE;  // position in the picture, 0 to 1
             const float height = fractal_noise(u * 8, v * 8, 6, rock.seed, {8, 8}, 0.62f);
-            const float bend = fractal_noise(u * 8, v * 8, 3, rock.seed + 20, {8, 8}) - 0.5f;
-            // Cracks: 1 on the border between two areas. There are none in low ground.
-            const Voronoi_point block =
-                voronoi_noise(u * 9 + bend * 1.5f, v * 9 - bend * 1.5f, rock.seed + 30, {9, 9});
-            const float crack =
-                smoothstep(0.07f, 0, block.second - block.nearest) * smoothstep(0.42f, 0.6f, height);
-            // Craters of different sizes, most of them small: a bowl with a raised rim.
-            const Voronoi_point pit = voronoi_noise(u * 13, v * 13, rock.seed + 40, {13, 13});
-            const float size = float(pit.id & 255) / 255;  // a random number from 0 to 1
-            const float radius = 0.08f + 0.36f * size * size * size;
-            const float bowl = smoothstep(radius, radius * 0.5f, pit.nearest);
-            const float rim = smoothstep(radius * 0.5f, radius, pit.nearest) *
-                              smoothstep(radius * 1.35f, radius, pit.nearest);
+            const float crack = det_crack(u, v, height, rock.seed);
+            const auto [bowl, rim] = det_crater(u, v, rock.seed);
             const size_t i = stone.index(x, y);
             stone.relief[i] =
                 height * 9 - rock.cracks * crack * 2 + rock.craters * (rim * 0.9f - bowl * 1.8f);

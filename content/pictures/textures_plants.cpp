@@ -88,21 +88,28 @@ struct Foliage {  // the colours of a leaf
 };
 }  // namespace
 
+// Returns how strongly a side vein shows at a texel of a leaf, from 0 (between two veins) to 0.5. Side veins
+// run outwards and towards the tip, and become fainter on the way. `along` is 0 at the stalk and 1 at the
+// tip, `from_middle` 0 in the middle of the leaf and 1 at its edge.
+static float det_side_vein(float along, float from_middle, int veins) {
+    const float place = along * float(veins) - from_middle * 1.3f;  // a whole number on each vein
+    const float from_last_vein = place - std::floor(place);         // 0 on a vein, nearly 1 before the next
+    const float nearness = std::abs(from_last_vein - 0.5f) * 2;     // 1 on a vein, 0 halfway between two
+    return 0.5f * smoothstep(0.78f, 0.96f, nearness) * (1 - from_middle);
+}
+
 // Draws a leaf with a middle vein and `veins` pairs of side veins. One half is a little lighter than the
-// other. For each texel, `along` is 0 at the stalk and 1 at the tip, and `across` -1 to 1 from side to side.
-// The numbers were tuned by eye.
+// other. The numbers were tuned by eye.
 static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage& foliage, float shade,
                              int veins) {
     const float rib = std::min(9 / leaf.width, 0.25f);  // width of the middle vein, as a share of the leaf's
+    // `along` is 0 at the stalk and 1 at the tip, `across` -1 to 1 from side to side.
     draw_leaf(enlarged, leaf, [&](float along, float across, Colour) {
         const float from_middle = std::abs(across);
         const float tone = 0.45f + 0.3f * along + (across < 0 ? 0.14f : -0.08f) +
                            0.35f * (fractal_noise(along * 14, across * 4, 3, foliage.seed) - 0.5f);
-        // Side veins run outwards and towards the tip. `place` grows by 1 from one vein to the next.
-        const float place = along * float(veins) - from_middle * 1.3f;
-        const float nearness = std::abs(place - std::floor(place) - 0.5f) * 2;  // 1 on a vein
-        const float vein = std::max(smoothstep(rib * 1.4f, rib * 0.6f, from_middle),
-                                    0.5f * smoothstep(0.78f, 0.96f, nearness) * (1 - from_middle));
+        const float middle_vein = smoothstep(rib * 1.4f, rib * 0.6f, from_middle);
+        const float vein = std::max(middle_vein, det_side_vein(along, from_middle, veins));
         return mix(mix(foliage.dark, foliage.light, clamp01(tone)), foliage.vein, vein) * shade;
     });
 }
@@ -174,10 +181,8 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
 // Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own. The
 // proportions were chosen by eye.
 static Picture paint_hand_leaf(const Foliage& foliage) {
-    constexpr int VEINS = 8;  // pairs of side veins in a lobe
-    // The lobes begin this many texels below stalk_end, and the stalk ends this many texels above it. So
-    // there is no gap between them.
-    constexpr float OVERLAP = 20;
+    constexpr int VEINS = 8;       // pairs of side veins in a lobe
+    constexpr float OVERLAP = 20;  // texels; lobes and stalk reach into each other, so that no gap shows
     Picture enlarged = make_leaf_picture();
     const float stalk_end = LEAF_FOOT * 0.74f;
     struct Lobe {
@@ -306,21 +311,22 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
     return surface;
 }
 
-// Writes veg.bmp: nine barks in its upper part and six kinds of leaf below. The Foliage of each plant has a
-// seed and three colours: dark, light and that of the veins. Each leaf is listed with the left and top of its
-// cell. paint_feathered_leaf takes the number of pairs of small leaves and their width; paint_clump the
-// number of leaves, their length and width, and the colour of blossoms.
+// Writes veg.bmp: nine barks in its upper part and six kinds of leaf below.
 static void make_veg(const std::string& path) {
     Picture picture(512, 512);
     for (int i = 0; i < 9; ++i)
         draw_surface(picture, {50 * i, 0, 50 * i + 49, 198}, paint_bark(BARKS[i], 3000 + 20 * uint32_t(i)));
 
+    // The numbers are a seed and three colours: dark, light and the colour of the veins.
     const Foliage beech = {3201, {0.10f, 0.26f, 0.05f}, {0.42f, 0.64f, 0.16f}, {0.68f, 0.80f, 0.40f}};
     const Foliage ash = {3202, {0.08f, 0.25f, 0.10f}, {0.32f, 0.58f, 0.24f}, {0.58f, 0.74f, 0.42f}};
     const Foliage maple = {3203, {0.34f, 0.16f, 0.04f}, {0.86f, 0.52f, 0.14f}, {0.95f, 0.78f, 0.42f}};
     const Foliage bush = {3204, {0.09f, 0.22f, 0.05f}, {0.40f, 0.62f, 0.18f}, {0.56f, 0.74f, 0.30f}};
     const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.26f, 0.50f, 0.32f}, {0.40f, 0.62f, 0.42f}};
     const Foliage fern = {3206, {0.12f, 0.28f, 0.07f}, {0.46f, 0.68f, 0.22f}, {0.44f, 0.36f, 0.18f}};
+    // Left and top of each leaf in the texture, and its picture. A feathered leaf is given by the number of
+    // pairs of small leaves and their width; a clump by the number of leaves, their length and width, and the
+    // colour of its blossoms.
     const std::pair<std::pair<int, int>, Picture> leaves[] = {
         {{0, 208}, paint_broad_leaf(beech)},
         {{168, 208}, paint_feathered_leaf(ash, 6, 76)},

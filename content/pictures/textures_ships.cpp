@@ -131,15 +131,14 @@ static void add_paint_wear(Surface& part, const Livery& l, uint32_t seed) {
              {.seed = seed, .chips = l.wear * (l.is_alien ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
 }
 
-// Paints the hull, with frames that show through its plates, two lamps, and soot at the tail. The hull is 140
-// texels wide and 151 long, and covers the ship's length from 22 % to 86 %. paint_part gives it the colours
-// of the livery, and add_paint_wear makes it look old. A box is given by its left, top, right and bottom
-// edge. `emboss` raises a shape, or sinks it if the height is negative.
+// Paints the hull, with three raised frames, two lamps, and soot at the tail. Sizes are in texels. A box is
+// given by its left, top, right and bottom edge. `emboss` raises a shape, or sinks it if the height is
+// negative.
 static Surface paint_hull(const Livery& l) {
     Surface hull =
         paint_part(l, {.width = 140, .height = 151, .first_share = 0.22f, .last_share = 0.86f}, l.seed);
     if (!l.is_alien)
-        for (float y : {38.0f, 75.0f, 112.0f}) {  // frames that show through the plates
+        for (float y : {38.0f, 75.0f, 112.0f}) {  // raised frames under the plates
             emboss(hull, box(-3, y - 2.5f, 143, y + 2.5f), 0.5f, 1.5f);
             emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);  // a groove in its middle
         }
@@ -190,26 +189,29 @@ static Surface paint_wing(const Livery& l) {
     return wing;
 }
 
-// Paints a window with a frame: dark glass that is lighter at its top, with a slanting reflection. `pane` is
-// the shape of the glass; its `distance` is negative inside, and `cover` turns that into the share of a texel
-// that the glass covers.
+// Returns how bright the reflection on a window is, 0 to 1. The reflection is a slanting line. `right` and
+// `down` are the position on the glass: 0 at its left or upper edge, 1 at its right or lower edge.
+static float det_reflection(float right, float down) {
+    return smoothstep(0.09f, 0.03f, std::abs(down - 0.3f - 0.25f * right));
+}
+
+// Paints a window with a frame: dark glass that is lighter at its top, with a reflection. `pane` is the shape
+// of the glass.
 static void add_glass(Surface& part, const Shape& pane, Colour glass) {
     emboss(part, outline(pane, 2), 1.2f);
     tint(part, outline(pane, 2), grey(0.3f));
     const Cell& b = pane.bounds;
     for (int y = std::max(b.top, 0); y <= std::min(b.bottom, part.height - 1); ++y)
         for (int x = std::max(b.left, 0); x <= std::min(b.right, part.width - 1); ++x) {
-            const float inside = cover(pane.distance(float(x), float(y)));
-            if (inside <= 0) continue;
+            const float share = cover(pane.distance(float(x), float(y)));  // of the texel that is glass
+            if (share <= 0) continue;
             const size_t i = part.index(x, y);
-            const float down = float(y - b.top) / float(b.bottom - b.top + 1);  // 0 top, 1 bottom
-            // 1 on the reflection, which lies lower on the right.
-            const float gleam =
-                smoothstep(0.09f, 0.03f,
-                           std::abs(down - 0.3f - 0.25f * float(x - b.left) / float(b.right - b.left + 1)));
-            part.colour[i] =
-                mix(part.colour[i], mix(glass * 1.15f, glass * 0.45f, down) + grey(0.3f * gleam), inside);
-            part.relief[i] *= 1 - inside;  // glass is smooth
+            const float right = float(x - b.left) / float(b.right - b.left + 1);
+            const float down = float(y - b.top) / float(b.bottom - b.top + 1);
+            const Colour colour =
+                mix(glass * 1.15f, glass * 0.45f, down) + grey(0.3f * det_reflection(right, down));
+            part.colour[i] = mix(part.colour[i], colour, share);
+            part.relief[i] *= 1 - share;  // glass is smooth
         }
 }
 
@@ -238,8 +240,8 @@ static Surface paint_cockpit(const Livery& l) {
 // Paints the bridge of a large ship, 58 x 30 texels: a row of windows between two painted lines.
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
-    // The roof of a bridge shows the top rows of this picture or, on a tower, the bottom rows. So the top
-    // rows and the bottom rows have the colour of the hull's upper side.
+    // The roof of a bridge shows the top rows of this picture. If the bridge is an upright tower, its roof
+    // shows the bottom rows. So both have the colour of the hull's upper side.
     const Colour roof = det_paint(l, 0.05f, 0.5f, 0, 0);
     for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
     add_paint_wear(band, l, l.seed + 30);

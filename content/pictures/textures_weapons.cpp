@@ -46,17 +46,17 @@ static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint3
             const float across = float(x) / (SKIN_WIDTH - 1), u = float(x), v = float(y);
             const float bend = 2.5f * noise(u / 9, v / 22, seed) + 4 * (across - 0.5f) * (across - 0.5f);
             const float place = v / 9 + bend;
-            const float rib = place - std::floor(place);  // 0 to 1, from one gap to the next
+            const float along_rib = place - std::floor(place);  // 0 where a rib begins, 1 where it ends
             const size_t i = skin.index(x, y);
-            // The height: a rib rises quickly after a gap and falls slowly to the next.
-            skin.relief[i] = 2.4f * std::sqrt(rib) * (1 - rib) * 2;
-            // The colour: dark after the gap, then a mixture of the two colours. Fine noise makes it uneven.
+            // The height: each rib rises quickly and falls slowly.
+            skin.relief[i] = 2.4f * std::sqrt(along_rib) * (1 - along_rib) * 2;
+            // The colour: dark where a rib begins, then a mixture of two colours. Fine noise makes it uneven.
             skin.colour[i] =
                 mix(colours.coat * 0.55f, mix(colours.coat, colours.band, noise(u / 7, v / 30, seed + 1)),
-                    smoothstep(0, 0.4f, rib)) *
+                    smoothstep(0, 0.4f, along_rib)) *
                 (0.85f + 0.3f * fractal_noise(u / 3, v / 5, 2, seed + 2));
             // Light in the gaps between two ribs, but not everywhere.
-            skin.glow[i] = colours.light * (0.75f * smoothstep(0.09f, 0, std::min(rib, 1 - rib)) *
+            skin.glow[i] = colours.light * (0.75f * smoothstep(0.09f, 0, std::min(along_rib, 1 - along_rib)) *
                                             smoothstep(0.4f, 0.7f, noise(u / 11, v / 17, seed + 3)));
         }
     return skin;
@@ -197,28 +197,32 @@ static void make_missile(const std::string& path) {
 constexpr int SHOT_SIZE = 80;  // width and height of a shot's cell in texels
 constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
 
-// Paints the light of a shot of a rail gun or plasma cannon, from its nose at the cell's top left to its tail
-// at the bottom right. Alien shots consist of two strands wound around each other, with a weak glow between
-// them. det_brightness returns how bright a glow is at a distance from its middle: 1 in the middle, 0 at a
-// distance of 1 and more.
+// Returns how bright an alien shot is at a point. It consists of two strands wound around each other, with a
+// weak glow between them. `along` is 0 at the nose and 1 at the tail, `out` the distance from the middle
+// line.
+static float det_strand_light(float along, float out) {
+    constexpr float WINDINGS = 2.5f;
+    constexpr float THINNESS = 2.2f;  // a strand is this many times as thin as a human shot
+    const float turns = along * WINDINGS;
+    const float wave = std::abs(2 * (turns - std::floor(turns)) - 1);  // 1 to 0 and back in each turn
+    // How far one strand lies from the middle line. The other strand lies as far away on the other side.
+    const float aside = 0.34f * (2 * smoothstep(0, 1, wave) - 1);
+    const float strands =
+        std::max(det_brightness((out - aside) * THINNESS), det_brightness((out + aside) * THINNESS));
+    return strands + 0.25f * det_brightness(out);
+}
+
+// Paints the light of a shot of a rail gun or plasma cannon, from its nose at the top left to its tail at the
+// bottom right.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
+    constexpr float LAST = SHOT_SIZE - 1;  // last column and last row
+    constexpr float HALF_WIDTH = 54;       // where the light ends beside the line from nose to tail
     paint_cell(picture, {left, top, left + SHOT_SIZE - 1, top + SHOT_SIZE - 1}, [&](float x, float y) {
-        const float along = (x + y) / 158;  // 0 nose, 1 tail
-        float out = (x - y) / 54;  // distance from the line between nose and tail: 1 where the light ends
-        float strength;
-        if (alien) {
-            // `aside` is how far one strand lies from the middle; the other strand lies as far away on the
-            // other side. `wave` goes from 1 to 0 and back 2.5 times along the shot, so the strands cross
-            // again and again.
-            const float turns = along * 2.5f, wave = std::abs(2 * (turns - std::floor(turns)) - 1);
-            const float aside = 0.34f * (2 * smoothstep(0, 1, wave) - 1);
-            strength = std::max(det_brightness((out - aside) * 2.2f), det_brightness((out + aside) * 2.2f)) +
-                       0.25f * det_brightness(out);  // the weak glow between the strands
-        } else {
-            // The light becomes narrower towards the tail, with an uneven edge.
-            out *= 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
-            strength = det_brightness(out);
-        }
+        const float along = (x + y) / (2 * LAST);  // 0 nose, 1 tail
+        const float out = (x - y) / HALF_WIDTH;
+        // The light of a human shot becomes narrower towards the tail, with an uneven edge.
+        const float narrowing = 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
+        const float strength = alien ? det_strand_light(along, out) : det_brightness(out * narrowing);
         return det_light_colour(colour, strength * mix(1.08f, 0.8f, along));
     });
 }
