@@ -82,7 +82,7 @@ static void add_ships() {
     static constexpr struct {
         const char* label;
         int role;
-        uint32_t (*det_by_levels)();  // ships that the system's levels ask for; null: the levels don't matter
+        uint32_t (*det_by_levels)();  // how many such ships the system should have; null: any number
     } ROLES[] = {
         {"FOR SALE SHIPS",             HWSH_ROLE_FOR_SALE,       nullptr},
         {"LOCAL TRADE SHIPS",          HWSH_ROLE_LOCAL_TRADE,    nullptr},

@@ -84,7 +84,8 @@ static void drop_ship() {
     text[0] = 0;
 }
 
-// Builds the selected ship and writes its data. If the ship's file can't be read, no ship is shown.
+// Builds the selected ship, and writes its data into `text`. If the ship's file can't be read, no ship is
+// shown.
 static void load_ship() {
     drop_ship();
     loaded = !rows.empty() && !sdsh_create_preview_ship(rows[size_t(selected)].text, shown);

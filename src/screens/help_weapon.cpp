@@ -62,7 +62,8 @@ static void open_topic() {
         }
     select_weapon(selected);
 
-    // The data stands below the model, where there is a wide place. The list stands below the topics.
+    // The weapon's data gets the wide pane below the model. The list of weapons gets the pane below the
+    // topics.
     WNT_win& win = *hl_help_win;
     hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // shows the data and the model
     WNT_pane& list =

@@ -118,7 +118,8 @@ void scwn_draw_screen_win() {
 // ship or debris under the mouse.
 bool scwn_win_get_user_input() {
     if (op_options_active || !ct_mouse_steer_off) return false;
-    // The right button switches between steering and pointing. That must work over a window, too.
+    // The right button switches between steering and pointing, also over a window. So don't pass it to the
+    // windows.
     if (di_button_pressed(DI_RIGHT) && !wn_busy_win) return false;
     if (wn_table_get_user_input(scwn_window_table, WINDOW_COUNT)) return true;
     if (di_button_held(DI_LEFT)) scwn_select_target();

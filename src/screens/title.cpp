@@ -92,10 +92,10 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
     // At this distance from the camera, the ship fills a quarter of the picture's height.
     const float depth = 4 * ship.ship.size / in_view_tangent;
-    // The ship later glides to its own position in the picture. land_normal holds this position, as the
-    // camera sees it: these ships never land, so the field is free.
+    // Later the ship glides to a position in the picture. Keep this position, as the camera sees it, in
+    // land_normal: the field is free, because these ships never land.
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
-    send_to_wait(ship);  // behind the camera, until it is this ship's turn
+    send_to_wait(ship);  // the ship waits behind the camera until the title screen introduces it
     return slot;
 }
 
@@ -134,7 +134,7 @@ static void break_ships_up() {
     if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();
     for (int i = 0; i < counter / PAUSE; ++i)
         if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
-            scin_relaunch_demo_ship(*ship);  // breaks the ship up; repaired, it waits behind the camera
+            scin_relaunch_demo_ship(*ship);  // breaks the ship up, repairs it, and sends it behind the camera
 }
 
 // In each of the phases from SCIN_FIRST_SHIP on, one ship appears. Moves this ship on, and begins the next
@@ -161,33 +161,31 @@ static void scin_draw_title(const MTT_vector& light, float scale) {
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
 }
 
-// Draws the game's name. At first it stands in two rows, as in the picture that is shown while the game
-// loads. The rows then join to one, which rises and moves away from the camera.
+// Draws the game's name. At first the name stands in two rows, "cor" and "vane", as in the picture that is
+// shown while the game loads. Then the rows join to one word, which rises and moves away from the camera.
 static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
-    // While the rows join, the name moves away from the camera, to three times its first distance…
-    const float depth = (40 + 80 * progress) / in_view_tangent;
-    const float rise = 10 * HALF_LETTER * progress;  // …and rises by the height of five letters
-    // The rows slide apart sideways before they move to the same height, so that no letter passes through
-    // another.
-    const double aside = mt_smooth_step(0, 0.7, progress);  // how far the rows have slid apart, 0 to 1
-    // Distance of each row from the middle. It shrinks to 0 while `progress` grows from 0.6 to 1.
-    const double row = 1.2 * HALF_LETTER * mt_smooth_step(1, 0.6, progress);
-    // Where the letters stand in the whole word, and in the two rows at the beginning.
-    MTT_vector joined[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
-    sdal_layout_word("corvane", joined, 0, 0);
+    const float depth = (40 + 80 * progress) / in_view_tangent;  // distance of the name from the camera
+    const float rise = 10 * HALF_LETTER * progress;  // the name rises by the height of five letters
+    // The rows first slide sideways, until each letter is above or below its place in the word. Then they
+    // move to the same height. So no letter passes through another.
+    const double aside = mt_smooth_step(0, 0.7, progress);  // 0 to 1: how far the rows have slid sideways
+    const double half_gap = 1.2 * HALF_LETTER * mt_smooth_step(1, 0.6, progress);  // half the rows' distance
+    // Positions of the letters in the word and in each row
+    MTT_vector word[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
+    sdal_layout_word("corvane", word, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
-    // When the game starts, the camera flies to the station. Towards the name, it flies only a hundredth of
-    // this distance.
+    // When the player starts the game, the camera flies to the station. The name's own camera flies only a
+    // hundredth as far.
     constexpr float FLIGHT_SCALE = 0.01f;
     // Set up camera and light for the letters. The light stands behind the camera, at the height of the name.
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
-    // Each row slides to where its letters stand in the whole word. joined[3] is the position of the "v".
-    sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
-    sdal_draw_word("vane", (joined[3].x - lower[0].x) * aside, row - rise, depth);
+    constexpr int C = 0, V = 3;  // indices in the word of the first letter of each row
+    sdal_draw_word("cor", (word[C].x - upper[0].x) * aside, -half_gap - rise, depth);
+    sdal_draw_word("vane", (word[V].x - lower[0].x) * aside, half_gap - rise, depth);
 }
 
 // Draws a word with its middle at this point, and a light 4,000 units in front of it.

@@ -6,7 +6,7 @@
 
 enum : int32_t {              // phases of the title, in this order
     SCIN_NAME = 0,            // the game's name rises
-    SCIN_FIRST_SHIP = 1,      // phases 1 to 6: a ship arrives, shows itself and glides to its place
+    SCIN_FIRST_SHIP = 1,      // phases 1 to 6: in each phase, another ship arrives and glides to its place
     SCIN_BREAK_UP = 7,        // one ship after the other breaks up
     SCIN_OPTIONS_PROMPT = 8,  // a text tells the player the key that opens the options
     SCIN_START_PROMPT = 9,    // a text tells the player the key that starts the game

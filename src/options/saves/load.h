@@ -22,9 +22,9 @@ int ld_load_game(const char* path, std::string& text);
 int ld_load_game_jump(const char* path, std::string& text);
 
 enum LDT_reader { LD_LOAD, LD_JUMP };  // the button that the player has clicked
-// Reads a saved game into sv_save_image, and checks everything in it that this button would load. Returns 0.
-// If the file is refused, returns 1 and writes the reason into `text`. This is the first step of ld_load_game
-// and ld_load_game_jump.
+// Reads a saved game into sv_save_image, and checks everything in it that the button `reader` (LOAD or JUMP)
+// would load. Returns 0. If the file is refused, returns 1 and writes the reason into `text`. This is the
+// first step of ld_load_game and ld_load_game_jump.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text);
 
 // ---- for the button that gives the player the assets and the career of a saved game. These functions read

@@ -78,9 +78,9 @@ static bool is_section_loaded(int section, LDT_reader reader) {
     return reader == LD_LOAD || std::ranges::count(JUMP_SECTIONS, section);
 }
 
-// The whole file lies in the save image now, as it was read. Moves each section (ships, planets, messages…)
-// from its offset in the file, which `directory` has, to where SVT_save_image expects it. Returns false if a
-// section that `reader` loads lies outside the file.
+// Moves each section of the saved game (ships, planets, messages…) from its place in the file to the place
+// that it has in SVT_save_image. `directory` has the offsets in the file. Returns false if a section that the
+// button `reader` loads lies outside the file.
 static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     const bool already_in_place = std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS);
     if (already_in_place) return true;
@@ -110,11 +110,11 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;  // the file can't be read
     const SVT_save_header& header = sv_save_image->header;
-    // JUMP also reads one older version, in which the parts that JUMP needs have the same layout.
+    // The button JUMP also loads files of one older version, in which the sections for JUMP are the same.
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
-    int32_t directory[SV_SECTIONS];
+    int32_t directory[SV_SECTIONS];  // offset of each section in the file
     const bool has_directory = read_directory(size, directory);
     // Check the size before anything else: "too small" tells the player more than "damaged".
     if (size < directory[SV_EXPLORED])

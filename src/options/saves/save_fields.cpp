@@ -41,11 +41,12 @@ static void copy(SVT_direction direction, Saved& saved, Live& live) {
 // Saves or loads, as `direction` says, the general state of the game: all that isn't part of a ship, planet
 // or other object.
 void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
-    // The order in which the file holds the numbers of ships. This order must never change.
+    // The file holds how many ships each of these roles has. Their order must never change.
     constexpr int ROLES[] = {HWSH_ROLE_FOR_SALE,       HWSH_ROLE_SYSTEM_TRADE, HWSH_ROLE_LOCAL_TRADE,
                              HWSH_ROLE_GALACTIC_TRADE, HWSH_ROLE_POLICE,       HWSH_ROLE_PIRATE,
                              HWSH_ROLE_RAIDER,         HWSH_ROLE_NAVY,         HWSH_ROLE_ALIEN_NAVY};
-    static int32_t turret_row;  // not used by the game, but a loaded value must get into the next file
+    // The game doesn't use this number. It only copies the number from a loaded file to the next saved file.
+    static int32_t turret_row;
     copy(direction, saved.planet, nv_local_planet);
     copy(direction, saved.screen_mode, sc_screen_mode);
     // How far all positions have been moved, to keep the player near the origin

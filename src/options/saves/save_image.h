@@ -75,7 +75,7 @@ struct SVT_game_state {
     uint32_t far_cursor, altitude_cursor;
     int32_t tactical_pitch, tactical_yaw;  // how the view of the tactical screen is turned
     float tactical_distance;               // from the camera of this view to the ship
-    int32_t tactical_steering;             // 1: the player was turning this view
+    int32_t tactical_steering;             // 1: the player was steering the ship when the game was saved
     int32_t hover_ship;  // slot of the ship under the mouse pointer, -1 none; written, but never read
     int32_t turret_row;  // the game only copies this value from a loaded file to the next saved game
     int32_t message_count, next_message;                 // `next_`: the slot that the next message will get
@@ -142,8 +142,8 @@ struct SVT_saved_ship {
     MTT_vector dest_point, waypoint;
     float arrival_radius;
     uint8_t attack_phase, unused3[3];
-    // `target` and `second_target` are both the slot of the ship that this ship attacks. In attack phases
-    // without such a ship (sv_has_target returns false), both are 0.
+    // Both are the slot of the ship that this ship attacks, or 0 in attack phases in which the ship attacks
+    // no other ship (sv_has_target returns false).
     int32_t target, second_target;
     float aim_distance;
     int32_t unused4;
@@ -223,7 +223,7 @@ struct SVT_saved_window {
 };
 static_assert(sizeof(SVT_saved_window) == 120, SV_LAYOUT_CHANGED);
 
-struct SVT_saved_debris {  // HWEXT_debris explains the fields; all are 0 for a free slot
+struct SVT_saved_debris {  // a piece of debris; the fields are those of HWEXT_debris, all 0 for a free slot
     uint32_t slot, type, pull_state;
     uint8_t item, unused1, group, unused2;
     int32_t tons_per_unit, units, capacity;

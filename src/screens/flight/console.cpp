@@ -172,8 +172,8 @@ void tccmwn_update_win() {
     int i = 0;
     for (Entry& entry : squadron()) {
         select(entry, entry.selected);  // deselects the ship if it takes no commands now
-        // A column has two boxes, one below the other. After four columns (eight boxes), the next box begins
-        // two new rows below.
+        // Two boxes stand in each column. After eight boxes, in four columns, the next boxes stand below
+        // them, again in four columns.
         const int column = i / 2 % COLUMNS, row = i % 2 + i / (2 * COLUMNS) * 2;
         wn_add_drawn_row(pane, FIRST_SHIP + i,
                          {10 + (WIDTH + GAP) * column, 5 + (HEIGHT + GAP) * row, WIDTH, HEIGHT}, i,

@@ -56,7 +56,8 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     const int foot = -int(seen.z * ROWS / range), head = foot + int(seen.y * ROWS / range);
     if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
     rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);
-    const int towards_foot = head > foot ? -1 : 1;  // `head`, the thick end, is two rows high
+    // The thick end is two rows high: the row `head`, and the next row in the direction of `foot`.
+    const int towards_foot = head > foot ? -1 : 1;
     for (const int row : {head, head + towards_foot}) rndd_draw_hline(x - 1, x + 1, dish.y + row, colour);
 }
 

@@ -69,7 +69,8 @@ static void level_low_ship(HWSHT_ship& ship) {
         scwn_level_ship(ship, hwmv_det_direction(ship.object->position, planet->position));
 }
 
-// Places the camera at its distance and angles from the player's ship.
+// Places the camera at its distance and angles from the player's ship. Before this, turns the ship towards
+// level flight if it flies low over a planet: the camera turns with the ship.
 void scwn_set_tactical_camera() {
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
@@ -78,7 +79,7 @@ void scwn_set_tactical_camera() {
     scwn_tactical_distance = std::clamp(scwn_tactical_distance, 2 * ship.ship.size, 50 * ship.ship.size);
     MTT_vector offset = {0, 0, scwn_tactical_distance}, down = {0, 1, 0};
     mt_rotate_point(offset, scwn_tactical_pitch, scwn_tactical_yaw, 0);
-    // The camera's angles are relative to the ship, so the camera turns with the ship.
+    // The camera's angles are relative to the ship.
     for (MTT_vector* v : {&offset, &down}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = o.position + offset;
     sc_look_along(mt_scale_vector(offset, -1), &down);

@@ -197,7 +197,7 @@ static constexpr int NO_KEY = -1;
 // clang-format off
 static const struct {
     WNT_win*& win;
-    const char* label;  // the diagnostics log lists the memory that the window uses under this name
+    const char* label;  // the window's name in the diagnostics log, which lists how much memory it uses
     void (*create)();
     int key;  // index in kb_info_keys of the key that opens and closes the window, or NO_KEY
 } WINDOWS[] = {

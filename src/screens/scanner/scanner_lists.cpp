@@ -105,8 +105,9 @@ void lr_list_ships() {
 // player has typed it with or without the dash. Returns the ship's slot, or -1.
 int lr_find_registration(const char* text) {
     constexpr size_t HALF = 3;  // characters on either side of the dash
-    // `second`: index in the typed text at which the second half begins.
-    const size_t length = strlen(text), second = length > HALF && text[HALF] == '-' ? HALF + 1 : HALF;
+    const size_t length = strlen(text);
+    const bool has_dash = length > HALF && text[HALF] == '-';
+    const size_t second = has_dash ? HALF + 1 : HALF;  // index at which the last three characters begin
     if (length < second + HALF) return -1;
     const auto same = [](const char* typed, const char* written) {
         return std::equal(typed, typed + HALF, written,

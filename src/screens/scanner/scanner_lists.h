@@ -24,6 +24,6 @@ void lr_list_ships();  // the player's own ship always comes first
 void lr_list_debris();
 void lr_list_asteroids();
 
-// Returns the slot of the first ship in the list with this registration, or -1 if there is none. The player
-// can type it in capitals or small letters, with or without its dash.
+// Finds a ship by its registration among the ships that the scanner lists. Returns its slot, or -1 if there
+// is none. The player can type the registration in capitals or small letters, with or without its dash.
 int lr_find_registration(const char* text);
