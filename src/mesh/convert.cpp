@@ -20,15 +20,11 @@ struct Corner_range {
 };
 }  // namespace
 
-// A drawn vertex has only one pair of texture coordinates, but the faces that meet at a vertex can have
-// different ones there. So this function decides which corners of faces can share a vertex. `corners` becomes
-// the list of all corners, sorted by vertex, and `vertices` says for each vertex which range of this list
-// belongs to it. Each vertex keeps the corners with the same texture coordinates as its first corner. The
-// other corners get a new vertex at the end of `vertices`. The loop at the end of this function reaches the
-// new vertex later, and splits it again if necessary.
-static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
-                        std::vector<Corner_range>& vertices) {
-    // Sort the corners by vertex. At first `end` counts the corners of each vertex.
+// Makes `corners` the list of the corners of all faces, sorted by vertex. Sets the range of each vertex in
+// this list.
+static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner>& corners,
+                                   std::vector<Corner_range>& vertices) {
+    // At first `end` counts the corners of each vertex.
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
@@ -41,20 +37,29 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
+}
 
+// A drawn vertex has only one pair of texture coordinates. If the faces around a vertex need different pairs,
+// the vertex must be split. This function lists the vertices of the finished model in `vertices`, and the
+// corners of faces that share them in `corners`.
+static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
+                        std::vector<Corner_range>& vertices) {
+    sort_corners_by_vertex(work, corners, vertices);
     for (size_t i = 0; i < vertices.size(); ++i) {
         const Corner_range range = vertices[i];
         if (range.begin == range.end) continue;  // no face uses this vertex
         const SDT_texel first = work.faces[corners[range.begin].face].texels[corners[range.begin].k];
+        // Move the corners with other texture coordinates than the first corner to the end of the range.
         const auto others = std::stable_partition(
             &corners[range.begin], &corners[range.begin] + (range.end - range.begin), [&](const Corner& c) {
                 const SDT_texel t = work.faces[c.face].texels[c.k];
                 return t.u == first.u && t.v == first.v;
             });
-        const int middle = int(others - corners.data());  // index of the first corner with other coordinates
-        if (middle == range.end) continue;
-        vertices[i].end = middle;
-        vertices.push_back({middle, range.end, range.source});
+        const int first_other = int(others - corners.data());
+        if (first_other == range.end) continue;
+        // The other corners get a new vertex. The loop reaches it later, and splits it again if necessary.
+        vertices[i].end = first_other;
+        vertices.push_back({first_other, range.end, range.source});
     }
 }
 
@@ -115,7 +120,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     return 0;
 }
 
-// ---- copying a working model to a poly def
+// ---- from a working model (a model that is being built) to a poly def (the record from which it is drawn)
 
 // The corners of the triangles that a face is drawn as: one triangle, or two for a quad.
 static constexpr int TRIANGLE_CORNERS[6] = {0, 1, 2}, QUAD_CORNERS[6] = {0, 1, 3, 2, 3, 1};
@@ -181,7 +186,8 @@ static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     // A finished model has only one texture: that of its last face with a texture.
     for (int i = 0; i < work.face_count; ++i)
         if (work.faces[i].texture_a) p.texture = work.faces[i].texture_a;
-    // The centres of the spheres are vertices, whose indices may have changed: find them by their positions.
+    // Copy the model's bounding spheres. Their centres are vertices, whose indices may have changed: find the
+    // vertices by their positions.
     p.sphere_count = work.sphere_count;
     std::copy_n(work.spheres, INT_MAX_SPHERES, p.spheres);
     for (int s = 0; s < p.sphere_count; ++s) {
@@ -235,7 +241,7 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s", work.name);
     constexpr int NO_INDICES = 0;
-    // A plain list needs as many vertices as a model with indices needs indices.
+    // Without indices, faces can't share vertices: each corner of a triangle is a vertex of its own.
     if (begin_conversion(work, p, sd_count_indices(work), NO_INDICES)) return 1;
     int vertices = 0;
     for (int i = 0; i < work.face_count; ++i) {
@@ -279,9 +285,9 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// Finished models are stored in records of several size classes. sp_find_free_poly_def chooses the class by a
-// number of vertices. Returns the number of vertices to ask for, so that the record also has room for the
-// model's indices. Returns 0 if the model has too many indices for all classes.
+// sp_find_free_poly_def finds a free record for a model with a certain number of vertices. It doesn't ask for
+// the number of indices. Returns the number of vertices that it must be called with to find a record with
+// enough room for both. Returns 0 if the model has too many indices for all records.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));

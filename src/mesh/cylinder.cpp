@@ -35,10 +35,16 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
     return row < SD_CYL_PROFILES && profile_parts[row].vertex_count ? &profile_parts[row] : nullptr;
 }
 
+// Returns how many points a profile has. Its other vertices are the same points, one segment further around
+// the axis; only the profile's faces need them.
+static int count_points(const SDT_poly_def& profile) {
+    return profile.vertex_count / 2;
+}
+
 // Returns true if a solid with this number of segments can be made from the profile, and has no more vertices
 // and faces than a part can hold. Otherwise logs an error and returns false.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
-    const int points = profile.vertex_count / 2;  // the second half repeats the points for the next segment
+    const int points = count_points(profile);
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
         return true;
     UT_ERROR("Type %x can't be turned with %d segments: %d points, %d faces", unsigned(profile.type),
@@ -48,46 +54,51 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// A profile is a line of points that is turned around an axis. It is stored together with a copy of this
-// line, one segment further around the axis, and with the quads between both lines. Corners 0 and 1 of a quad
-// lie on the line itself (the quad's first edge), corners 3 and 2 on the copy (its second edge).
-enum Quad_edge : bool { FIRST_EDGE, SECOND_EDGE };
+// In which order the quads of a solid are listed: those of the first segment first, or those of the second.
+enum Quad_order : bool { FROM_FIRST_SEGMENT, FROM_SECOND_SEGMENT };
 
-// Makes the faces of a solid. `profile` has the faces of one segment (a slice, as of an orange). Copies them
-// to every segment, and connects them with the vertices of this segment and the next. With `use_second_edge`,
-// each quad lies one segment further around the axis. The solid has the same shape, but its faces are listed
-// in another order.
-static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool use_second_edge) {
-    // Use only the first half of the profile's vertices. The second half is their copy in the next segment.
-    const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
+// Sets the corners of a quad of a solid. `from` is the same quad in the profile. `here` is the first vertex
+// of the quad's segment (slice around the axis), `next` that of the next segment.
+static void connect_quad(const SDT_face& from, uint32_t here, uint32_t next, Quad_order order,
+                         uint32_t* corners) {
+    // In the profile, corners 0 and 1 are two neighbouring points. Corners 3 and 2 are the same points, one
+    // segment further.
+    const bool in_next_segment = order == FROM_SECOND_SEGMENT;
+    const uint32_t first = from.corners[in_next_segment ? 3 : 0],
+                   second = from.corners[in_next_segment ? 2 : 1];
+    corners[0] = first + next;
+    corners[1] = second + next;
+    corners[2] = second + here;
+    corners[3] = first + here;
+}
+
+// Sets the corners of a triangle, which belongs to the cap at the top or at the bottom of a solid. The other
+// arguments are those of connect_quad.
+static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap,
+                             uint32_t* corners) {
+    const uint32_t a = from.corners[0], b = from.corners[1];
+    corners[0] = a + (top_cap ? here : next);
+    corners[1] = b + (top_cap ? next : here);
+    corners[2] = (top_cap ? b : a) + here;
+}
+
+// Makes the faces of a solid: copies the faces of the profile, which are those of one segment (a slice, as of
+// an orange), to all segments. FROM_SECOND_SEGMENT: the triangles of each segment are listed together with
+// the quads of the next segment.
+static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, Quad_order order) {
+    const uint32_t points = uint32_t(count_points(profile)), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
     for (int j = 0; j < segments; ++j) {
-        // The first vertex of this segment, and the first vertex of the next segment.
         const uint32_t here = points * uint32_t(j), next = here + points;
-        for (int f = 0; f < profile.face_count; ++f) {
+        for (int f = 0; f < profile.face_count; ++f, ++to) {
             const SDT_face& from = profile.faces[f];
-            const uint32_t *c = from.corners, a = c[0], b = c[1];
             *to = from;
-            uint32_t* corners = to++->corners;
-            if (from.vertex_count == 4) {
-                // The quad connects two neighbouring points of the profile with the same points of the next
-                // segment.
-                const uint32_t first = use_second_edge ? c[3] : a, second = use_second_edge ? c[2] : b;
-                corners[0] = first + next;
-                corners[1] = second + next;
-                corners[2] = second + here;
-                corners[3] = first + here;
-            } else if (f == 0) {  // a triangle of the cap at the top
-                corners[0] = a + here;
-                corners[1] = b + next;
-                corners[2] = b + here;
-            } else {  // a triangle of the cap at the bottom
-                corners[0] = a + next;
-                corners[1] = b + here;
-                corners[2] = a + here;
-            }
+            if (from.vertex_count == 4)
+                connect_quad(from, here, next, order, to->corners);
+            else
+                connect_triangle(from, here, next, f == 0, to->corners);
             // The last segment is connected with the first.
-            for (int k = 0; k < from.vertex_count; ++k) corners[k] %= total;
+            for (int k = 0; k < from.vertex_count; ++k) to->corners[k] %= total;
         }
     }
     part.vertex_count = int32_t(total);
@@ -110,10 +121,10 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
     }
 }
 
-// Sets the texture coordinates of a face so that the texture runs once around the first half of the solid,
-// and mirrored around the second half. At first, the face shows the whole width of the texture. `segment` is
-// the face's segment (slice around the axis), `half` half the number of segments. `first_cap`: the face
-// belongs to the cap at the top.
+// Wraps the texture around a solid: from the highest to the lowest segment the texture runs from left to
+// right, and on the other side back from right to left. Sets the texture coordinates of one face, which shows
+// the whole width of the texture at first. `segment` is the face's segment (slice around the axis), `half`
+// half the number of segments. `first_cap`: the face belongs to the cap at the top.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
     const int left = t[1].u, width = t[2].u - t[1].u;
@@ -123,7 +134,7 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
         return uint16_t(segment < half ? left + int(edge * step) : left + width - int((edge - half) * step));
     };
     const uint16_t begin_u = det_u(segment), end_u = det_u(segment + 1);  // where the face begins and ends
-    if (face.vertex_count == 4) {
+    if (face.vertex_count == 4) {  // corners 2 and 3 lie where the segment begins, 0 and 1 where it ends
         t[2].u = t[3].u = begin_u;
         t[0].u = t[1].u = end_u;
         return;
@@ -143,7 +154,7 @@ struct Profile_size {
 }  // namespace
 
 static Profile_size det_profile_size(const SDT_poly_def& profile) {
-    const int points = profile.vertex_count / 2;
+    const int points = count_points(profile);
     Profile_size size = {fabs(profile.vertices[1].y), fabs(profile.vertices[points - 2].y), 0, 0};
     for (int k = 0; k < points; ++k) {
         size.y = std::max(size.y, fabs(profile.vertices[k].y));
@@ -162,7 +173,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
         UT_ERROR("Type %x has no size", unsigned(profile.type));
         return 1;
     }
-    const int points = profile.vertex_count / 2;
+    const int points = count_points(profile);
     for (int j = 0; j < segments; ++j) {
         const int32_t angle = j * (MT_TURN / segments);
         for (int k = 0; k < points; ++k) {
@@ -172,7 +183,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
-    turn_faces(profile, part, segments, SECOND_EDGE);
+    turn_faces(profile, part, segments, FROM_SECOND_SEGMENT);
     // Mirror the texture on every second segment, so that it continues from one segment to the next. The
     // first face of each segment belongs to the cap at the top, which mirror_texels must know.
     for (int i = profile.face_count; i < part.face_count; ++i)
@@ -185,13 +196,12 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 // ---- distorted cylinders
 
 namespace {
-// A solid is made by turning a profile, a line of points, around an axis. These factors stretch the profile
-// sideways, so that the solid gets the sizes that its SDT_cyl_comp asks for.
+// The profile is stretched sideways, so that the solid gets the sizes that its SDT_cyl_comp asks for. These
+// are the factors for its top, middle and bottom.
 struct Factors {
     double top, middle, bottom;
-    double step;  // for a solid whose size changes evenly: change of the factor from point to point
+    double taper;  // if the size changes evenly: how much the factor changes from one point to the next
 };
-
 }  // namespace
 
 static Factors det_factors(const float sizes[3], const Profile_size& size, int points) {
@@ -208,24 +218,25 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns the factor by which this point of the profile is stretched along x or y, so that the solid gets the
-// sizes in `cylinder`.
+// Returns the factor for this point of the profile if the size of the solid changes evenly. `last` is the
+// factor at the bottom. The last two points close the solid, and always get the factor of the middle.
+static double det_tapered_factor(const Factors& factors, double last, int point, int points) {
+    const int to_bottom = points - 2 - point;
+    return to_bottom > 0 ? last - to_bottom * factors.taper : factors.middle;
+}
+
+// Returns the factor by which this point of the profile is stretched sideways. `factors` belong to one
+// direction: width, height or depth.
 static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, float bottom_size, int point,
                           int points) {
-    const int to_end =
-        points - 2 - point;  // steps to the last point but one (the last point closes the solid)
-    // Returns a factor that changes evenly from point to point towards `last`. The last two points get the
-    // factor of the middle.
-    const auto taper = [&](double last) {
-        return to_end > 0 ? last - to_end * factors.step : factors.middle;
-    };
     switch (cylinder.distortion) {
         case SD_WIDTH:
         case SD_WIDTH_LENGTH: return det_factor_of_section(cylinder, factors, point, points);
-        case SD_TAPER: return taper(factors.middle);
+        case SD_TAPER: return det_tapered_factor(factors, factors.middle, point, points);
         case SD_TAPER_WIDTH_LENGTH:
             // Uses a size where a factor is expected. The shapes of ships that players know depend on it.
-            return taper(bottom_size) * det_factor_of_section(cylinder, factors, point, points);
+            return det_tapered_factor(factors, bottom_size, point, points) *
+                   det_factor_of_section(cylinder, factors, point, points);
         default: return 1;  // the solid keeps the sizes of the profile
     }
 }
@@ -242,32 +253,29 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Turns a profile around the z axis and gives the solid the sizes, skew, bend, position, texture and fins
-// that `c` describes. Sets the results in `c`: the radius, and where other parts can be attached. Returns 1
-// after logging an error, otherwise 0.
-int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
-    c.radius = 0;  // stays 0 if the solid can't be built
-    static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
-    const int table_row = find_row(c.type);
-    const SDT_cyl_profile& row = table_row < SD_CYL_PROFILES ? sd_cyl_profile_table[table_row] : NO_ROW;
+// Returns the length to which the solid is scaled where segment and point meet. Only the upper and the lower
+// edge of the slanted cross-section have lengths of their own.
+static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
+    const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
+    if (!has_slanted || point != row.length_vertex) return c.length;
+    // Segment 0 is the highest (-y is up), segment `half` the lowest.
+    const int half = c.segments / 2, from_lowest = abs(segment - half), from_highest = half - from_lowest;
+    if (contains(row.height_length, from_highest)) return c.top_length;
+    if (contains(row.depth_length, from_lowest)) return c.bottom_length;
+    return c.length;
+}
 
-    if (!can_turn(profile, c.segments)) return 1;
-    const int segments = c.segments, half = segments / 2, points = profile.vertex_count / 2;
-    const Profile_size size = det_profile_size(profile);
-    if (size.first_y == 0 || size.last_y == 0 || size.z == 0) {
-        UT_ERROR("Type %x has a full ring of no size", unsigned(c.type));
-        return 1;
-    }
+// Makes the vertices of the solid that `c` describes. They aren't bent yet.
+static void place_vertices(const SDT_poly_def& profile, const Profile_size& size, const SDT_cyl_profile& row,
+                           const SDT_cyl_comp& c, SDT_poly_def& part) {
+    const int points = count_points(profile);
     const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points),
                   depth = det_factors(c.depth, size, points);
     // The solid can lean: its top is shifted sideways by c.x_skew and c.y_skew, its bottom stays. These are
     // the changes of the shift from one point of the profile to the next.
     const double x_step = c.x_skew / double(points - 3), y_step = c.y_skew / double(points - 3);
-
-    // Segment 0 lies on the upper side of the solid (-y), segment `half` on the lower side.
-    for (int j = 0; j < segments; ++j) {
-        const int32_t angle = j * (MT_TURN / segments);
-        const int from_lowest = abs(j - half);  // distance from the lowest segment, in segments
+    for (int j = 0; j < c.segments; ++j) {
+        const int32_t angle = j * (MT_TURN / c.segments);
         for (int k = 0; k < points; ++k) {
             MTT_vector v = profile.vertices[k];
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
@@ -279,44 +287,65 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
                 x += (points - 2 - k) * x_step;
                 y += (points - 2 - k) * y_step;
             }
-            // One cross-section can be slanted: its upper side lies further back or ahead than its lower
-            // side.
-            double length = c.length;
-            if ((c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH) &&
-                k == row.length_vertex) {
-                if (contains(row.height_length, half - from_lowest))
-                    length = c.top_length;
-                else if (contains(row.depth_length, from_lowest))
-                    length = c.bottom_length;
-            }
-            part.vertices[j * points + k] = {float(x), float(y), float(v.z * length / size.z)};
+            part.vertices[j * points + k] = {float(x), float(y),
+                                             float(v.z * det_length(c, row, j, k) / size.z)};
         }
     }
-    turn_faces(profile, part, segments, FIRST_EDGE);
-    sd_bend_vertex_rings(part.vertices, segments, points, true, c.bend_x_angle, c.bend_x_anticlockwise,
-                         c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
-    sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
-    sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
-    c.top_mount_z = part.vertices[row.top_mount].z;
-    c.bottom_mount_z = part.vertices[half * points + points - row.bottom_mount].z;
+}
 
+// Sets the texture of the solid's faces. Wraps the texture around the solid, or mirrors it on every second
+// segment.
+static void map_texture(const SDT_cyl_comp& c, SDT_poly_def& part) {
     part.texture = uint16_t(c.texture);
+    const int faces = part.face_count / c.segments;  // of each segment
     for (int i = 0; i < part.face_count; ++i) {
         SDT_face& face = part.faces[i];
         face.texture_a = face.texture_b = part.texture;
-        const int segment = i / profile.face_count;
-        const bool first_cap = i % profile.face_count == 0;
+        const int segment = i / faces;
+        const bool first_cap = i % faces == 0;
         if (c.wrap_texture)
-            wrap_texels(face, first_cap, segment, half);
+            wrap_texels(face, first_cap, segment, c.segments / 2);
         else if (segment % 2)
             mirror_texels(face, first_cap);
     }
+}
+
+static void add_fins(const SDT_cyl_comp& c, SDT_poly_def& part) {
     for (const SDT_wing_mount& fin : c.fins) {
         if (fin.count == 0) continue;
         sd_add_mounted_wing(part, fin, c.texture, fin.angle, false, {fin.x, fin.y, fin.z});
         if (fin.count != 1)
             sd_add_mounted_wing(part, fin, c.texture, fin.angle, true, {-fin.x, fin.y, fin.z});
     }
+}
+
+// Makes a solid by turning a profile (a line of points) around the z axis. `c` describes its sizes, skew,
+// bend, position, texture and fins. Stores the results in `c`: the solid's radius, and where other parts can
+// be attached. Returns 1 after logging an error, otherwise 0.
+int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
+    c.radius = 0;  // stays 0 if the solid can't be built
+    static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
+    const int table_row = find_row(c.type);
+    const SDT_cyl_profile& row = table_row < SD_CYL_PROFILES ? sd_cyl_profile_table[table_row] : NO_ROW;
+
+    if (!can_turn(profile, c.segments)) return 1;
+    const Profile_size size = det_profile_size(profile);
+    if (size.first_y == 0 || size.last_y == 0 || size.z == 0) {
+        UT_ERROR("Type %x has a full ring of no size", unsigned(c.type));
+        return 1;
+    }
+    place_vertices(profile, size, row, c, part);
+    turn_faces(profile, part, c.segments, FROM_FIRST_SEGMENT);
+    const int points = count_points(profile);
+    sd_bend_vertex_rings(part.vertices, c.segments, points, true, c.bend_x_angle, c.bend_x_anticlockwise,
+                         c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
+    sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
+    sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
+    c.top_mount_z = part.vertices[row.top_mount].z;  // on the highest segment
+    const int lowest_segment = c.segments / 2;
+    c.bottom_mount_z = part.vertices[lowest_segment * points + points - row.bottom_mount].z;
+    map_texture(c, part);
+    add_fins(c, part);
     part.radius = c.radius = sd_det_radius(part.vertex_count, part.vertices);
     return 0;
 }
@@ -325,22 +354,24 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid, which lies along z, to a part of a circle around the origin. whole_angle is the angle from
-// the first to the last cross-section; 0 doesn't bend the solid. `sideways` is x or y: the first
-// cross-section moves along this axis to the circle. `turn` rotates a vertex around the circle. With
-// `keep_ends`, the caps at both ends stay flat.
+// Bends a solid that lies along the z axis to an arc around the origin. `whole_angle` is the angle of the
+// arc; 0 leaves the solid straight. `turn` rotates a vertex around the origin, and `sideways` (x or y) leads
+// from the origin to the beginning of the arc. With `keep_ends`, the caps at both ends of the solid stay
+// flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    // A cap lies between two cross-sections. If it stays flat, there is no step between them.
+    // Each step from one cross-section to the next is a part of the angle. The caps lie between the first two
+    // and between the last two cross-sections: if they stay flat, two steps fewer are needed.
     const int steps = keep_ends ? cross_sections - 3 : cross_sections - 1;
     const int32_t step = whole_angle / steps;
     for (int i = 0; i < segments; ++i)
         for (int j = 0; j < cross_sections; ++j) {
             MTT_vector& v = vertices[i * cross_sections + j];
+            // Move the vertex to the beginning of the arc, then turn it to its own position on the arc.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
-            if (j == 0) continue;  // the first cross-section stays where the circle begins
+            if (j == 0) continue;  // the first cross-section stays there
             const int32_t angle = step * (keep_ends ? std::min(j - 1, steps) : j);
             const int32_t direction = anticlockwise ? MT_TURN - angle : angle;
             turn(v, in_cos_table[direction], in_sin_table[direction]);
@@ -356,10 +387,9 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
          mt_rotate_about_y);
 }
 
-// Gives a solid around the z axis another outline, such as a square. `outline` has a point for each of the
-// solid's `count` segments (slices, as of an orange). All vertices of a segment move to the line from the
-// axis to this point. The vertex that was farthest from the axis lands on the point; the others keep their
-// distances in proportion.
+// Changes the outline of a solid (its shape as seen along the z axis), for example to a square. In each of
+// the `count` segments (slices, as of an orange), the vertex that is farthest from the axis moves to the
+// segment's point in `outline`. The other vertices move in proportion.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
     const int points = part.vertex_count / count;
     auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };

@@ -38,9 +38,8 @@ struct SDT_cyl_comp {
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
     float length = 0;      // length of the solid along z
-    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted. Its upper edge (-y) lies where it
-    // would lie in a solid of the length top_length, its lower edge where it would lie in a solid of the
-    // length bottom_length. SDT_cyl_profile::length_vertex says which cross-section it is.
+    // With SD_WIDTH_LENGTH, one cross-section is slanted (SDT_cyl_profile::length_vertex): top_length
+    // replaces `length` for its upper edge (-y), and bottom_length for its lower edge.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -76,16 +75,15 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted: its lower vertices are placed with
-    // SDT_cyl_comp::bottom_length, its upper vertices with top_length. depth_length lists the segments that
-    // count as lower, by their distance from the lowest segment. height_length lists the segments that count
-    // as upper, by their distance from the highest segment. {0, 1, 2} means the lowest or highest segment
-    // itself, and the next two on either side.
+    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted. These are the segments at its lower
+    // edge (depth_length) and at its upper edge (height_length). They are counted from the lowest or the
+    // highest segment to both sides: {0, 1, 2} means this segment and two on either side.
     int32_t depth_length[3], height_length[3];
     // Other parts of a ship can be attached at two points of the profile. top_mount is the index of the first
     // point; bottom_mount is counted from the end, where 1 is the last point.
     int32_t top_mount, bottom_mount;
-    // Index of the profile's point from which the slanted cross-section is made.
+    // Which cross-section is slanted: the one that this point of the profile makes. This is the point's
+    // index.
     int32_t length_vertex;
 };
 constexpr int SD_CYL_PROFILES = 78;
@@ -97,14 +95,14 @@ const SDT_poly_def* sd_find_profile(int32_t type);
 
 // ---- changing finished solids
 
-// Bends a solid with this number of segments and cross-sections along an arc, about the x axis and then about
-// the y axis. The caps that close the solid lie between its first two cross-sections and between its last
-// two. With `keep_ends`, the solid isn't bent between these cross-sections, so that the caps stay flat.
+// Bends a solid along an arc, first about the x axis and then about the y axis. With `keep_ends`, the caps
+// that close the solid stay flat.
 void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
-// Gives a solid another outline, such as a square. `count` is the number of the solid's segments (slices
-// around the z axis). The farthest vertex of segment i moves to the point outline[i] (x and y).
+// Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `count` is
+// the number of the solid's segments (slices around the axis). The farthest vertex of segment i moves to the
+// point outline[i] (x and y).
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

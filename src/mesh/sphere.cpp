@@ -95,8 +95,9 @@ static void map_all_faces(SDT_work_poly& work) {
 
 // ---- solids
 
-// Added to a face's layout (0 to 3): the face shows the same part of the texture, mirrored. Where possible,
-// one of two neighbouring faces is mirrored, so that the texture continues from one face to the next.
+// A face's layout, 0 to 3, says which part of a texture the face shows. Layout + MIRRORED shows this part
+// mirrored. Where possible, one of two neighbouring faces is mirrored, so that the texture continues from one
+// face to the next.
 constexpr int MIRRORED = 4;
 
 // Adds a triangle between the vertices with the indices a, b and c. `layout` says which part of a square
@@ -212,9 +213,8 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
         const int first = work.vertex_count;
         std::copy_n(corners, 6, work.vertices + first);
         work.vertex_count += 6;
-        // The triangles are top, right, left and bottom, left, right.
-        add_triangle(work, first, first + 2, first + 1, quarter % 2 * MIRRORED);
-        add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * MIRRORED);
+        add_triangle(work, first, first + 2, first + 1, quarter % 2 * MIRRORED);  // the upper triangle
+        add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * MIRRORED);  // the lower
     }
     make_round(work);  // moves all corners to the sphere's surface
 }
@@ -331,29 +331,28 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     return 0;
 }
 
-// ---- bands of colour
+// ---- patches of colour
 
-// Makes an irregular band of colour on a solid. Gives `vertex` a random level, from which the vertex's colour
-// follows later. Then calls itself for some of the neighbours.
-// - `marks` holds the levels. Before the first call, the caller sets SEED for the vertex where the band
-//   begins, and NO_BAND for vertices without a level. A vertex that has a level keeps it.
-// - `grown` counts the vertices with a level, `calls` the calls of this function. The band ends when `grown`
-//   is above `limit`, or after MAX_CALLS calls.
-// - With `high_start`, the vertex where the band begins gets a high level.
-void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int levels, int& calls,
+enum : uint8_t { SEED = 255, NO_COLOUR = 1 };  // marks of vertices that have no colour yet
+
+// Returns a random colour for a vertex, a number below `colours`. `mark` is SEED if the patch begins at this
+// vertex, otherwise NO_COLOUR.
+static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
+    if (mark == NO_COLOUR) return uint8_t(colours / 2 + mt_random() % (colours / 2));  // the upper half
+    if (high_start) return uint8_t(colours * 3 / 4 + mt_random() % (colours / 4));     // the highest quarter
+    // Any colour. If it is 1, the vertex still counts as NO_COLOUR and can get another.
+    return uint8_t(1 + mt_random() % (colours - 1));
+}
+
+// Colours an irregular patch on a solid: gives `vertex` a random colour, and then calls itself for some of
+// the neighbours. sphere.h explains the arguments.
+void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
-    enum { SEED = 255, NO_BAND = 1 };
     if (++calls > MAX_CALLS || grown > limit) return;
     uint8_t& mark = marks[vertex];
-    if (mark == NO_BAND)  // the vertex has no level yet: it gets one from the upper half of all levels
-        mark = uint8_t(levels / 2 + mt_random() % (levels / 2));
-    else if (mark != SEED)  // the vertex has a level already
-        return;
-    else if (high_start)  // the band begins here: a level from the highest quarter
-        mark = uint8_t(levels * 3 / 4 + mt_random() % (levels / 4));
-    else  // the band begins here: any level. After a 1 (NO_BAND), the vertex can get another level
-        mark = uint8_t(1 + mt_random() % (levels - 1));
+    if (mark != SEED && mark != NO_COLOUR) return;  // the vertex has a colour already
+    mark = choose_colour(mark, high_start, colours);
     ++grown;
     // The vertex's neighbours are the other corners of its faces.
     for (int i = 0; i < work.face_count; ++i) {
@@ -363,7 +362,7 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_sta
             for (int other = 0; other < 3; ++other)
                 if (other != k && mt_random() % 8 == 0) {  // continue with one neighbour in eight
                     constexpr bool ANY_START = false;
-                    sdpg_grow_random_band(grown, limit, corners[other], ANY_START, levels, calls, marks,
+                    sdpg_grow_random_band(grown, limit, corners[other], ANY_START, colours, calls, marks,
                                           work);
                 }
         }
