@@ -23,7 +23,7 @@ DCT_ship_view txwn_view;
 enum { BLEND_WIN = TX_LAYERS, FILES_WIN, OPTION_WIN, MENU_BAR };
 static WNT_win* windows[TXWN_WINDOWS];  // all windows in a fixed order; txwn_windows is sorted by depth
 
-// Returns the finished texture, which the sphere shows.
+// Returns the finished texture. The designer draws a sphere with this texture.
 static BMT_texture& find_result() {
     return *tx_text_generators[0].image;
 }
@@ -213,7 +213,7 @@ void txwn_draw_design() {
     sphere.x_angle = txwn_view.x_angle;
     sphere.y_angle = txwn_view.y_angle;
     sphere.z_angle = txwn_view.z_angle;
-    sphere.model = txwn_sphere_poly_def;  // the model of a sphere with the texture `result`
+    sphere.model = txwn_sphere_poly_def;  // a sphere that shows the finished texture
     rn_render_poly(sphere);
     draw_wires(sphere);
 }
@@ -242,11 +242,8 @@ void txwn_draw_design_win() {
     ds_draw_window_table(txwn_windows);
 }
 
-// Passes the input to the windows. If no window has used it and the player isn't typing, keys open windows: 1
-// to 4, B, F and V show one window alone, A shows all, N none.
-bool txwn_get_user_input() {
-    if (wn_table_get_user_input(txwn_windows, TXWN_WINDOWS)) return true;
-    if (wn_busy_win) return false;
+// Opens and closes windows with keys: 1 to 4, B, F and V show one window alone, A shows all, N none.
+static void use_window_keys() {
     constexpr int COUNT = MENU_BAR;  // all windows but the menu bar, which is the last in `windows`
     static constexpr int KEYS[COUNT] = {DI_KEY_1, DI_KEY_2, DI_KEY_3, DI_KEY_4, DI_KEY_B, DI_KEY_F, DI_KEY_V};
     const std::span<WNT_win*> all(windows, COUNT);
@@ -259,5 +256,11 @@ bool txwn_get_user_input() {
         for (WNT_win* win : all) wn_show_window(*win);
     if (di_key_pressed(DI_KEY_N))
         for (WNT_win* win : all) win->hidden = 1;
+}
+
+bool txwn_get_user_input() {
+    // txwn_windows is sorted by depth, so that the frontmost window gets the input first.
+    if (wn_table_get_user_input(txwn_windows, TXWN_WINDOWS)) return true;
+    if (!wn_busy_win) use_window_keys();  // not while the player is typing
     return false;
 }
