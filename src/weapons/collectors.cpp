@@ -150,7 +150,7 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     MTT_vector above = {0, -0.2f * reach, 0};  // in the ship's frame, where y points down
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
     const HWMVT_aim aim = hwmv_steer_to(ship, debris.object.position + above);
-    // Once the ship flies towards this point, it also rolls until its top points up, to {0, -1, 0}.
+    // Once the ship heads for the point above the debris, it also rolls until its top points up (y is down).
     if (abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) hwmv_turn_to_vector(ship, {0, -1, 0});
     hwshmv_check_low_altitude(ship);  // keeps the ship from hitting the ground
     hwmv_speed_up(ship);

@@ -52,7 +52,8 @@ static bool has_alien_containers(const HWSHT_ship& ship) {
                                                : ship.format >= HWSH_ALIEN_FREIGHTER;
 }
 
-// Returns whether a ship in this mode is docking, landing or taking off, and so is slow.
+// Returns whether a ship in this mode is docking, landing or taking off, and so is slow. At present always
+// false, because a ship that spills its cargo already has the mode HWSH_DESTROYED.
 static bool is_docking_or_landing(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_LANDING, HWSH_CITY_WAITING) ||
@@ -101,14 +102,14 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     }
 }
 
-// Returns whether this mode is one of those that only wrecks have.
-static bool is_mode_of_wreck(uint8_t mode) {
-    // No ship ever gets HWSH_SPARE_WRECK_MODE. It is only reserved for wrecks.
+// Returns whether a ship in this mode is a wreck. At present always false, because a ship that spills its
+// cargo already has the mode HWSH_DESTROYED.
+static bool is_wreck(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) || mode == HWSH_SPARE_WRECK_MODE;
 }
 
-// Makes the spilled containers fall to the planet below the ship. If the ship is close to the ground, or in a
-// mode of wrecks, they are first thrown upwards.
+// Makes the spilled containers fall to the planet below the ship. If the ship is a wreck or close to the
+// ground, the containers are first thrown upwards.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
     constexpr float LOW = 450;  // altitude below which the ship is close to the ground
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
@@ -118,15 +119,14 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.slowing = 5;  // in the air, thrown containers slow down 5 times as quickly as in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
-    if (ship.altitude < LOW || is_mode_of_wreck(ship.mode)) {
+    if (ship.altitude < LOW || is_wreck(ship.mode)) {
         spill.direction = mt_scale_vector(down, -1);
         spill.speed = 20;
     }
 }
 
 // Spills the whole hold of a ship that is being destroyed, in containers that drift in space. In an
-// atmosphere the containers fall to the planet. The ship's mode is already HWSH_DESTROYED. So in the game
-// is_docking_or_landing and is_mode_of_wreck always return false here.
+// atmosphere the containers fall to the planet.
 void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
@@ -160,7 +160,7 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {
     if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
-    constexpr float SLOWING = -0.0007f;      // change of the speeds in each tick
+    constexpr float SLOWING = -0.0007f;  // acceleration of the rocks: they slow down a little in each tick
     const MTT_vector outwards = hit_point ? mt_unit_vector(*hit_point - centre) : MTT_vector{};
     HWEXT_motion drift = {.direction = {}, .speed = 0, .top_speed = 0, .acceleration = SLOWING};
     if (drift_direction)

@@ -141,8 +141,9 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     if (distance >= reach) return;
     MTT_vector from = position - o.position;
     mt_unrotate_point(from, o.x_angle, o.y_angle, o.z_angle);
-    // Strength from 0 to 1, for half a second.
-    ix_create_const_force_ifx(IX_EXPLOSION, from, float(1 - distance / reach), 0.5f);
+    constexpr float SECONDS = 0.5f;
+    const float strength = float(1 - distance / reach);  // 1 at the middle of the explosion
+    ix_create_const_force_ifx(IX_EXPLOSION, from, strength, SECONDS);
 }
 
 // Creates the sparks, particles and fragments of an explosion, with random numbers of each. The explosion

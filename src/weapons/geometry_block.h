@@ -6,11 +6,12 @@
 #pragma once
 #include "mesh/poly_def.h"
 
-// A geometry block is a model like any other, but isn't in the Poly Table, the table of all models.
+// The type of all geometry blocks, not only of those with vapour trails. Geometry blocks aren't in the Poly
+// Table, the table of all models.
 using HWT_trail_poly_def = INT_d3d_poly_def;
 
-// Empties the block. The first call also allocates room for this many vertices and indices. `label` names the
-// block in the log of allocations.
+// Empties a geometry block. The first call also allocates room for this many vertices and indices. `label`
+// names the block in the log of allocations.
 void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, int indices, uint16_t texture);
 void hw_reposition_block(HWT_trail_poly_def& block, const MTT_vector& offset);  // moves all vertices
 

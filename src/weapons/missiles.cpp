@@ -64,11 +64,12 @@ static bool is_small(const HWMST_missile& missile) {
 }
 
 // Some missiles burst and release smaller ones. aim_at_enemy_missile and aim_at_attacker choose a target for
-// a released missile. `cursor` is the slot of the target that was chosen last: the search begins after this
-// slot, and then sets `cursor` to the slot of the new target. So missiles that are released together get
-// different targets.
+// one of these smaller missiles. `cursor` is the slot of the target that was chosen last: the search begins
+// after this slot, and then sets `cursor` to the slot of the new target. So missiles that are released
+// together get different targets.
 
-// Aims a released missile at a missile of another ship. If there is none, the missile flies straight on.
+// Aims a missile that a cluster missile has released at a missile of another ship. If there is none, the
+// missile flies straight on.
 static void aim_at_enemy_missile(HWMST_missile& missile, int& cursor) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
         cursor = (cursor + 1) % HWMS_MAX_MISSILES;
@@ -86,13 +87,14 @@ static bool is_attacker(const HWSHT_ship& ship, const HWMST_missile& missile) {
     return ship.object && ship.target == missile.shooter && !ship.disabled && !is_busy;
 }
 
-// Aims a released missile at a ship that attacks the shooter. If there is none, the missile gets the target
-// of `parent`, the missile that has released it.
+// Aims a missile that was released by another missile, `parent`, at a ship that attacks the shooter. If there
+// is none, the missile gets the target of `parent`.
 static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[cursor];
-        // If the parent was launched at an outlaw, spare honest ships: they may attack in self-defence.
+        // If `parent` was launched at an outlaw, spare attackers that aren't outlaws: they may be defending
+        // themselves.
         if (is_attacker(ship, missile) && (!parent.at_outlaw || hwshcr_is_outlaw(ship)))
             return set_target_ship(missile, ship);
     }

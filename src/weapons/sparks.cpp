@@ -50,8 +50,8 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
     if (slot == HWGN_MAX_SPARKS) return 1;
-    // To save time, the search for a free line begins at line number `slot`. All sparks before this slot are
-    // in use, and so are most of the lines before it.
+    // Each spark in use has one line. So the first free line has about the same number as the first free
+    // spark, and the search for the line can begin there.
     const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];

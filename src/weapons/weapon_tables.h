@@ -49,7 +49,7 @@ struct HWGNT_gun_def {
     HWT_colours colours;                 // nothing shows these colours
     HWT_texture_offset bolt, pulse;  // picture of a shot or of a laser's beam; picture of a laser's pulses
     // set at start-up
-    int32_t model_slot = -1;  // row of the Poly Table
+    int32_t model_slot = -1;  // row of the gun's model in the Poly Table, the table of all models
 };
 
 // Plasma cannons and debris collectors. The fields without a comment have the same meaning as in

@@ -38,13 +38,14 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
-    const double ship_momentum = fabs(ship.speed) * ship.radius,
-                 rock_momentum = fabs(fragment.speed) * fragment.radius;
-    const double both = ship_momentum + rock_momentum;
+    // The impact of each object. It is like a momentum, but with the radius in place of the mass.
+    const double ship_impact = fabs(ship.speed) * ship.radius,
+                 rock_impact = fabs(fragment.speed) * fragment.radius;
+    const double both = ship_impact + rock_impact;
     if (both == 0) return;
-    const double ship_weight = REBOUND * ship_momentum / both, rock_weight = REBOUND * rock_momentum / both;
-    // The ship and the fragment move by the same distance. This distance depends most on the object with the
-    // greater momentum.
+    const double ship_weight = REBOUND * ship_impact / both, rock_weight = REBOUND * rock_impact / both;
+    // Both objects move by the same distance: REBOUND times their average speed, in which the object with the
+    // greater impact counts more.
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);

@@ -77,14 +77,15 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
         return false;
     uint32_t& delay = ship.fire_delays[hwgn_is_turret(mount) ? rules.turret_delay : rules.fixed_delay];
     if (!delay) return true;
-    if (delay > HWGN_LASER_PAUSE) delay = 0;  // no pause is longer, so this count is wrong: ends the pause
+    // HWGN_LASER_PAUSE is the longest pause of all guns. If the count is greater, it is wrong: end the pause.
+    if (delay > HWGN_LASER_PAUSE) delay = 0;
     return false;
 }
 
 // Heats the ship's guns by one shot. If they become too hot, they can't fire until they are cold.
 static void heat_guns(HWSHT_ship& ship) {
-    // heat_step is 1 while the guns can fire, and -1 after they have become too hot. So a shot heats them by
-    // 2. In each tick they cool by 1 (cool_guns in ships/).
+    // Each shot heats the guns by 2: here heat_step is always 1, because guns that are too hot (-1) can't
+    // fire. In each tick the guns cool by 1 (cool_guns in ships/).
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 }
@@ -163,7 +164,7 @@ static void count_pauses(uint32_t* delays) {
     constexpr uint32_t PLASMA_PAUSE = 12;  // ticks
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % PLASMA_PAUSE;
-    // Starts the pause of the lasers. hwgn_move_gun_fire counts and ends it.
+    // Start the pause between two laser beams. hwgn_move_gun_fire counts its ticks and ends it.
     if (!delays[HWGN_FIXED_LASER_DELAY]) delays[HWGN_FIXED_LASER_DELAY] = 1;
 }
 

@@ -159,8 +159,8 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
     // Cosine of the angle between the bolt's path and the direction of the target.
     const double cosine = mt_dot_product(velocity, wanted) / (double(speed) * speed);
     if (cosine <= 0.87) return;  // the angle is 30 degrees or more
-    // The share of the wanted velocity in the bolt's new velocity. It is greatest if the angle is less than
-    // 10 degrees, and half as great if the angle is less than 20 degrees.
+    // The share of the wanted velocity in the bolt's new velocity: 5 % if the target lies less than 10
+    // degrees to the side, 2.5 % below 20 degrees, and otherwise 1.25 %.
     const double share = cosine > 0.985 ? 0.05 : cosine > 0.94 ? 0.025 : 0.0125;
     velocity = mt_mix_vectors(velocity, wanted, share);
 }
@@ -240,7 +240,8 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
         // The direction from the gun to the place at which it aims. The gun lies beside the ship's axis, by
         // the x and y of its mount.
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
-        // Makes the length about 1. The distance is 1,000 or more; the test only avoids a division by 0.
+        // Divide by the distance, so that the vector is about 1 unit long. (The distance is 1,000 or more, so
+        // it is never 0.)
         if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
         angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));
     } else if (hwgn_has_component(ship, mount)) {  // adds the turret's own angles to the ship's
@@ -305,7 +306,7 @@ void hwgn_move_gun_fire() {
     hwgn_det_gun_fire_ship_hit();
     UT_PERF("hwgn_move_gun_fire");
     hwgn_move_sparks();
-    hwgn_list_debris();  // where all debris is now, for the tests that follow
+    hwgn_list_debris();  // the next three functions need this list to find hits on debris
     hwgnrg_move_all_rail_gun_fire();
     hwgnbm_move_all_beam_gun_fire();  // the bolts of plasma cannons
     hwgnls_age_laser_gun_fire();      // damages all that laser beams hit except ships, and deletes old beams

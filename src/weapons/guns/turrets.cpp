@@ -170,14 +170,15 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
 }
 
 // Counts one tick of the pauses between the shots of turrets. There is a counter for each kind of gun, and a
-// turret can fire while its counter is 0.
+// turret can fire while its counter is 0. `has_target` is true if a turret has a target, and so may have
+// fired.
 static void count_pauses(uint32_t* delays, bool has_target) {
     delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
-    // Starts the pause of the lasers. hwgn_move_gun_fire counts and ends it.
+    // Start the pause between two laser beams. hwgn_move_gun_fire counts its ticks and ends it.
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
 }
 
-// Aims and fires all turrets of a ship.
+// Aims and fires all turrets of a ship, and counts the pauses between their shots.
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
     if (!turrets_are_active(ship)) return;
     bool has_turrets = false, has_target = false;
@@ -217,7 +218,7 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
     if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
-    // The shield is drained as much as by 0 to 4 normal hits.
+    // The shield loses as much as by this number of hits in a near fight.
     const int32_t hits = mt_random() % 5;
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
