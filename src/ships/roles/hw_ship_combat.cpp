@@ -133,8 +133,8 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);  // ticks until the ship turns back to the target
 }
 
-// Moves the ship straight on for one tick. After mode_limit ticks, or when the gap is wide enough, the next
-// approach begins.
+// Moves the ship straight on for one tick, away from its target. After mode_limit ticks, or when the ship is
+// far enough from its target, it attacks again.
 static void hwshcb_run_out(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     hwmv_calc_axes(*ship.object);

@@ -153,8 +153,8 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
         mi_ship_salvaged(wreck, tug);  // the player isn't paid, but a contract may be about this wreck
         return;
     }
-    // A squadron ship from another system isn't in the list any more, because each jump empties it. Such a
-    // ship doesn't return, but nobody is paid for it either.
+    // Each jump empties the squadron's list. A ship that was lent to the player in another system has no
+    // entry any more, and doesn't return to the squadron. But nobody is paid for this ship either.
     const bool in_squadron = hwshsql_find_entry(int(wreck.index));
     if (in_squadron) wreck.purpose = HWSH_SQUADRON_RESCUE;
     if (in_squadron || hwsh_is_squadron(wreck.first_purpose))

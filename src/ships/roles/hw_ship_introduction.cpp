@@ -49,8 +49,8 @@ static bool has_no_next_mode(uint8_t mode) {
            mode == HWSH_PATROL_WAITING;
 }
 
-// Moves a ship that flies behind the title screen by one tick, and spins it. The ship jumps in, and then
-// appears in the middle of the view (HWSH_INTRO_SHOWING).
+// Moves a ship that flies behind the title screen by one tick, and spins it. When the ship has jumped in, it
+// stays in the middle of the view (HWSH_INTRO_SHOWING) until the title screen sets its next mode.
 void hwshin_introduction(HWSHT_ship& ship) {
     constexpr int32_t TILT = 30'000, SPIN = 3'000;  // thousandths of a degree; SPIN is added in each tick
     const uint8_t previous_mode = ship.mode;
@@ -60,8 +60,7 @@ void hwshin_introduction(HWSHT_ship& ship) {
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
     // While the ship jumps in or out, hwshin_intro_show keeps it in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
-    const bool needs_new_mode = ship.mode == HWSH_ENDED && !has_no_next_mode(previous_mode);
-    if (!needs_new_mode) return;
+    if (ship.mode != HWSH_ENDED || has_no_next_mode(previous_mode)) return;
     const bool has_jumped_in = previous_mode == HWSH_JUMPING_IN;
     if (!has_jumped_in) UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
     ship.mode = has_jumped_in ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;

@@ -23,8 +23,8 @@ void hwshin_introduction(HWSHT_ship& ship);  // moves a ship of the title screen
 // ---- one tick of a mode. Each function puts the ship at a position relative to the camera. Ships of the
 // title screen never land, so their `land_normal` holds something else: their final position, relative to the
 // camera.
-void hwshin_intro_wait(HWSHT_ship& ship);  // HWSH_INTRO_WAITING: the ship is behind the camera
-// HWSH_INTRO_SHOWING and HWSH_JUMPING_IN: the ship is in the middle of the picture.
+void hwshin_intro_wait(HWSHT_ship& ship);  // HWSH_INTRO_WAITING: puts the ship behind the camera
+// HWSH_INTRO_SHOWING, HWSH_JUMPING_IN and HWSH_JUMPING_OUT: puts the ship in the middle of the picture.
 void hwshin_intro_show(HWSHT_ship& ship);
-void hwshin_intro_glide(HWSHT_ship& ship);  // HWSH_INTRO_GLIDING: the ship flies to its final position
-void hwshin_intro_hold(HWSHT_ship& ship);   // HWSH_INTRO_HOLDING: the ship is at its final position
+void hwshin_intro_glide(HWSHT_ship& ship);  // HWSH_INTRO_GLIDING: moves the ship towards its final position
+void hwshin_intro_hold(HWSHT_ship& ship);   // HWSH_INTRO_HOLDING: puts the ship at its final position

@@ -215,8 +215,8 @@ static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
         ship.mode = HWSH_ENDED;
 }
 
-// Docks the wreck that a distant ship tows at the station immediately, and ends the ship's mode. If there is
-// no free bay, the wreck is deleted.
+// Ends the work of a distant ship that tows a wreck: docks the wreck at the station, without flying there. If
+// the station has no free bay, deletes the wreck.
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     ship.mode = HWSH_ENDED;
     // If the wreck is the player's ship, the tug only lets go of it. If the wreck were docked here, the
@@ -282,8 +282,8 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);
     } else if (ship.mode == HWSH_SALVAGE_TURNING) {
-        // The ship was flying away from the station, to turn round and come back in a straight line. Here
-        // nobody sees the ship, so it delivers the wreck immediately instead.
+        // The ship was flying away from the station, to turn round and come back in a straight line. Far from
+        // the player this isn't needed.
         hwshsv_deliver_salvage(ship, *wreck);
     }
 }

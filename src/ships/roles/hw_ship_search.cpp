@@ -92,10 +92,12 @@ struct Search {
 }  // namespace
 static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;
 static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
+// Who is hunted in each kind of search. HWSHCB_WANTED also finds all ships that have committed serious
+// crimes.
 // clang-format off
 static const Search SEARCHES[] = {
-    // purposes                           is_vulnerable         spares_player        search
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; also finds ships with serious crimes (is_prey)
+    // hunted purposes                    can be attacked if    spares player if     kind of search
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED
     {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE
     {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // HWSHCB_ALIEN_SPACE_PIRATE

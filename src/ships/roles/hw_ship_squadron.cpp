@@ -188,7 +188,7 @@ static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.mode = HWSH_FORMATION_CLOSING;
 }
 
-// Brakes the ship for 17 ticks, and then keeps it still.
+// Brakes the ship for some ticks, and then keeps it still.
 static void brake_to_hover(HWSHT_ship& ship) {
     // Here mode_ticks isn't a time, but says how far the ship has braked, up to STILL.
     constexpr uint32_t STEP = 5'000, STILL = 90'000;
@@ -214,20 +214,20 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     else if (!ship.wings_ok)  // without wings a ship can't stay in the air of a planet
         hwshdm_make_wreck(ship);
     else if (hwshsql_follow_leader(ship, leader))
-        return;  // the leader is still on the ground, or is docking, and the ship docks, too
+        return;  // the ship still hovers, or begins to dock together with its leader
     else
         ship.mode = HWSH_FORMATION_CLOSING;
     ship.acceleration = HWMV_SPEED_STEP;  // no longer brakes
 }
 
-// Makes the ship fight back if somebody attacks it. Returns true if the ship fights back. In this case also
-// clears the ship's order A, the target to which a ship returns after an interruption. The player hasn't
-// commanded this fight, so after an interruption the ship returns to the formation instead.
+// Makes the ship fight back if somebody attacks it, and returns whether it does.
 static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
     if (!attacker.ship) return false;
     hwshcb_start_attack(ship, *attacker.ship, HWSH_FIGHTING_BACK);
+    // Clears the target that the ship remembers. So if the ship must evade something during this fight, it
+    // returns to the formation afterwards, and not to the attacker.
     ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
     ship.lights_angle = 0;
     return true;
@@ -346,8 +346,7 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     hwshmv_move_ship_mode(ship);  // sets the mode to HWSH_ENDED when the ship's time in the bay is over
     if (!ship.object || ship.purpose != HWSH_SQUADRON_RESCUE || ship.mode != HWSH_ENDED) return;
     const HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(int(ship.index));
-    // This should never happen: the ship isn't in the squadron's list, or its mode has ended outside a
-    // station.
+    // This should never happen: the ship isn't in the squadron's list, or wasn't in a docking bay.
     if (!entry || !hwsh_was_at_station(previous_mode)) {
         if (entry)
             HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
@@ -356,7 +355,7 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
         return hwshdm_destroy_all_components(ship, nullptr);
     }
     ship.purpose = entry->saved_purpose;
-    hwshcb_drop_target(ship);  // also forgets the tug
+    hwshcb_drop_target(ship);  // forgets the tug that has brought the ship here
     ship.lights_angle = -1;    // switches the police lights off
     refit(ship, HWSH_LAUNCHING);
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));

@@ -124,9 +124,8 @@ static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
 static void carry(HWSHT_ship& tug) {
     HWSHT_ship* wreck = find_wreck(tug);
     if (!wreck) return hwshsv_release_salvage(tug);
-    // `ticks` is the strength of the beam. It also moves the rings of which the beam is drawn, so it mustn't
-    // stop when the beam has its full strength. From there `ticks` counts up to twice the full strength, and
-    // then begins at the full strength again.
+    // While the beam gets brighter, `ticks` is its strength. But `ticks` also moves the rings of which the
+    // beam is drawn. So it counts on to twice the full strength, and then begins at the full strength again.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
     // In the air of a planet the tug can't carry the wreck's weight, and both sink.
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
@@ -165,10 +164,9 @@ uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 // there is no room for the model, hwshsv_tractor_beam stays INT_NO_MODEL.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
-    // The four vertices of the cross-section: the outer edge, the inner edge, and two between them. CORNERS
-    // lists the triangles (three numbers each) that connect them with the next cross-section: 0 to 3 are the
-    // vertices of this cross-section, 4 to 7 those of the next one.
+    // The four corners of the flat diamond: the outer edge, the inner edge, and two between them.
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
+    // Triangles, three numbers each, between a cross-section (vertices 0 to 3) and the next (4 to 7).
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
     // The ring takes its colours from two pixels of the texture for shots, a dark and a bright one. Both are
     // in the same column. The texture is 512 pixels wide and high.

@@ -127,8 +127,8 @@ static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     hwsh_load_cargo(ship, &here, &find_market(ship, leg), HWSH_CHANGE_STOCK);
 }
 
-// Makes the ship fight back if somebody attacks it. Otherwise sends the ship to one end of its route: to its
-// order A if `leg` is 0, to its order B if `leg` is 1.
+// Makes the ship fight back if somebody attacks it. Otherwise sends the ship to this end of its route:
+// TO_ORDER_A or TO_ORDER_B.
 static void fight_or_fly_to(HWSHT_ship& ship, int32_t leg) {
     hwshtr_choose_target(ship);
     if (ship.mode == HWSH_ENDED) fly_to_end(ship, leg);
@@ -140,7 +140,9 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns the mode that always follows after this one for a trader or miner, or HWSH_ENDED if there is none.
+// Returns the next mode of a trader or miner if it is always the same after this mode: the next step of
+// docking or launching, for example. Some modes simply begin again. Returns HWSH_ENDED if the next mode must
+// be chosen.
 static uint8_t det_following_mode(uint8_t mode) {
     const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return HWSH_DOCKED;
@@ -149,10 +151,10 @@ static uint8_t det_following_mode(uint8_t mode) {
     // The numbers of these modes follow each other: docked, launching, departing, departing fast.
     if (within(HWSH_DOCKED, HWSH_DEPARTING)) return mode + 1;
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // 2 to HWSH_COASTING: the ship arrives from light speed
-    const bool goes_on = within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || mode == HWSH_DESTROYED ||
-                         mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
-                         has_taken_off(mode);
-    if (goes_on) return mode;
+    const bool begins_again = within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || mode == HWSH_DESTROYED ||
+                              mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
+                              has_taken_off(mode);
+    if (begins_again) return mode;
     return HWSH_ENDED;
 }
 
@@ -208,7 +210,7 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
         trade_and_fly_to(ship, TO_CITY);  // also settles its trade with the station
     } else if (has_taken_off(previous_mode) || previous_mode == HWSH_CITY_FLYING_TO) {  // has left the city
         trade_and_fly_to(ship, TO_STATION);                        // also settles its trade with the city
-    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // no fixed mode follows previous_mode
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // not a step of docking or landing
         HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_to_end(ship, TO_STATION);
     }
@@ -221,5 +223,5 @@ void hwshtr_for_sale(HWSHT_ship& ship) {
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_FOR_SALE || ship.mode != HWSH_ENDED) return;
     ship.mode = previous_mode;
-    ship.mode_limit = 100;  // ticks of the next stay
+    ship.mode_limit = 100;  // stays docked for 100 more ticks
 }

@@ -12,18 +12,17 @@ void hwshtr_for_sale(HWSHT_ship& ship);      // keeps a ship docked that is for 
 
 // ---- functions for traders that miners use, too
 
-// Flies one tick of the ship's mode, and lets it look for attackers from time to time. Returns true if the
-// mode has ended, so that the caller must choose the next one.
+// Moves a ship by one tick. From time to time, the ship also looks for attackers. Returns true if the ship's
+// mode (manoeuvre) has ended, and the caller must choose the next mode.
 bool hwshtr_move_trader(HWSHT_ship& ship);
 // Makes the ship fight back if somebody attacks it. A large freighter keeps to its route, and only its
 // turrets fire. Ends the ship's present fight if the opponent doesn't fire any more.
 void hwshtr_choose_target(HWSHT_ship& ship);
-// Call this when a mode has ended. If this mode was a step of docking, launching, landing or taking off, sets
-// the next step and returns true. After a few modes, such as HWSH_ATTACKING, sets the same mode again and
-// returns true. Otherwise returns false, and the caller must choose the next mode.
+// Called when the mode of a ship has ended. If the same mode always follows, as between the steps of docking,
+// sets the next mode and returns true. Otherwise returns false, and the caller must choose the next mode.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode);
-// Returns whether the ship has just left a station. A distant ship can dock, stay and leave within one move:
-// then its previous mode is still one of the modes in which ships arrive.
+// Returns whether the ship has just left a station. For a distant ship, docking and leaving can be a single
+// move. Then previous_mode is one of the modes before the docking: HWSH_DOCKING or HWSH_DOCK_WAITING.
 constexpr bool hwshtr_has_left_station(uint8_t previous_mode) {
     return previous_mode == HWSH_DOCKING || previous_mode == HWSH_DEPARTING_FAST ||
            previous_mode == HWSH_DOCK_WAITING;

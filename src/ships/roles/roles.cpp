@@ -1,4 +1,4 @@
-// roles.cpp: functions that several roles share, and that are too long for roles_local.h.
+// roles.cpp: functions for ships of several roles, such as traders, pirates and police.
 #include <algorithm>
 
 #include "base/options.h"

@@ -34,9 +34,8 @@ constexpr bool hwsh_is_squadron(int32_t purpose) {  // ships that are lent to th
 // ---- choosing the next mode. When a mode has ended, ship.mode is HWSH_ENDED. `previous_mode` is the mode
 // that has ended.
 
-// Returns whether the mode that has ended was a stay in a docking bay. Normally previous_mode is HWSH_DOCKED
-// then. But a ship far from the player docks immediately, and its stay can end in the same move: then
-// previous_mode is still one of the modes in which ships fly into their bay.
+// Returns whether the ship was in a docking bay until now. A distant ship can dock and end its stay in a
+// single move. Then previous_mode isn't HWSH_DOCKED, but one of the modes in which ships fly into their bay.
 constexpr bool hwsh_was_at_station(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_DOCK_TURNING, HWSH_DOCKED);
 }
@@ -47,7 +46,7 @@ constexpr bool hwsh_is_interruption(uint8_t previous_mode) {
            hwsh_mode_within(previous_mode, HWSH_DEPARTING, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(previous_mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST);
 }
-// Logs an error: the ship has flown a mode that ships of its purpose never fly. `handler` is the name of the
+// Logs an error: the ship was in a mode that ships of its purpose never have. `handler` is the name of the
 // function that uses this macro.
 #define HWSH_UNKNOWN_MODE(handler, ship, previous_mode)                              \
     ut_log_error(__FILE__, __LINE__, handler, "UNKNOWN MODE %x -> %x ( Ship ID %x)", \
