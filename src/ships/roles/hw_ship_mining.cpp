@@ -49,7 +49,7 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
         if (asteroid) frrg_damage_asteroid(*asteroid, hwgn_gun_defs[mount.weapon].hull_damage);
         if (mt_random() % 20 != 0 || det_room(ship) <= 0) continue;
         const int32_t tons = std::min(mt_random() % 20, det_room(ship));
-        // Strategic metals are rare: 7 % of the finds in a real asteroid, 5 % of all others.
+        // Strategic metals are rare: 7 % of the finds if the ship works on an asteroid, otherwise 5 %.
         const bool strategic = asteroid ? mt_random() % 100 <= 6 : mt_random() % 20 == 0;
         ship.commodities[strategic ? EC_STRATEGIC_METALS : EC_FERROUS_METALS] += tons;
         ship.cargo_mass += tons;
@@ -98,14 +98,12 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     hwshmn_set_destination(ship, leg);
 }
 
-// Sends the ship to its station if its hold is full. If the ship has no working debris collector, only sets
-// the station as its destination. Then the ship goes on mining, because it can still find some ore by chance.
-// It flies home when its hold is full, or after it had to fight or to evade something.
+// Sends the ship to its station if its hold is full.
 static void check_for_home(HWSHT_ship& ship) {
-    if (hwshmn_det_hold_full(ship))
-        fly_leg(ship, TO_STATION);
-    else if (hwsh_find_debris_collector(ship) == -1)
-        hwshmn_set_destination(ship, TO_STATION);
+    if (hwshmn_det_hold_full(ship)) return fly_leg(ship, TO_STATION);
+    // Without a debris collector the ship goes on mining, because it still finds some ore by chance. But
+    // after a fight or another interruption it flies home, and not back to the ring.
+    if (hwsh_find_debris_collector(ship) == -1) hwshmn_set_destination(ship, TO_STATION);
 }
 
 // ---- the asteroid that the ship works on. While a ship has an asteroid, its attack phase is HWSHCB_MINING.
@@ -206,8 +204,8 @@ void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     check_for_home(ship);  // flies to its station if the hold is full
 }
 
-// Stops the ship and lets it find ore by chance. If the player is near, the ship also looks for a real
-// asteroid in every tenth tick.
+// Stops the ship and lets it find ore by chance. While the player is near, the ring has asteroids. Then the
+// ship also looks for one in every tenth tick.
 void hwshmn_prospect(HWSHT_ship& ship) {
     constexpr float WATCHED = 200'000;     // farther from the player, the ship doesn't look for asteroids
     constexpr uint32_t SEARCH_PAUSE = 10;  // ticks between two searches for an asteroid
@@ -221,26 +219,28 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Moves a miner by one tick. If its mode (manoeuvre) has ended, chooses the next one. Miners dock, launch and
-// defend themselves like traders, so they share two functions with them.
+// Sends a ship to its station, and not to the ring, if it must first climb away from a planet.
+static void avoid_long_climb(HWSHT_ship& ship) {
+    const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
+    if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
+}
+
+// Moves a miner by one tick. If its mode (manoeuvre) has ended, chooses the next mode. Miners dock, launch
+// and defend themselves like traders, and use the traders' functions for this.
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     const bool mode_has_ended = hwshtr_move_trader(ship);
-    if (!mode_has_ended) {
-        // If the ship would have to climb away from a planet first, it flies to its station instead of the
-        // ring.
-        const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
-        if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
-    } else if (previous_mode == HWSH_FLYING_TO) {  // has arrived
+    if (!mode_has_ended) return avoid_long_climb(ship);
+    if (previous_mode == HWSH_FLYING_TO) {  // has arrived
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {  // has avoided something
         hwshtr_choose_target(ship);  // fights if somebody attacks the ship
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
     } else if (hwshtr_has_left_station(previous_mode)) {
-        // The ship has left its station (order A), and only now sells its ore there.
+        // Only now the ship sells its ore, to the station (order A) where it was docked.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
-    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // no fixed mode follows previous_mode
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // not a step of docking or launching
         const bool is_known = previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_JUMPING_IN;
         if (!is_known) HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_leg(ship, ship.leg);

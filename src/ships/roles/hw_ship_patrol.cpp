@@ -24,7 +24,7 @@
 enum : uint32_t {     // what is special about a kind of hunter, one bit each
     OUTLAW = 1,       // a pirate or raider, who collects debris
     WARSHIP = 2,      // leaves small attackers to its turrets, and isn't repaired on patrol
-    STAYS_HIGH = 4,   // gives up its target if the ship is near the ground after an interruption
+    STAYS_HIGH = 4,   // when it is near the ground, doesn't go back to a target that it has left for a while
     HELPS_POLICE = 8  // hunts wanted ships, too, while there are few raiders in the system
 };
 
@@ -76,20 +76,23 @@ static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
 // attacks wanted ships that are nearer than this.
 static constexpr double CLOSE = 10'000;
 
+// Returns whether a hunter fights its attacker, and not its prey: if the attacker is close, or nearer than
+// the prey. If there is no attacker or no prey, its distance is huge.
+static bool prefers_attacker(const Hunter& hunter, double attacker_distance, double prey_distance) {
+    const double limit = std::max(prey_distance, CLOSE);
+    const bool outlaw = hunter.traits & OUTLAW;  // rather attacks its prey if both are equally far away
+    return outlaw ? attacker_distance < limit : attacker_distance <= limit;
+}
+
 // Returns the ship that a hunter (a pirate, police or navy ship) should attack, or none. Chooses between its
-// worst attacker and its prey, which is the nearest ship that it hunts. The attacker comes first if it is
-// close, or nearer than the prey. Ships farther away than HWSH_FAR are never chosen.
+// worst attacker and its prey, the nearest ship that it hunts. Ships farther away than HWSH_FAR are never
+// chosen.
 static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
     constexpr float SMALL = 50;           // a warship leaves attackers below this size to its turrets
     constexpr uint32_t MANY_RAIDERS = 8;  // with 8 alien raiders about, the navy doesn't help the police
     if (hunter.traits & WARSHIP && attacker.ship && attacker.ship->ship.size < SMALL) attacker = {};
     const HWSHCBT_found prey = hwshcb_find_target(ship, hunter.search);
-    // Without an attacker, attacker.distance is huge (1e9), so the prey is chosen. Without prey, the attacker
-    // is chosen. Outlaws compare with <, all other hunters with <=. So if attacker and prey are equally far
-    // away and not close, outlaws attack their prey, and all others their attacker.
-    const bool fights_back = hunter.traits & OUTLAW
-                                 ? attacker.distance < prey.distance || attacker.distance < CLOSE
-                                 : attacker.distance <= prey.distance || attacker.distance <= CLOSE;
+    const bool fights_back = prefers_attacker(hunter, attacker.distance, prey.distance);
     if (const HWSHCBT_found& chosen = fights_back ? attacker : prey; chosen.distance < HWSH_FAR)
         return chosen;
     // Nobody to attack. If there are few raiders, the navy now helps the police, and looks for a wanted ship
