@@ -71,7 +71,7 @@ TEST(maths, a_combined_rotation_turns_like_both_in_a_row) {
 TEST(maths, an_angle_turns_the_shorter_way_and_reaches_its_end) {
     EXPECT_EQ(mt_turn_angle(350'000, 100'000, 100, 2'000), 352'000);
     EXPECT_EQ(mt_turn_angle(100'000, 350'000, 100, 2'000), 98'000);
-    // 15 degrees before the target angle, a step is half as long.
+    // With 15 degrees left, half of the 30, a step is half of the greatest step.
     EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000), 1'000);
     EXPECT_EQ(mt_turn_angle(359'950, 0, 100, 2'000), 0) << "the last step must not go beyond the target";
     constexpr int32_t TARGET = 20'001;
@@ -85,7 +85,8 @@ TEST(maths, a_shot_is_aimed_at_where_the_target_will_be) {
     const MTT_vector target = {100, 0, 0}, heading = {0, 1, 0}, shooter = {0, 0, 0};
     constexpr float TARGET_SPEED = 10;
     MTT_vector direction;
-    // A shot as fast as the target counts as slightly faster. So it hits, but only after a long flight.
+    // A shot as fast as this target would never reach it. But mt_det_intercept then computes with a slightly
+    // higher speed of the shot, which hits after a long flight.
     for (const float shot_speed : {2 * TARGET_SPEED, TARGET_SPEED}) {
         const float ticks = mt_det_intercept(target, heading, TARGET_SPEED, shooter, direction, shot_speed);
         EXPECT_NEAR(direction.x * shot_speed * ticks, 100, 100 * 1e-3);

@@ -267,8 +267,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_GT(hwsh_count_ships_by_purpose(HWSH_PIRATE), 5);
     ASSERT_EQ(hwshsql_squadron_count, int(contract.target_count));
     keep_only_ships_of(contract.id);
-    // Returns whether `holds` is true for each ship of the squadron. The "targets" of a purge are the ships
-    // that the employer has lent.
+    // Returns whether `holds` is true for each ship of the squadron. These are the contract's "targets".
     const auto all_lent = [&contract](auto holds) {
         return std::ranges::all_of(
             std::span(contract.targets, contract.target_count),

@@ -46,7 +46,7 @@ static void report_events(const MIT_mission& contract, const std::string& events
     for (std::string event; words >> event;) ASSERT_TRUE(scene_report_event(contract, event)) << event;
 }
 
-// Moves the game's clock on, which counts for all contracts.
+// Moves the game's clock on. All accepted contracts then have less time left.
 static void pass_seconds(int seconds) {
     report_events({}, "wait:" + std::to_string(seconds));
 }
@@ -117,8 +117,9 @@ TEST(contracts, almost_all_offers_are_different) {
     EXPECT_LT(copies, all / 100) << all;
 }
 
-// A delivery can be offered at one planet or at all planets of the system. In both cases, making the offer
-// must draw the same number of random numbers. Otherwise all later offers would change.
+// The player delivers documents from one planet to another. The delivery is offered at one planet or at all
+// planets of the system. In both cases, making the offer must draw the same number of random numbers.
+// Otherwise all later offers would change.
 TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_offers) {
     constexpr int EARTH = 3, ALL_PLANETS = -1;
     new_career();
@@ -135,7 +136,7 @@ TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_off
             EXPECT_THAT(offer.text, HasSubstr(" to the Planet " + std::string(goal) + "\n"));
             EXPECT_GE(offer.duration, MI_HOUR);
             if (offer.dest_star == sl_cur_star_id) {  // the delivery stays in this system
-                EXPECT_NE(planet, ALL_PLANETS) << "it would be offered at its own destination";
+                EXPECT_NE(planet, ALL_PLANETS) << "one of these planets would also be the destination";
                 EXPECT_NE(offer.dest_planet, planet);
             }
             states.insert(mt_random_state);
@@ -146,12 +147,12 @@ TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_off
 
 TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offers) {
     new_career();
-    // The offers have the ids 0, 1, 2 and so on. The player accepts offer 1, and the last offer moves into
-    // the gap in the list.
+    // The offers have the ids 0, 1, 2 and so on. The player accepts offer 1. Then the last offer takes its
+    // place in the list.
     const int last = mi_offers().back().id;
     miwn_add_mission(1);
     EXPECT_EQ(mi_offers()[1].id, last);
-    // New offers get the lowest ids that are free: 0, 2, 3 and so on.
+    // New offers replace the old ones, and get the ids 0, 2, 3 and so on.
     mi_create_system_missions();
     EXPECT_EQ(mi_offers()[1].id, 2) << "the accepted contract still has the id 1";
 
@@ -263,7 +264,7 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i) all_cities += " city:" + std::to_string(i);
     const struct {
         uint32_t type;
-        std::string events;          // see report_events()
+        std::string events;          // what happens: "dock:3" means that the player docks at body 3
         int messages, points, left;  // `left`: how many contracts the player still has
         const char *subject, *says;  // the last message: its subject, and a part of its text
     } ENDS[] = {
@@ -359,8 +360,8 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_ships[lent].mode, HWSH_JUMPING_OUT);
     EXPECT_NE(new_in_slot.mode, HWSH_JUMPING_OUT);
 
-    // Another purge, in a system with only five enemies. When the player destroys one of them, fewer than
-    // five are left, and the contract is fulfilled.
+    // A contract to rid a system of its enemies is also fulfilled when fewer than five of them are left. Here
+    // there are five, and the player destroys one.
     forget_career();
     hwsh_player().cash = INT32_MAX - 1;
     accept_here(MI_PURGE);
@@ -406,8 +407,7 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
         if (first != nobody) ++expected;
         ASSERT_EQ(counted, expected) << "after the loss of the cockpit";
         hwshdm_destroy_all_components(enemy, second);
-        // An enemy whose cockpit nobody had destroyed counts only now.
-        if (first == nobody) ++expected;
+        if (first == nobody) ++expected;  // the enemy hasn't been counted before
         ASSERT_EQ(enemy.mode, HWSH_DESTROYED);
         ASSERT_EQ(counted, expected) << "after the destruction";
         hwshdm_repair_ship(enemy);
@@ -444,13 +444,13 @@ TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     elsewhere.duration = 1;
     const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
-    // A ship of the squadron: the "targets" of a purge are the ships that the employer has lent.
+    // One of the ships that the employer has lent to the player. They are the contract's "targets".
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
     pass_seconds(2);
     EXPECT_EQ(miwn_user_mission_count, 1);
     EXPECT_EQ(hwshsql_squadron_count, int(here.target_count));
     EXPECT_EQ(lent.mode, HWSH_JUMPING_IN);
-    pass_seconds(14'400);  // more than four hours by now: no purge may take longer
+    pass_seconds(14'400);  // four hours: the time for the other contract is up, too
     // Two failures in a row with the same employer bring a warning, which is then the last message.
     EXPECT_STREQ(scene_det_last_subject(),
                  other_employer == here.employer ? "Employment Record" : "Contract Failure");
@@ -625,8 +625,8 @@ TEST(contracts, events_with_unknown_numbers_are_ignored) {
     EXPECT_EQ(mg_count, 0);
 }
 
-// Uses a language pack whose texts are longer than a contract has room for: 30 letters for the title and
-// 2,000 (MI_TEXT_LENGTH) for the text. The navy calls a clan (a group of wanted ships) an alien tribe.
+// The title of a contract can have 30 letters, and its text 2,000 (MI_TEXT_LENGTH). Translates the texts of
+// one contract, "Seek & Destroy Alien Tribe", into longer ones.
 TEST(contracts, a_long_translation_is_cut) {
     new_career();
     const MIT_mission untranslated = scene_await_offer(

@@ -83,7 +83,7 @@ TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
     for (const auto& c : cases) {
         town.items[GOOD] = make_item(PRICE, c.base, c.stock);
         for (ECT_market* market : markets) market->items[GOOD] = town.items[GOOD];
-        ++main_seconds;  // brings other random numbers
+        ++main_seconds;  // the seed of the random numbers
         update_all_markets();
         for (const ECT_market* market : markets) {
             EXPECT_GE(market->items[GOOD].stock, c.least);

@@ -15,8 +15,8 @@
 
 // Hipparcos numbers of stars with systems of humans, of aliens, and of nobody.
 constexpr int SOL = 0, HUMAN_STAR = 70890, ALIEN_STAR = 53740, UNOWNED_STAR = 11767;
-// Body number of the sun. Nobody trades there: its market holds the sums of all stocks in the system, and the
-// prices from which those of the planets differ a little.
+// Body number of the sun. Nobody trades there. Its market holds the system's total stocks and usual prices;
+// the prices on each planet differ a little from the usual ones.
 constexpr int WHOLE_SYSTEM = 0;
 
 struct economy : testing::Test {

@@ -121,7 +121,7 @@ TEST(pictures, check_boxes_and_arrows_are_in_their_places) {
         EXPECT_EQ(light(empty, 4, 4, 12, 12), 0) << empty;
         EXPECT_GT(light(empty + 1, 4, 4, 12, 12), 10) << empty;
     }
-    // Cells of the arrows. An arrow is widest at the end opposite to its point.
+    // The numbers of the cells that show arrows. An arrow is widest at the end opposite to its point.
     enum { LEFT = 8, RIGHT, UP, DOWN };
     EXPECT_GT(light(LEFT, 8, 4, 12, 12), light(LEFT, 4, 4, 8, 12));
     EXPECT_LT(light(RIGHT, 8, 4, 12, 12), light(RIGHT, 4, 4, 8, 12));
@@ -282,7 +282,7 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         {"weapon4.bmp", 185, 200, DARK},    // a flash of lightning: its left edge
         {"weapon4.bmp", 233, 200, DARK},    // its right edge
         {"weapon4.bmp", 209, 200, BRIGHT},  // its middle
-        {"weapon4.bmp", 418, 400, DARK},    // its end
+        {"weapon4.bmp", 418, 400, DARK},    // the tip of the flash of lightning
         {"gun.bmp", 14, 120, BRIGHT},       // a laser beam and its edges
         {"gun.bmp", 0, 120, DARK},
         {"gun.bmp", 29, 120, DARK},
@@ -298,9 +298,9 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         {"sun_mask.bmp", 255, 255, DARK},
         {"particles.bmp", 0, 30, BRIGHT},
         {"particles.bmp", 64, 30, DARK},
-        {"particles.bmp", 192, 64, BRIGHT},  // a fireball, and its rim
-        {"particles.bmp", 156, 52, RED},
-        {"particles.bmp", 128, 64, DARK},
+        {"particles.bmp", 192, 64, BRIGHT},  // a ball of fire: its middle
+        {"particles.bmp", 156, 52, RED},     // near its edge
+        {"particles.bmp", 128, 64, DARK},    // outside the fire
         {"vapour.bmp", 155, 100, BRIGHT},
         {"vapour.bmp", 57, 100, DARK},
         {"vapour.bmp", 253, 100, DARK},

@@ -77,13 +77,13 @@ TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
     EXPECT_EQ(count_controls(BELOW_PREVIEW), 9) << "these controls are the same on each tab";
 }
 
-// The profile is the line that is turned around an axis to make a solid. The preview marks each vertex of the
-// profile with a cross, and stretches the profile to fill a strip of the window: the vertex with the length
-// -10 must be at the right end of the strip, and the vertex with the height -4 at the top.
+// The profile is the line that is turned around an axis to make a solid. The preview stretches the profile to
+// fill a strip of the window, and marks each vertex with a cross. Heights and lengths are negative: the
+// height -4 must be at the top of the strip, and the length -10 at its right end.
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
     const struct {
-        float height, length;  // of a vertex: above the axis (up is negative), and along the axis
+        float height, length;  // of a vertex: above the axis, and along the axis
         int x, y;              // pixel in the middle of the expected cross
     } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
     SDT_poly_def& profile = sdwn_cyl_design.profile;
@@ -94,9 +94,9 @@ TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     preview.height = preview.max_height;
     preview.draw_2d(preview, 0, 0);
     constexpr uint32_t CROSS_COLOUR = 0xdfdf;
-    for (const auto& p : points) {  // looks for the left ends of the cross's two lines
-        EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), CROSS_COLOUR) << p.x;
-        EXPECT_EQ(picture_pixel(p.x - 3, p.y + 3), CROSS_COLOUR) << p.x;
+    for (const auto& p : points) {
+        EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), CROSS_COLOUR) << "upper left end of the cross at " << p.x;
+        EXPECT_EQ(picture_pixel(p.x - 3, p.y + 3), CROSS_COLOUR) << "lower left end of the cross at " << p.x;
     }
 }
 

@@ -44,9 +44,8 @@ static uint64_t checksum_after(void (*visit)()) {
             visit();
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));
-            // The designers keep models of their own, such as the ship that the player is designing. These
-            // models depend on the buttons that `visit` has pressed. To leave them out of the result,
-            // remember the checksum of all present models, and subtract it at the end.
+            // The models that the player has designed may depend on the buttons that `visit` has pressed. So
+            // the checksum must not count the models that exist now: their sum is subtracted at the end.
             const uint64_t present_models = sum_models();
             sl_jump_to_solar_system(gldb_find_hip_id(WITH_LIFE), SL_VISIT, 0);
             scene_run_frames(100);
@@ -70,8 +69,8 @@ TEST(designers_and_world, no_button_of_a_designer_changes_the_world) {
     const uint64_t without_buttons = checksum_after([] { ds_enter(SC_TEXTURE_DESIGNER); });
     ASSERT_NE(without_buttons, 0u);
     const uint64_t with_buttons = checksum_after([] {
-        // The player has chosen another type of ship and another skin in the ship designer. Only the designed
-        // ship may get them, no ship of the world.
+        // Choose another type of ship and another skin in the ship designer. The ships that fly in the game
+        // must not change.
         sdshwn_ship_type = sdshwn_texture_map = 4;
         for (const DST_designer& designer : ds_designers()) {
             ds_enter(designer.mode);

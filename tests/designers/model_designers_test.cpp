@@ -41,7 +41,8 @@ constexpr const char *NAME = "0:0", *FRAME = "0:10", *FRAME_COUNT = "0:11", *EXP
 // and the Z angle of the last joint.
 constexpr const char *FIRST_ANGLE = "0:30", *LAST_ANGLE = "0:65";
 constexpr int LAST_JOINT = 11;
-// Controls in the main windows of the station designer, the tree designer and the animal designer.
+// Controls in the main windows of the station designer, the tree designer and the animal designer, as
+// "PANE:CONTROL".
 constexpr const char *STATION_TYPE = "0:0", *STATION_SKIN = "0:10", *APPLY = "0:20";
 constexpr const char *TREE_TYPE = "0:10", *LOW_DETAIL = "0:21", *MEDIUM_DETAIL = "0:22", *STILL_VIEW = "1:15";
 constexpr const char *ANIMAL_TYPE = "0:10", *WALK = "0:31", *FLY = "0:32";
@@ -259,11 +260,10 @@ TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
 }
 
-// Spreads four key frames over 40 frames, 0 to 39: frames 0, 10, 20 and 30 are the key frames, and the frames
-// in between lead from each pose to the next. The last frames lead back to the first pose, which is stored
-// again behind them, as frame 40. Then saves the 40 frames under the name of an animation that the game plays
-// for a flying animal.
-TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_restart) {
+// The button EXPAND spreads four key frames over 40 frames: 0, 10, 20 and 30 are the key frames, and the
+// frames in between lead from each pose to the next. The last frames lead back to the first pose, which is
+// stored again as frame 40. UNDO brings the four key frames back.
+TEST_F(model_designers, key_frames_can_be_expanded_saved_and_loaded_again) {
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);
     use("ANIMATION", {UNDO});
@@ -278,14 +278,20 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
         EXPECT_EQ(sdan_edit_frame.joints[LAST_JOINT].z, 77) << "this angle is the same in all key frames";
     }
     const auto expanded = std::make_unique<SDANT_animation>(sdan_edit_animation);
-    use("ANIMATION", {set(NAME, "wing_fly1"), SAVE, UNDO});
+    use("ANIMATION", {set(NAME, "expanded"), SAVE, UNDO});
     EXPECT_TRUE(equals_edited(*keys));
     use("ANIMATION", {ADD});  // appends the file's 40 frames to the four key frames
     EXPECT_EQ(sdan_edit_animation.frame_count, 44);
     use("ANIMATION", {LOAD});
     EXPECT_TRUE(equals_edited(*expanded));
     EXPECT_EQ(take_error(), "");
+}
 
+// The game moves the wings of some flying animals by the animation "wing_fly1".
+TEST_F(model_designers, an_animation_saved_under_a_name_of_the_game_is_played_after_a_restart) {
+    edit_four_key_frames();
+    use("ANIMATION", {set(EXPAND_TO, 40), EXPAND, set(NAME, "wing_fly1"), SAVE});
+    EXPECT_EQ(take_error(), "");
     use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_LONG_FLIER), FLY});
     const SDANT_animation& played = *sdan_designer_animal.animal.states[SDAN_WINGS].animation;
     EXPECT_FALSE(equals_edited(played));
@@ -295,21 +301,25 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
 
 TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_loses_no_work) {
     edit_four_key_frames();
-    write_text("animations/sdan_short.anim", std::string(100, 1));
-    // A file is first written under a temporary name. Here a folder already has the temporary name for the
-    // animation "none", so saving this animation must fail. Its old file, which comes with the game, must
-    // stay.
+    write_text("animations/sdan_short.anim", std::string(100, 1));  // too short for an animation
+    // The game writes a file under a temporary name first. For the animation "none" that must fail, because a
+    // folder has this name. The old file of the animation must stay.
     fs::create_directory(sy_temporary_path("animations/sdan_none.anim"));
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {
         const char *name, *button, *message;
         uint32_t frames = 4;  // how many the edited animation has, of at most 1,000
     } cases[] = {
-        {"", SAVE, "Invalid animation name"},         {"a/b", SAVE, "Invalid animation name"},
-        {".a", LOAD, "Invalid animation name"},       {"a\\b", ADD, "Invalid animation name"},
-        {"missing", LOAD, "Unable to open File"},     {"short", LOAD, "Error loading File"},
-        {"short", ADD, "Error loading File"},         {"bk_leg_walk1", ADD, "No room", 999},
-        {"none", SAVE, "1 to 1000 frames, not 0", 0}, {"none", SAVE, "Unable to open File"},
+        {"", SAVE, "Invalid animation name"},
+        {"a/b", SAVE, "Invalid animation name"},
+        {".a", LOAD, "Invalid animation name"},
+        {"a\\b", ADD, "Invalid animation name"},
+        {"missing", LOAD, "Unable to open File"},
+        {"short", LOAD, "Error loading File"},
+        {"short", ADD, "Error loading File"},
+        {"bk_leg_walk1", ADD, "No room", 999},  // this file has more than one frame
+        {"none", SAVE, "1 to 1000 frames, not 0", 0},
+        {"none", SAVE, "Unable to open File"},  // the file with the temporary name
     };
     for (const auto& c : cases) {
         sdan_edit_animation.frame_count = c.frames;

@@ -75,7 +75,7 @@ struct texture_designer : Designer_test {
 // The keys 3, B, V and F open one window and close all others. A opens all seven windows, and N closes them.
 // F11 leaves the designer, and must not change the windows.
 TEST_F(texture_designer, keys_open_the_windows) {
-    // Each key, and the window that is open afterwards. If it isn't exactly one: the number of open windows.
+    // Each key, and the name of the window that is then open, or the number of open windows (0 or 7).
     const std::pair<SDL_Scancode, const char*> cases[] = {
         {SDL_SCANCODE_3, "TEXTURE 3"}, {SDL_SCANCODE_A, "7"}, {SDL_SCANCODE_B, BLEND},
         {SDL_SCANCODE_V, "OPTIONS"},   {SDL_SCANCODE_N, "0"}, {SDL_SCANCODE_F, FILES},
@@ -107,18 +107,17 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
     EXPECT_TRUE(layer1.abs_clamp && !layer1.clamp);
 }
 
-// The palette of a layer is made of bands: colours at positions from 0 to 1. The list BAND shows the bands in
-// the order of their positions, and the player selects one of them there. The sliders POSITION and RED then
-// show the position and the red of the selected band.
+// The palette of a layer is made of bands: colours at positions from 0 to 1. The player selects a band in the
+// list BAND, which is in the order of the positions. The sliders POSITION and RED then show the band's
+// values. RED changes the selected band, but only until POSITION is moved: from then on, the sliders describe
+// a new band, which the button ADD would create.
 TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
-    use(LAYER1, {set(BAND, 1), set(RED, 10)});  // changes the red of band 1
-    // Now the slider POSITION leaves the band. From then on, RED is meant for a new band, so the 99 must not
-    // change band 1.
-    use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
-    use(LAYER1, {MOVE});  // moves band 1 to the slider's position
+    use(LAYER1, {set(BAND, 1), set(RED, 10)});          // changes the red of band 1
+    use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});  // the 99 must not change band 1
+    use(LAYER1, {MOVE});                                // moves band 1 to the slider's position
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
     // The palette has 10,000 colours, so 9,000 is the position 0.9.

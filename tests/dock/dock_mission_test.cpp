@@ -92,8 +92,8 @@ TEST_F(dock_mission, the_selected_offer_is_shown_and_accepted) {
     EXPECT_THAT(miwn_mission_text, testing::HasSubstr("Elapsed    01:02:07\n"));
 }
 
-// A contract to destroy a clan (a group of wanted ships) needs the rank for 15 points. A purge (a contract to
-// rid a system of pirates) needs the rank for 30 points.
+// The player can accept a contract to destroy a clan (a group of wanted ships) only with at least 15 points.
+// A purge (a contract to rid a system of pirates) needs 30 points.
 TEST_F(dock_mission, difficult_contracts_need_enough_points_or_the_hidden_setting) {
     const struct {
         uint32_t type;

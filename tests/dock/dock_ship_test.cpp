@@ -26,7 +26,8 @@ enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10 };  // fitters a
 enum { FIX_SELECTED = 0, FIX_ALL = 1 };                             // workshop
 enum { BUY = 0 };                                                   // shipyard
 
-// In these shops, a player who has exactly the price can't pay it: at least one pound must be left over.
+// At a station's fitters, loaders, workshop and shipyard, a player who has exactly the price can't pay: at
+// least one pound must be left over.
 struct dock_ship : Docked {
     static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
     // Removes all ships on sale but one, and returns this ship.
@@ -360,8 +361,8 @@ TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
         EXPECT_EQ(work_on_all_rows(dc_load_win, FIT), places);
         EXPECT_EQ(work_on_all_rows(dc_fit_win, REMOVE), mounts);
         EXPECT_EQ(work_on_all_rows(dc_load_win, REMOVE), places);
-        // Leaves some weapons on this ship. When the player exchanges it for the next ship, they must go into
-        // the hold of the new one.
+        // Leaves some weapons on this ship. When the player buys the next ship, these weapons must go into
+        // its hold.
         work_on_all_rows(dc_fit_win, FIT);
         press(dc_load_win, LIST, row_slot(0));
         press(dc_load_win, ACTIONS, FIT);

@@ -46,11 +46,11 @@ void click_arrow(Hand& hand, int slot, int arrow, int times = 1) {
 TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
     const struct {
         const char* what;
-        int32_t wanted, settled;  // how many units the player wants to have, and had before the order
-        int32_t stock, price, cash;
-        int32_t held, cash_left;  // expected afterwards
+        int32_t wanted, settled;     // units that the player wants to have in the hold, and has there now
+        int32_t stock, price, cash;  // units that the market has, pounds for a unit, the player's pounds
+        int32_t held, cash_left;     // expected after the order: units in the hold, the player's pounds
     } cases[] = {
-        // wanted, settled, stock, price, cash, held, cash_left
+        // wanted, settled, stock, price, cash; held, cash_left
         {"little stock", 10, 0, 4, 1, 100, 4, 96},
         {"little cash", 10, 0, 99, 300, 1'000, 3, 100},
         {"the last pound", 1, 0, 99, 300, 300, 1, 0},
@@ -104,7 +104,7 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_
 }
 
 // Selects a body of the Solar System on the galactic map. A window of this map shows the system's bodies side
-// by side: clicks from left to right until the right one is selected.
+// by side: clicks on them from left to right until `body` is selected.
 void select_on_galactic_map(Hand& hand, int body) {
     gl_select_star(gl_sol_index);
     main_step();

@@ -104,7 +104,8 @@ struct hearing : testing::Test {
         const uint32_t head[] = {0x46464952, 36 + bytes, 0x45564157,  // RIFF, bytes that follow, WAVE
                                  0x20746d66, 16,                      // fmt, size of this part
                                  1 | 2 << 16, Loopback::RATE,         // uncompressed, 2 channels; samples in a second
-                                 4 * Loopback::RATE, 4 | 16 << 16,    // bytes in a second; 4 for left and right, 16 bits
+                                 4 * Loopback::RATE,                  // bytes in a second
+                                 4 | 16 << 16,                        // 4 bytes for both channels; 16 bits for each
                                  0x61746164, bytes};                  // "data", bytes of samples
         // clang-format on
         std::ofstream(name + ".wav", std::ios::binary)

@@ -17,7 +17,8 @@
 struct main_loop : testing::Test {
     static void SetUpTestSuite() {
         scene_start_game(320, 240);
-        sc_screen_mode = SC_BLANK;  // where no graphics card is, drawing 3D would take most of a frame's time
+        // On this screen the game draws nothing. Without a graphics card, drawing would take too long.
+        sc_screen_mode = SC_BLANK;
     }
     static void TearDownTestSuite() { in_shut_down(); }
 };
@@ -57,11 +58,11 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_uses_the_processor_for_a_part_of_it) {
 }
 
 TEST_F(main_loop, seconds_and_frame_rate_follow_the_clock) {
-    uint32_t ms = main_frame_ms + 10'000;           // the next frame comes after 10 seconds
+    uint32_t ms = main_frame_ms;
     const auto run = [&ms](int frames, int step) {  // `step`: milliseconds for each frame
         for (int i = 0; i < frames; ++i) main_frame(ms += uint32_t(step), 0);
     };
-    run(1, 0);  // this frame comes after 10 seconds, but counts as one second
+    run(1, 10'000);  // a frame that lasts 10 seconds: the game's clock moves on by only one
     const uint32_t start = main_seconds;
     run(100, 30);
     EXPECT_EQ(main_seconds - start, 3u);
@@ -108,7 +109,7 @@ TEST_F(main_loop, a_key_acts_once_however_long_it_is_held) {
 // F5 opens and closes the tactical screen. A worn key can report two presses for one. So the game ignores
 // such keys for three frames after it has opened a screen.
 TEST_F(main_loop, a_screen_key_that_bounces_does_not_close_its_screen_again) {
-    const auto press_f5 = [] {  // and run a frame
+    const auto press_f5 = [] {  // also runs a frame
         push_key(SDL_SCANCODE_F5, true);
         push_key(SDL_SCANCODE_F5, false);
         main_step();

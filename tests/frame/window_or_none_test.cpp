@@ -15,10 +15,10 @@
 #include "support/own_folder.h"
 #include "world/world.h"
 
-// Opens the galactic map, moves the mouse pointer into a corner and closes the map: in flight, the pointer in
-// the corner turns the ship. Writes the world's checksum after each frame into user/sums.txt, to compare the
-// ship's course with and without pictures. If `draws` is false, the game draws nothing. Returns false if the
-// map didn't open or close.
+// Flies, visits the galactic map and flies on. Writes the world's checksum after each frame into
+// user/sums.txt, to compare the ship's course with and without pictures. On the map, the player moves the
+// mouse pointer into a corner: back in flight, this turns the ship. If `draws` is false, the game draws
+// nothing. Returns false if the map didn't open or close.
 static bool visit_the_map(const std::filesystem::path& folder, bool draws) {
     constexpr int EARTH = 3;
     if (!scene_enter_game_folder(folder)) return false;

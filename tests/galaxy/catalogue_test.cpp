@@ -106,14 +106,14 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
     EXPECT_EQ(name_of(gl_galaxy_db[1]), "SOL") << "the game adds Sol to every catalogue";
 
     gldb_create_hipparcos_table();
-    // The file of designations has lines of 77 characters, with the Hipparcos number at 31 and the
-    // designation at 64. The first line has no number, and star 77 isn't in the main catalogue.
+    // In the file of designations, a line has 77 characters. The star's Hipparcos number begins at character
+    // 31, its designation at 64. The first line has no number, and star 77 isn't in the main catalogue.
     read(gldbhp_read_designation_file, record(77, {{64, "bet Ori"}}) + record(77, {{31, "77"}}) +
                                            record(77, {{31, "32349"}, {64, "alf CMa"}}));
     EXPECT_EQ(name_of(star), "Alpha Canis Majoris ");
-    // The file of common names has lines of 100 characters, with the Henry Draper (HD) number at 0 and the
-    // names anywhere between 21 and 75. The first line has no number, and star 78 isn't in the main
-    // catalogue. The last line has another name for Sirius, "Dog": the first name must stay.
+    // In the file of common names, a line has 100 characters. The star's Henry Draper (HD) number begins at
+    // character 0, its names stand between characters 21 and 75. The first line has no number, and star 78
+    // isn't in the main catalogue. The last line has a second name for Sirius, "Dog": the first must stay.
     read(gldbhp_add_common_name, record(100, {{21, "Nobody"}}) + record(100, {{0, "78"}}) +
                                      record(100, {{0, "48915"}, {22, "Sirius; Canicula"}}) +
                                      "48915                Dog");
@@ -155,16 +155,15 @@ TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     // The line ends before the "V" of "A1V", so the game chooses a luminosity class: IV. It stands in the low
     // four bits.
     EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);
-    // The log reports line 7 with the star's Hipparcos number, letter of the spectrum (ff: unknown) and
-    // magnitude. Then follow line 8, the number of usable stars ("NO STAR") and the number of negative
-    // parallaxes.
+    // The log must report what is wrong in the lines 7 and 8 of the catalogue, and how many stars the game
+    // can use ("NO STAR 3").
     EXPECT_THAT(
         read_diagnostics(),
         testing::EndsWith("\nNo Spectra for 7 32349\n032349 ff -1.440000\nNEGATIVE Parallax for 8 32349 ( "
                           "-100.000000 -> -100.00)\nNO STAR 3 ( NEG PARALLAX = 1)"));
 }
 
-// The position of a star follows from its right ascension and declination.
+// The position of a star in the sky consists of its right ascension and its declination.
 TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
     const auto failed = testing::ExitedWithCode(1);
     for (const auto reader : {gldbhp_read_galaxy_file, gldbhp_read_designation_file, gldbhp_add_common_name,
@@ -180,14 +179,12 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
                 "No Declination for entry 1");
 }
 
-// The combined catalogue has a heading. Then each line has the data of a star, separated by commas: line
-// number, three catalogue numbers (HIP first), Gliese name, designation, common name, right ascension,
-// declination, distance, both magnitudes, spectral class and a value that the game doesn't use. Here two
-// stars can be used: star 8 has no spectral class, and 130000 is no valid HIP number. The game adds Sol, and
-// sorts the stars by their x position.
+// Of these four stars two can be used: star 8 has no spectrum, and 130000 is no valid HIP number. The game
+// adds Sol, and sorts the stars by their x position.
 TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
-         "heading\n"
+         "line,HIP,HD,third number,Gliese name,designation,common name,right ascension,declination,"
+         "distance,apparent magnitude,absolute magnitude,spectrum,unused value\n"
          "1, 7 ,8,9, Gl 244  A ,9Alp CMa, Dog Star ,0,0,2.5,-1.5,1.5,A1V,0.25\n"
          "2,8,,,,,Dropped," +
              std::string(5'000, '1') +
@@ -208,11 +205,12 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
 }
 
 // A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes, here in
-// hexadecimal: its letter, its subclass, and its luminosity class. ff means that the star has no subclass or
-// luminosity class.
+// hexadecimal: its letter, its subclass, and its luminosity class. ff means that the subclass or luminosity
+// class is missing. A subclass is written backwards: 59 is 9.5. A 6 in place of the decimal means that there
+// is none: 62 is 2.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
-        {"G2V", "476205 "},       // 47: G, 62: 2 without a decimal (6 stands for none), 05: V
+        {"G2V", "476205 "},       // 47: G, 62: 2, 05: V
         {"B9.5IV-V", "425954 "},  // 42: B, 59: 9.5, 54: IV to V
         {"G8III/IV", "476843 "},
         {"K1:III", "4b6103 "},

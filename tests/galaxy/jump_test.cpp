@@ -61,7 +61,8 @@ static std::vector<int> count_used_slots() {
     return used;
 }
 
-// Time restarts at 0, and nothing keeps pointing at a body of the old system.
+// After a jump to another system, the game's clock restarts at 0, and the player's target and the surface
+// aren't those of the old system any more.
 TEST_F(jump, the_player_arrives_beside_the_first_planet) {
     constexpr int PROXIMA = 70890;  // Hipparcos number
     const int star = gldb_find_hip_id(PROXIMA);
@@ -178,8 +179,7 @@ TEST_F(jump, a_towed_wreck_comes_along_and_other_wrecks_stay_behind) {
     hwsh_player().tractor = {
         .state = HWSHSV_PULLING, .locked = 1, .wreck = slot, .distance = 5, .ratio = 2, .ticks = 9};
     const int other = make_fighter(1);
-    // New systems have no wrecks. So if this slot holds a wreck after the jump, the old one has come along.
-    hwsh_ships[other].purpose = HWSH_WRECK;
+    hwsh_ships[other].purpose = HWSH_WRECK;  // the second wreck, which must stay behind
     const std::string name = wreck.ship.name;
 
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
@@ -190,6 +190,7 @@ TEST_F(jump, a_towed_wreck_comes_along_and_other_wrecks_stay_behind) {
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
     EXPECT_EQ(hwsh_player().tractor.state, HWSHSV_HOLDING);
     EXPECT_EQ(hwsh_player().tractor.wreck, slot);
+    // The slot of the second wreck may have a new ship now. A new system has no wrecks of its own.
     EXPECT_FALSE(hwsh_ships[other].object && hwsh_ships[other].purpose == HWSH_WRECK) << "others stay behind";
     hwsh_player().tractor = {};
 }

@@ -87,7 +87,8 @@ TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     for (const int star : {gl_sol_index, star_of(5)}) {
         gl_create_distant_stars(star);
         const INT_d3d_poly_def& model = *sp_find_model(gl_bright_sky_row);
-        // Each star is a triangle. From Sol the three stars of the table are seen, from star 5 only Sol.
+        // The sky shows each star as a triangle. The three stars of the table are all in the same place. So
+        // from one of them (number 5 in the catalogue) only Sol is seen.
         EXPECT_EQ(model.index_count, star == gl_sol_index ? 9 : 3);
         for (int i = 0; i < model.index_count; ++i) EXPECT_TRUE(std::isfinite(model.vertices[i].x));
     }

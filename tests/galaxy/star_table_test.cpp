@@ -30,9 +30,9 @@ struct Small_galaxy {
 };
 }  // namespace
 
-// Returns a line of the table up to the magnitude, the last column before the name. The star has this
-// Hipparcos number (`hip`), and no number in any other catalogue. `letter` is that of its spectral class as a
-// hexadecimal character code (47: G), `parallax` is 1,000 divided by the distance in parsecs.
+// Returns the line of a star, without its name at the end. `hip` is the star's Hipparcos number. `letter`
+// says the spectral class, as a hexadecimal character code: 47 is a G. `parallax` is 1,000 divided by the
+// distance in parsecs.
 static std::string line_of(const char* hip, const char* letter = "47", const char* parallax = "100.00",
                            const char* magnitude = "1.00") {
     char line[100];

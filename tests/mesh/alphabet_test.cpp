@@ -35,7 +35,8 @@ struct alphabet : Picture {
 };
 
 // Compares the size of each letter's model with known values. There are no models for q, w and x. The
-// `radius` of a letter's model is the width of the letter, and all vertices must lie within it.
+// `radius` of a letter's model holds the width of the letter. Its middle is at x = 0, so no vertex may be
+// farther than half the width from there.
 TEST_F(alphabet, every_letter_has_its_known_shape) {
     const struct {
         char letter;
@@ -85,7 +86,8 @@ TEST_F(alphabet, if_the_pool_of_small_models_is_full_only_the_small_letters_are_
     EXPECT_TRUE(model('b')) << "a larger model";
     EXPECT_FALSE(model('a'));
 
-    // If the letter a had kept its row of the Poly Table, it would show the next model in this row.
+    // A letter without a model must not keep a row of the Poly Table. Otherwise the game would draw the next
+    // model that gets this row in place of the letter.
     static INT_d3d_poly_def other;
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;
@@ -141,8 +143,9 @@ static Extent det_extent() {
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
-// The words "game over" come closer. The game says how much of the world the picture shows at their distance:
-// 16 times as much at first as at the end.
+// The words "game over" come closer. sdal_draw_game_over needs to know how many world units fit into half the
+// picture's height at the distance of the words: first 640, at the end 40. So the words must become 16 times
+// as large.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     const auto draw = [](float half_view) {  // half the height of the picture, in world units
         d3d_clear_picture(0);
@@ -151,7 +154,7 @@ TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
         sdal_draw_game_over(half_view);
         return det_extent();
     };
-    const Extent far = draw(640), near = draw(640 / 16);
+    const Extent far = draw(640), near = draw(40);
     EXPECT_NEAR(near.width / 16, far.width, 2);
     EXPECT_NEAR(near.height / 16, far.height, 2);
     EXPECT_NEAR(far.middle, 1280 / 2, 1);
@@ -200,7 +203,8 @@ TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
 TEST_F(alphabet, letters_are_bright_on_their_ridge_and_darker_on_their_sides) {
     d3d_clear_picture(0);
     sdal_prepare_scene({0, 0, -30});  // the position of the light
-    // Draw the letter at the distance at which half the height of the picture, 512 pixels, is 16 units.
+    // The picture is 1,024 pixels high. Draw the letter at the distance at which half of them, 512 pixels,
+    // show 16 units.
     constexpr float HALF_HEIGHT = 16;
     constexpr int UNIT = 32;  // pixels for each unit of the model
     sdal_draw_word("i", 0, 0, HALF_HEIGHT / in_view_tangent);

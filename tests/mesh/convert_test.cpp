@@ -155,8 +155,9 @@ TEST_F(convert, parts_are_not_merged_if_they_would_have_300_vertices) {
     EXPECT_EQ(whole.vertex_count, 150);
 }
 
-// in_convert_d3d_lpoly_def makes a list of triangles in which x and z of all normals are 0. It sends nothing
-// to the graphics device, so the model has no buffers of its own there (own_buffers).
+// in_convert_d3d_lpoly_def makes a list of triangles, and sets x and z of all normals to 0. The graphics
+// device has no buffers for such a model (own_buffers). The model here is a cube whose first side is
+// two-sided.
 TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     make_cube(work);
     work.faces[0].two_sided = 1;
@@ -167,9 +168,9 @@ TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     EXPECT_FALSE(model.own_buffers);
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
-        // The two-sided face comes first. It is drawn as two triangles, and each is followed by its back. So
-        // of the first four triangles (12 vertices), every second belongs to the back.
-        const bool back = i < 12 && i / 3 % 2;
+        // The two-sided face is drawn as four triangles: front, back, front, back.
+        const int triangle = i / 3;
+        const bool back = triangle == 1 || triangle == 3;
         EXPECT_TRUE(v.nx == 0 && v.nz == 0);
         // The normal of a cube's corner points away from the cube's middle, equally far along x, y and z.
         EXPECT_NEAR(v.ny, (back ? -v.y : v.y) / sqrt(3), 1e-5) << i;

@@ -93,8 +93,9 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_EQ(comp.radius, part.radius);
 }
 
-// The cross-section in the middle of a hull can lean. Its upper edge then lies where the middle of a longer
-// hull would be, and its lower edge where the middle of a shorter hull would be.
+// The cross-section in the middle of a hull can lean. This hull is 100 long, so its middle is at z = -50.
+// With a top_length of 120 and a bottom_length of 75, the upper edge of the cross-section must be at -60, and
+// the lower edge at -37.5.
 TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
     SDT_cyl_comp comp = ship_body();
     comp.distortion = SD_WIDTH_LENGTH;
@@ -119,8 +120,8 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
     EXPECT_TRUE(solid());
     for (int i = 0; i < part.vertex_count; ++i) {
-        // The hull's axis lies on the arc. From its axis, the hull reaches 10 units towards the arc's centre
-        // and 20 units outwards.
+        // The bent axis of the hull is an arc with a radius of 900. The hull reaches from 10 units inside
+        // this arc to 20 units outside.
         const double distance = hypot(part.vertices[i].y, part.vertices[i].z);
         EXPECT_GE(distance, 900 - 10.01);
         EXPECT_LE(distance, 900 + 20.01);
@@ -130,12 +131,13 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     }
 }
 
-// With wrap_texture, the texture runs once around the first half of the solid, and back again around the
-// second half. Otherwise each segment shows the whole texture, and every second segment is mirrored. In both
-// cases, faces that meet at a vertex must show the same column of the texture there (u).
+// With wrap_texture, one half of the solid shows the whole texture, and the other half its mirror image.
+// Otherwise this is so for each two neighbouring segments. In both cases, faces that meet at a vertex must
+// show the same column of the texture (u) there. Otherwise there would be a seam.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     constexpr int UNKNOWN = -1;
-    constexpr int PROFILE = 30, LAST_COLUMN = 139;  // the profile's file says which columns are shown
+    constexpr int PROFILE = 30;
+    constexpr int LAST_COLUMN = 139;  // of the texture: solids with this profile show columns 0 to 139
     for (int wrap : {0, 1}) {
         SDT_cyl_comp comp = ship_body();
         comp.type = PROFILE;

@@ -38,7 +38,7 @@ TEST_F(model_file, every_kind_of_face_is_read) {
     const std::string UNUSED = " 0 0 0 0 0 0 ";
     const std::string TEXTURES = "skin.bmp skin.bmp ";
     const struct {
-        std::string type_and_sides;
+        std::string type_and_sides;  // the type of the face, and 1 if the face is two-sided
         std::string rest;  // number of corners, vertex at each corner; with a texture, u and v of each corner
         int indices;       // how many the model needs
         // Expected fields of the face's record.
@@ -48,7 +48,8 @@ TEST_F(model_file, every_kind_of_face_is_read) {
         {"80 0", TEXTURES + "3  0 1 2  0 0  63 0  63 63", 3, 0, 1, 0, 0, SKIN, 2},
         {"80 1", TEXTURES + "3  0 1 2  0 0  63 0  63 63", 6, 0, 1, 0, 1, SKIN, 2},
         {"1\t1", "4  0 1 2 3", 12, 1, 0, 0, 1, 0, 3},
-        // Type 2 also sets `kind`. The numbers at the end, and 7 7 after the number of corners, are ignored.
+        // In faces of the types 2 and 82, the game must ignore the numbers 0.5 after the corners, and in type
+        // 82 also the 7 7 before the corners.
         {"2 0", "3  0 1 3  0.5 0.5 0.5", 3, 2, 0, 1, 0, 0, 3},
         {"82 0", "4  7 7  0 1 2 3  0.5 0.5 0.5 0.5", 6, 2, 1, 1, 0, 0, 3},
     };

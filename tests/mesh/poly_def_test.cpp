@@ -123,10 +123,9 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
             EXPECT_TRUE(covered) << maximum << " spheres, vertex " << i;
         }
     }
-    // All spheres have the same radius. The game begins with a third of the longest edge, and doubles this
-    // radius until the spheres cover all vertices. This must also end if all edges have a length of 0. Tries
-    // it with all vertices at the same position, and then with one vertex at another position that belongs to
-    // no edge.
+    // The game begins with spheres whose radius is a third of the longest edge, and doubles the radius until
+    // the spheres cover all vertices. This loop must also end if all edges have a length of 0. First all
+    // vertices are at the same position, then a vertex without an edge is somewhere else.
     for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
     sd_create_bounding_spheres(row, 4);
     model.vertices[0].x = 5;

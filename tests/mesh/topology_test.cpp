@@ -88,7 +88,8 @@ TEST_F(topology, vertices_without_a_face_are_deleted_also_at_the_end) {
 constexpr float FRAME_WIDTH = 0.1f;  // a tenth of the way from a corner of the face to its middle
 constexpr uint8_t ONE_SIDED = 0;
 
-// A triangle becomes a frame of three quads around an opening.
+// Cuts an opening into a triangle: a frame of three quads remains. To give the frame some depth, the game
+// also moves the triangle's old corners a little away from the origin.
 TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     start_work(work, {{0, 0, 0}, {3, 0, 0}, {0, 3, 0}});
     add_face(work, {0, 1, 2});
@@ -97,7 +98,7 @@ TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     EXPECT_EQ(work.face_count, 3);
     EXPECT_EQ(work.size_count, 3 * 6) << "each quad needs six indices";
     EXPECT_FLOAT_EQ(work.vertices[3].x, 0.1f) << "the first corner of the opening";
-    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "the outer corners move a little away from the origin";
+    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "an old corner, which was at 3";
     for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
 }
 
@@ -185,15 +186,14 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
     EXPECT_FLOAT_EQ(middle.x, 16);
 }
 
-// Splits a triangle into four. Each small triangle shows one half of a square texture, cut from corner to
-// corner. The texture must continue from each small triangle to the next, so it runs forwards in the first
-// half of the large triangle and backwards in the second half.
+// Splits a triangle into four. Each small triangle shows half of a square texture. Where small triangles
+// meet, they must show the same point of the texture.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
-    // Returns the expected u or v at a point of an edge of the large triangle. The edge runs from 0 to 8. Its
-    // two ends show one border of the texture (0), and its middle shows the opposite border (1).
-    const auto expected_texel = [](float point) { return point == 4 ? 1 : 0; };
+    // The corners of the small triangles have the coordinates 0, 4 and 8. Returns the expected u or v there:
+    // 0, 1 and 0, so that neighbouring triangles are mirror images.
+    const auto expected_texel = [](float coordinate) { return coordinate == 4 ? 1 : 0; };
     for (const int layout : {0, 4}) {
-        const bool mirrored = layout == 4;  // the texture's u then follows y, and its v follows x
+        const bool swapped = layout == 4;  // the texture's u depends on y then, and its v on x
         start_work(work, {{0, 0, 0}, {8, 0, 0}, {0, 8, 0}});
         add_face(work, {0, 1, 2});
         work.radius = 0;  // the new vertices aren't moved onto a sphere
@@ -204,8 +204,8 @@ TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
             sdpg_set_face_tex_layout(face, {0, 0}, {1, 0}, {0, 1}, {1, 1});  // the corners of the texture
             for (int k = 0; k < 3; ++k) {
                 const MTT_vector& v = work.vertices[face.corners[k]];
-                EXPECT_EQ(face.texels[k].u, expected_texel(mirrored ? v.y : v.x)) << int(face.layout);
-                EXPECT_EQ(face.texels[k].v, expected_texel(mirrored ? v.x : v.y)) << int(face.layout);
+                EXPECT_EQ(face.texels[k].u, expected_texel(swapped ? v.y : v.x)) << int(face.layout);
+                EXPECT_EQ(face.texels[k].v, expected_texel(swapped ? v.x : v.y)) << int(face.layout);
             }
         }
     }
@@ -229,8 +229,8 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     EXPECT_EQ(frame_corner.u, 1);
     EXPECT_EQ(frame_corner.v, 4);
 
-    // Each of 3,001 faces would become at least four: the quads of its frame, and the smaller triangle. A
-    // model has room for 12,000 faces.
+    // A model has room for 12,000 faces. add_frames makes four faces of one triangle, so it must fail if
+    // there are 3,001.
     while (work.face_count < 3'001) add_face(work, {0, 1, 2});
     EXPECT_EQ(add_frames(), 1);
     EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
@@ -321,13 +321,13 @@ TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
 }
 
-// Grows irregular bands of colour on a planet. Each band begins at another vertex and spreads to some of its
-// neighbours, then to some of their neighbours, and so on. Each vertex of a band gets a random level, from
-// which its colour follows. The caller may ask for 1,000 vertices (LIMIT), but the band ends after 30.
+// Grows irregular bands of colour on a planet's model. A band begins at one vertex and spreads to some of its
+// neighbours, and from there on. Each vertex of the band gets a random level, which decides its colour. The
+// caller may ask for 1,000 vertices (LIMIT), but the band ends after 30.
 TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
     constexpr int LIMIT = 1'000, LEVELS = 255;
-    // Before the band grows, `levels` has the mark SEED for the band's first vertex, and NO_LEVEL for all
-    // other vertices.
+    // Marks in `levels`, which has an entry for each vertex: the vertex has no level yet, or is the first one
+    // that gets a level.
     constexpr uint8_t NO_LEVEL = 1, SEED = 255;
     sdpg_create_planet_sphere(work, 1'000);
     for (int i = 0; i < 3; ++i) sdpg_subdivide_sphere(work);
@@ -347,8 +347,10 @@ TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
     }
 }
 
-// A band that needn't begin with a high level begins with any level from 1 to 254.
-TEST_F(topology, a_band_without_a_high_start_begins_with_any_level) {
+// A band of colour on a planet's model begins at one vertex. Each vertex of the band gets a random level,
+// which decides its colour. With HIGH_START, the first vertex would get a high level; without, any from 1 to
+// 254.
+TEST_F(topology, the_first_vertex_of_a_band_can_get_any_level) {
     constexpr int LIMIT = 1'000, LEVELS = 255;
     constexpr uint8_t SEED = 255;  // marks a vertex that may get any level: here all of them
     sdpg_create_planet_sphere(work, 1'000);

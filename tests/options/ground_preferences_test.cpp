@@ -11,6 +11,7 @@
 #include "scenes/ground.h"
 #include "scenes/options.h"
 #include "scenes/patience.h"
+#include "support/control_words.h"
 #include "support/own_game.h"
 #include "support/picture.h"
 #include "surface/fractal.h"
@@ -27,8 +28,8 @@ struct ground_preferences : testing::Test {
     static void TearDownTestSuite() { game.reset(); }
     void TearDown() override { op_options_active = 0; }
 
-    // Uses a control of the window: "PANE:COMPONENT=VALUE" sets it.
-    static void use(const char* control) {
+    // Sets a control of the window: "0:51=50" sets control 51 in pane 0 to 50.
+    static void use(const std::string& control) {
         EXPECT_TRUE(scene_use_control(*scene_open_options("preferences"), control));
     }
 };
@@ -36,7 +37,7 @@ struct ground_preferences : testing::Test {
 TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
     const struct {
         const char* what;
-        const char *change, *restore;  // "PANE:COMPONENT=VALUE" for use()
+        const char *change, *restore;  // settings like "0:51=50": control 51 in pane 0 gets the value 50
         double height, pitch;          // of the ship above the ground, and how many degrees it looks down
     } cases[] = {
         {"Hi Altitude Detail", "0:55=0", "0:55=1", 30'000, 80},
@@ -58,8 +59,7 @@ TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
         };
         const int by_animals = count_changed();  // pixels that change only because animals move
         use(c.change);
-        // Far more pixels than animals can change
-        EXPECT_GT(count_changed(), 10'000 + 3 * by_animals) << c.what;
+        EXPECT_GT(count_changed(), 10'000 + 3 * by_animals) << c.what << ": animals can't change so much";
         use(c.restore);
     }
 }
@@ -83,8 +83,8 @@ TEST_F(ground_preferences, the_least_sizes_leave_out_distant_trees_and_animals) 
 TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_frame) {
     // The game loads a surface in several phases, with a step in each frame. Changes a setting, loads Earth's
     // surface again, and returns how many steps the given phase took.
-    const auto steps_in = [](FRT_phase phase, const char* control) {
-        use(control);
+    const auto steps_in = [](FRT_phase phase, const std::string& setting) {
+        use(setting);
         scene_enter_ground(SOL, EARTH);
         scene_hold_ship(SCENE_GRASSLAND, fr_planet->terrain_height);
         int steps = 0;
@@ -95,10 +95,10 @@ TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_fram
                            });
         return steps;
     };
-    // "0:54=" sets how many pixels of the ground's texture are painted in a step, "0:52=" how many plants are
-    // made.
-    const int slow_picture = steps_in(FR_PHASE_PAINT_PLANET, "0:54=10000");
-    EXPECT_LT(steps_in(FR_PHASE_PAINT_PLANET, "0:54=60000") * 3, slow_picture);
-    const int slow_trees = steps_in(FR_PHASE_VEGETATION, "0:52=600");
-    EXPECT_LT(steps_in(FR_PHASE_VEGETATION, "0:52=20000"), slow_trees);
+    // Controls for the pixels of the ground that are painted in a step, and for the plants made in a step
+    constexpr const char *PIXELS = "0:54", *PLANTS = "0:52";
+    const int slow_picture = steps_in(FR_PHASE_PAINT_PLANET, set(PIXELS, 10'000));
+    EXPECT_LT(steps_in(FR_PHASE_PAINT_PLANET, set(PIXELS, 60'000)) * 3, slow_picture);
+    const int slow_trees = steps_in(FR_PHASE_VEGETATION, set(PLANTS, 600));
+    EXPECT_LT(steps_in(FR_PHASE_VEGETATION, set(PLANTS, 20'000)), slow_trees);
 }

@@ -64,14 +64,16 @@ TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
 }
 
-// Damages the entries of two keys in the main table, which begins with entry 1 of the file.
+// The player has chosen F7 for the help (in the main table of keys) and for a movement on the galactic map.
+// Then two entries of the main table are damaged: those for the help and for the pause.
 TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
-    save_with_key(DI_KEY_F7);  // the key for the help, and for moving forwards on the galactic map
+    save_with_key(DI_KEY_F7);
     constexpr int32_t PAUSE_ACTION = 400;  // players' key files hold this number, so it must never change
-    // An entry begins with the action, and then has the key.
-    const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP), pause = ENTRIES + ENTRY * (1 + KB_MAIN_PAUSE);
-    set_word(help + 4, 256);  // codes of keys end at 255
-    set_word(pause, -1);      // the action -1 marks the end of a table
+    // Where entries of the main table begin in the file. Entry 0 of the file is unused.
+    const auto main_entry = [](size_t key) { return ENTRIES + ENTRY * (1 + key); };
+    constexpr size_t ACTION = 0, KEY = 4;              // fields of an entry
+    set_word(main_entry(KB_MAIN_HELP) + KEY, 256);     // codes of keys end at 255
+    set_word(main_entry(KB_MAIN_PAUSE) + ACTION, -1);  // the action -1 marks the end of a table
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
     EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, PAUSE_ACTION);
@@ -82,8 +84,9 @@ TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
 // The file says with which of its 1,000 entries each table of keys begins.
 TEST_F(keyboard, tables_that_would_begin_or_end_outside_the_file_get_their_defaults) {
     save_with_key(DI_KEY_F7);
-    constexpr size_t TACTICAL = 1, INFORMATION = 2;      // numbers of tables
-    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);  // the table has more than 10 entries
+    constexpr size_t TACTICAL = 1, INFORMATION = 2;  // numbers of tables
+    // Only 10 entries are left from here to the end of the file, too few for this table.
+    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);
     set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);
     load();
     EXPECT_EQ(kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key, DI_KEY_X);

@@ -27,6 +27,7 @@
 #include "scenes/hand.h"
 #include "scenes/options.h"
 #include "ships/hw_ship.h"
+#include "support/control_words.h"
 #include "support/files.h"
 #include "support/loopback.h"
 #include "support/own_game.h"
@@ -112,10 +113,12 @@ TEST_F(options_windows, a_click_on_a_check_box_changes_the_setting) {
     EXPECT_EQ(op_window_options.large_pointer, 1);
 }
 
-// Controls are named "PANE:COMPONENT", and with "=VALUE" they are set.
+// A text like "0:33=17" sets a control of a window: control 33 in pane 0 gets the value 17. A text without a
+// value, "0:100", clicks a button.
 TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start_loads_it) {
     const struct {
-        // `change` sets a control. `save` is the button SAVE, which writes `file`.
+        // `change` sets control 33 of pane 0 to 17, for example. `save` is the button SAVE, which writes
+        // `file`.
         const char *window, *change, *save, *file;
     } cases[] = {
         {"windows", "0:33=17", "0:100", "window.sav"},  {"music", "0:23=77", "0:26", "music.sav"},
@@ -226,10 +229,11 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
     EXPECT_EQ(op_video_options.w_buffer, 0) << "this check box always switches itself off";
 }
 
-// "PANE:COMPONENT=VALUE" sets a control. Without a value, a check box is clicked.
+// Changes settings in the options windows, and looks at the picture. A text like "0:5=90" sets control 5 in
+// pane 0 of the window to 90. A text without a value clicks a check box.
 TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
     const struct {
-        const char *what, *window, *control;  // `what`: the colour or light that `control` changes
+        const char *what, *window, *control;  // the colour or light that this control of the window changes
     } cases[] = {
         {"frame", "windows", "0:0=255"},        {"fill", "windows", "0:5=90"},
         {"primary", "windows", "0:8=255"},      {"secondary", "windows", "0:12=255"},
@@ -474,16 +478,17 @@ TEST_F(options_windows, without_tracks_the_music_window_has_only_a_message) {
 TEST_F(options_windows, the_volume_of_a_sound_changes_how_loud_it_is) {
     use("music", {"0:27"});  // mutes the music
     WNT_win& win = use("sound");
-    // Sets the volume of a sound ("0:1="), presses TEST and returns how loud it is.
-    const auto test_with = [&](const char* volume) {
-        scene_use_control(win, volume);
+    constexpr const char* VOLUME = "0:1";  // control 1 in pane 0 of the window
+    // Sets the volume of a sound, presses TEST and returns how loud the sound is.
+    const auto test_with = [&](int volume) {
+        scene_use_control(win, set(VOLUME, volume));
         card->hear(100);                // lets the last sound die away
         scene_use_control(win, "0:2");  // TEST
         return hear_decibels(*card, 5);
     };
-    const double full = test_with("0:1=100");
+    const double full = test_with(100);
     EXPECT_EQ(sx_settings.file[0].loudness, 10);
-    EXPECT_NEAR(test_with("0:1=50") - full, -15.9, 1);
-    test_with("0:1=1");
+    EXPECT_NEAR(test_with(50) - full, -15.9, 1);
+    test_with(1);
     EXPECT_NEAR(sx_settings.file[0].loudness, 3.162, 0.001);
 }

@@ -100,7 +100,8 @@ TEST_F(video_mode, changing_the_mode_back_gives_the_same_picture) {
         hand.move(600, 400);
         return picture_part(0, 50, 700, 600);  // without the corner that shows the frame rate
     };
-    // Paints the planets within a frame, so that they don't change while pictures are compared.
+    // The game usually paints the texture of a planet in small parts, over many frames. Now it paints the
+    // whole texture in a single frame, so that the planets don't change while pictures are compared.
     op_user_options.near_planet_texels = 1'000'000;
     scene_open_options("menu");
     scene_run_frames(4);

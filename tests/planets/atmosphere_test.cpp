@@ -96,10 +96,9 @@ TEST_F(atmosphere, a_body_without_a_free_record_has_no_model) {
         model->vertex_count = 1;  // a model with vertices counts as used
         taken.push_back(model);
     }
-    // Free two models, so that only two solid bodies can have a model: the model of planet 1, which is
-    // deleted when the player leaves the system, and one of the models in `taken`.
-    scene_leave_system();
-    taken.back()->vertex_count = 0;
+    // Free two models, so that only two solid bodies can have a model.
+    scene_leave_system();            // deletes the model of planet 1
+    taken.back()->vertex_count = 0;  // frees another one
     scene_enter_system(0);
     int models = 0;  // of solid bodies
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) {

@@ -60,7 +60,7 @@ TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
         {{2, 1, 3}, 1, 2},        // the same two planets: both textures stay, although planet 2 is nearer now
         {{2, 3, 1}, 3, 2},        // planet 3 gets the texture that has shown planet 1
         {{7, 4, 5}, 5, 4},        // 7 is a gas giant, so 4 and 5 are the two nearest solid planets
-        {{6, NONE, NONE}, 6, 4},  // only one planet is near: the second texture still shows planet 4
+        {{6, NONE, NONE}, 6, 4},  // only planet 6 is near: the other texture still shows planet 4
         {{0, 7, NONE}, 6, 4},     // neither the sun nor a gas giant gets a large texture
     };
     for (const auto& s : steps) {
@@ -78,10 +78,10 @@ TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     // Pixels to paint in each frame: ten rows. Only the first frame, which begins the texture, paints less:
     // an eighth of these pixels, rounded up to two rows.
     op_user_options.near_planet_texels = 10 * EDGE;
-    for (const int frames : {1, 6}) {  // paints 2 rows in the first frame, then 6 x 10: 62 of 64
-        fly_near({1, NONE, NONE}, frames);
-        EXPECT_EQ(find_shown_texture(1), SMALL);
-    }
+    fly_near({1, NONE, NONE}, 1);
+    EXPECT_EQ(find_shown_texture(1), SMALL) << "2 of 64 rows are painted";
+    fly_near({1, NONE, NONE}, 6);
+    EXPECT_EQ(find_shown_texture(1), SMALL) << "62 of 64 rows are painted";
     fly_near({1, NONE, NONE}, 1);
     EXPECT_EQ(find_shown_texture(1), LARGE_1);
     EXPECT_EQ(find_shown_texture(2), SMALL);
@@ -113,8 +113,9 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     const uint32_t& pixel = bm_textures[LARGE_2].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
     PLT_planet shown = pl_planets[2];  // a copy, because the map has its own records of bodies
     uint32_t before = pixel;
-    for (int seed : {100, 200}) {  // as when the player chooses the body, then edits its texture
-        shown.text_seed = seed;
+    for (int seed : {100, 200}) {
+        shown.text_seed =
+            seed;  // the player can edit the texture of a body on the map, which changes its seed
         plnr_show_on_map(shown);
         plnr_paint_near_planets();
         EXPECT_EQ(pltx_select_planet_text(shown, SMALL), LARGE_2);

@@ -177,12 +177,13 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
         // Other faces with a corner in the sea
         {{BEACH, GRASS, SEA}, PL_SHORE},
         {{SEA, SEA, SNOW}, PL_SHORE},
-        // Land gets the lowest terrain of its corners if at least two corners have this terrain.
+        // Faces without a corner in the sea get the lowest terrain of their corners, if at least two corners
+        // have it.
         {{GRASS, GRASS, ROCK}, PL_GRASS},
         {{0.53f, 0.53f, 0.53f}, PL_GRASS},  // three corners on a beach: there is no terrain "beach", so grass
         {{SNOW, SNOW, BELOW_ALL}, PL_SNOW},
-        // If only one corner has the lowest terrain, land gets a higher terrain: tundra above a beach or
-        // grass, rock above tundra, and snow above rock.
+        // If only one corner has the lowest terrain, the face gets the next higher one: tundra if this corner
+        // is beach or grass, rock if it is tundra, and snow if it is rock.
         {{BEACH, TUNDRA, TUNDRA}, PL_TUNDRA},
         {{TUNDRA, ROCK, SNOW}, PL_ROCK},
         {{ROCK, SNOW, SNOW}, PL_SNOW},
@@ -210,14 +211,14 @@ static uint64_t sum_system() {
             sum = ut_add_to_checksum(sum, model.indices, size_t(model.index_count) * sizeof *model.indices);
         }
         body.object = body.atmos_object = nullptr;
-        // Leaves out the terrain heights at the end of the record: the vertices of the model follow from
-        // them.
+        // Leaves out the end of the record, the terrain heights. A wrong height would also change the
+        // vertices of the model, which are in the checksum already.
         sum = ut_add_to_checksum(sum, &body, offsetof(PLT_planet, vertex_heights));
     }
     return sum;
 }
 
-// Counts the used records of three arrays that hold models, the table of all models, and objects to draw.
+// Returns how many models, rows of the Poly Table (the table of models) and drawable objects are in use.
 static int count_used_records() {
     int used = 0;
     for (int c = 1; c <= INT_CLASSES; ++c)
@@ -282,7 +283,7 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
     set_edges(64, 1'024);
     scene_enter_system(70890);
     EXPECT_EQ(sum_ground(), first);
-    set_edges(256, 512);  // the usual sizes
+    set_edges(256, 512);  // the usual widths, for the other tests
 }
 
 // Players know the cities and towns of these 20 systems, so all of them must stay where they are. The
@@ -295,7 +296,7 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
         const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
         SCOPED_TRACE("Hipparcos " + std::to_string(hip));
         scene_enter_system(hip);  // makes the bodies and their ground, in pl_planets
-        // Makes the same bodies without ground, in gl_planets.
+        // Makes the system's bodies again in gl_planets, as a map does: without ground.
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
                                  SL_PREVIEW);
         for (int i = 0; i < pl_planet_count; ++i) {

@@ -51,9 +51,9 @@ TEST_F(planet_pick, the_vertex_under_the_mouse_is_found) {
     const int middle = pl_find_sel_vertex(earth, 320, 240, VIEW);
     ASSERT_GE(middle, 0);
     EXPECT_LT(det_miss(middle, beside_planet(0, 0, -1)), 0.05);  // the point nearest to the camera
-    // The planet's centre is four radii away from the camera. The second point lies on the surface, half a
-    // radius to the right and half a radius up. So it is 0.707 radii nearer than the centre. On the screen,
-    // it appears `offset` pixels to the right of the middle and as many above it.
+    // A point of the surface, half a radius to the right of the middle and half a radius above. The planet's
+    // centre is 4 radii away from the camera, and this point is 0.707 radii nearer. So on the screen, the
+    // point is `offset` pixels to the right of the middle and `offset` pixels above.
     const int offset = int(FOCAL_LENGTH * 0.5 / (4 - 0.707));
     const int upper_right = pl_find_sel_vertex(earth, 320 + offset, 240 - offset, VIEW);
     ASSERT_GE(upper_right, 0);

@@ -49,7 +49,7 @@ TEST_F(planet_texture, a_body_has_the_same_texture_at_every_visit) {
     EXPECT_EQ(body.text_temp, chosen);
     EXPECT_EQ(pixels, first);
 
-    // Chooses another template, as the system's file can do.
+    // The files of star systems can choose another template for a body.
     body.text_temp = (chosen + 1) % tx_life_planet_temp.count;
     pltx_create_life_planet_text(body, texture);
     EXPECT_EQ(body.text_temp, (chosen + 1) % tx_life_planet_temp.count);
@@ -78,7 +78,7 @@ TEST_F(planet_texture, a_temperate_planet_has_blue_seas_and_green_land) {
 TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     enum { GIANT, ROCK, LIFE, DESERT, SUN, NONE };
     const struct {
-        int type, kind;  // the first and last type of each kind, and numbers that aren't types
+        int type, kind;
     } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
                  {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
     constexpr int SLOT = 122;     // a texture slot of planets
@@ -147,7 +147,8 @@ TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_plane
     }
     txut_load_templates();
     EXPECT_EQ(list_pictures(), pictures);
-    for (size_t i = 0; i < own_names.size(); ++i) {  // a system's file can still name the added templates
+    // The files of star systems can name a template for a body. This must also work with added templates.
+    for (size_t i = 0; i < own_names.size(); ++i) {
         const int found = pltx_find_template(*lists[i], own_names[i].c_str());
         ASSERT_NE(found, -1);
         EXPECT_EQ(lists[i]->templates[found].name, own_names[i]);

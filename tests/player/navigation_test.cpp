@@ -18,7 +18,8 @@ TEST(navigation, the_world_is_moved_back_when_the_player_is_far_from_the_origin)
     MTT_vector& sound = sx_sound_fx[7].position;
     sound = {900'000, 50, -20};
     sc_camera_pos = {999'990, 3'000, 0};
-    player.position = {999'999, 0, 0};  // one unit too near to the origin for a move of the world
+    // The game moves the world as soon as the player is 1,000,000 units away from the origin.
+    player.position = {999'999, 0, 0};
     nv_update_origin();
     EXPECT_EQ(sound.x, 900'000);
     player.position = {1'000'000, 3'000, 0};
@@ -31,8 +32,8 @@ TEST(navigation, the_world_is_moved_back_when_the_player_is_far_from_the_origin)
     EXPECT_EQ(mt_vector_length(player.position), 0);
     player.position = {0, 0, 2'000'000};
     nv_update_origin();
-    // nv_origin_offset is the sum of both moves, and nv_origin_reference the player's position before the
-    // second move.
+    // The game has moved the world twice. nv_origin_offset is the sum of both distances, nv_origin_reference
+    // the player's position before the second move.
     EXPECT_EQ(nv_origin_offset.x, 1'000'000);
     EXPECT_EQ(nv_origin_offset.z, 2'000'000);
     EXPECT_EQ(nv_origin_reference.x, 0);

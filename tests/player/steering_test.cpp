@@ -93,8 +93,8 @@ static void PrintTo(const steering::Turn& t, std::ostream* out) {
 TEST_F(steering, the_ship_turns_as_the_control_method_says) {
     const struct {
         int method;
-        // How the ship turns when the player moves the mouse to the right, and how when they pull it back
-        Turn right, pulled;
+        Turn right,
+            pulled;  // how the ship turns when the player moves the mouse to the right, or pulls it back
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, {.rolled_right = 1}, {.nose_up = 1}},
         {OP_MOUSE_PITCH_YAW, {.nose_right = 1}, {.nose_up = 1}},
@@ -254,8 +254,8 @@ TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
 }
 
 // One key accelerates forwards, another one backwards, and each also stops the flight in the other direction.
-// After a stop, the key that set the ship moving must do so again immediately, however quickly the player
-// changes from one key to the other.
+// The player starts the ship with one key and stops it with the other. When they press the first key again,
+// the ship must fly on immediately, however quickly they change from one key to the other.
 TEST_F(steering, a_stopped_ship_can_immediately_fly_on_in_the_same_direction) {
     const HWSHT_ship& ship = hwsh_player();
     for (const int direction : {1, -1})  // forwards, backwards
@@ -266,7 +266,7 @@ TEST_F(steering, a_stopped_ship_can_immediately_fly_on_in_the_same_direction) {
             SetUp();
             const int start_key = direction > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
             const int stop_key = direction > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-            start_and_stop(start_key, stop_key);  // stop_key is still held
+            start_and_stop(start_key, stop_key);  // after this call, the player still holds stop_key
             if (pause < 0) {
                 hold(start_key);
                 frames(-pause);
@@ -283,16 +283,16 @@ TEST_F(steering, a_stopped_ship_can_immediately_fly_on_in_the_same_direction) {
         }
 }
 
-// While the player holds stop_key, a short press of start_key moves the ship. Then stop_key must stop the
-// ship again. Only when the player releases stop_key and presses it again may the ship fly in the other
-// direction.
+// The player starts the ship with one key, and stops it by holding another. While they still hold this key,
+// they press the first one for a moment: the ship moves, and must then stop again. The held key may move the
+// ship in the other direction only when the player has released it and presses it again.
 TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
     const HWSHT_ship& ship = hwsh_player();
     for (const bool backwards : {false, true}) {
         SetUp();
         const int start_key = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
         const int stop_key = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-        start_and_stop(start_key, stop_key);  // stop_key is still held
+        start_and_stop(start_key, stop_key);  // after this call, the player still holds stop_key
         hold(start_key);
         frames(6);
         EXPECT_NE(ship.speed, 0);
@@ -416,9 +416,9 @@ TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
         }
 }
 
-// The stick goes from -1,000 to 1,000, which turns the ship by 2,500 thousandths of a degree in each frame.
-// The throttle lever goes from 0 to 1,000, which is the full speed of 10. The hat, a small switch on top of
-// the stick, turns the view.
+// The stick goes from -1,000 to 1,000. At either end, it turns the ship by 2.5 degrees in each frame. The
+// throttle lever goes from 0 to 1,000, which is the full speed of 10. The hat, a small switch on top of the
+// stick, turns the view.
 TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     OPT_input_options& input = op_input_options;
     input.control_method = OP_JOYSTICK_PITCH_ROLL;
@@ -426,7 +426,7 @@ TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     hand.joystick.x = 500;
     hand.joystick.y = 1'000;
     frames(1);
-    EXPECT_EQ(ct_steer_horizontal, 1'250);
+    EXPECT_EQ(ct_steer_horizontal, 1'250) << "thousandths of a degree: half of 2.5 degrees";
     EXPECT_EQ(ct_steer_vertical, 2'500);
     EXPECT_EQ(turned(), (Turn{.nose_up = 1, .rolled_right = 1}));
     hand.joystick.x = hand.joystick.y = 0;

@@ -37,13 +37,14 @@ struct view_camera : testing::Test {
         object.z_angle = z;
         hwmv_calc_axes(object);
     }
-    // Converts a direction in the world into the ship's own directions.
-    MTT_vector from_ship(MTT_vector v) const {
+    // Converts a direction in the world into the same direction as seen from the ship: x is to the ship's
+    // right, y down and z ahead.
+    MTT_vector det_seen_from_ship(MTT_vector v) const {
         mt_unrotate_point(v, object.x_angle, object.y_angle, object.z_angle);
         return v;
     }
     // Returns the camera's position as seen from the ship.
-    MTT_vector place() const { return from_ship(sc_camera_pos - object.position); }
+    MTT_vector place() const { return det_seen_from_ship(sc_camera_pos - object.position); }
     // Returns how far the ship is from the middle of the picture: the sine of the angle between the view and
     // the direction to the ship, or 1 if the ship is behind the camera.
     double off_middle() const {
@@ -108,8 +109,8 @@ TEST_F(view_camera, passes_an_arriving_ship_without_sudden_turns) {
             before[i] = axes[i];
         }
         const bool camera_rolls = ticks >= 40 && ticks <= 110;
-        const MTT_vector down_in_picture = from_ship(axes[1]);  // as a direction of the ship, whose y is down
         if (!camera_rolls) {
+            const MTT_vector down_in_picture = det_seen_from_ship(axes[1]);
             EXPECT_GT(down_in_picture.y, 0.5) << "the ship is upside down in tick " << ticks;
         }
     }

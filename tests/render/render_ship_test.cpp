@@ -45,7 +45,8 @@ struct render_ship : Picture {
         d3d_set_proj_transform();
         d3d_enable_light(true);
     }
-    static constexpr int NONE_MARKED = -1;  // for rnsh_render_info_ship, which can make a component glow
+    // rnsh_render_info_ship draws a ship and makes one of its components glow, or none of them.
+    static constexpr int NONE_MARKED = -1;
 
     // Returns how many components of the ship have these types.
     static int count_components(uint32_t first_type, uint32_t last_type) {

@@ -18,9 +18,8 @@
 struct render_station : testing::Test {
     static constexpr int WIDTH = 640, HEIGHT = 480;
     HWSTT_station& station = scene_make_station(8);
-    // draw() measures what one object adds to the picture: the station, unless measure() has chosen a ship.
-    // This is the object's field `in_use`, with which draw() hides the object and shows it again.
-    uint8_t* measured = &station.in_use;
+    // draw() measures what one object adds to the picture: the station, or a ship that measure() has chosen.
+    uint8_t* measured = &station.in_use;  // 0 hides the object, 1 shows it
     void measure(HWSHT_ship& ship) { measured = &ship.object->in_use; }
 
     static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
@@ -45,7 +44,7 @@ struct render_station : testing::Test {
             if (pictures[1].pixels[i] != pictures[0].pixels[i]) share.pixels.push_back(pictures[1].pixels[i]);
         return share;
     }
-    // Returns which part of the object's pixels, from 0 to 1, has more red than this value.
+    // Returns the share (0 to 1) of the object's pixels that have more red than this value.
     static double share_above(const Share& share, uint32_t red) {
         return double(std::ranges::count_if(share.pixels, [red](uint32_t p) { return p >> 16 > red; })) /
                double(share.pixels.size());
@@ -101,8 +100,8 @@ TEST_F(render_station, planets_hide_a_station_behind_them) {
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
-    // Puts the moon between the camera and Earth, a little beside the line of sight. The moon is drawn after
-    // Earth, but Earth must still hide the station.
+    // Moves the moon to the near side of Earth, so that the moon is drawn after Earth. This must not make the
+    // game forget that Earth hides the station.
     pl_planets[LUNA].object->position = mt_add_vector(sc_camera_pos, earth, -0.3) + MTT_vector{0, 31'000, 0};
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 

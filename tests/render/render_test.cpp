@@ -87,7 +87,7 @@ TEST_F(render, each_mode_blends_the_object_with_the_picture_in_its_own_way) {
 // the mean of wall and windows, and may change only a little from frame to frame.
 TEST_F(render, distant_windows_do_not_flicker_and_keep_their_brightness) {
     constexpr int WALL = BLACK_GREEN + 1, EDGE = 256;
-    constexpr uint32_t GREY = 0x30, LAMP = 0xff;  // red, from 0 to 255, of the wall and of a lit window
+    constexpr uint32_t GREY = 0x30, LAMP = 0xff;  // brightness of the wall and of a lit window, up to 255
     std::vector<uint32_t> pixels(EDGE * EDGE, 0xff303030);
     for (int y = 0; y < EDGE; ++y)
         for (int x = 0; x < EDGE; ++x)

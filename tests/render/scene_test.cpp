@@ -44,7 +44,7 @@ struct scene : Picture {
     }
     // Looks at a body from the side that is turned away from the sun.
     static void look_at_night_side(const PLT_planet& body, float distance) {
-        look_at(body, -distance);  // puts the camera behind the body, but with its back to it
+        look_at(body, -distance);  // puts the camera behind the body, but the camera looks away from the body
         mt_det_vector_angles(mt_scale_vector(sc_camera_pos, -1), nullptr, sc_camera_angles[0],
                              sc_camera_angles[1], sc_camera_angles[2]);
     }
@@ -338,11 +338,11 @@ TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
             mt_rotate_point(up, 9'000 * place, 5'000 * place, 0);
             const double distance = double(jupiter.radius) + height;
             sc_camera_pos = mt_scale_vector(up, float(distance));
-            // Makes `ahead` horizontal, in another direction each time.
+            // Turns `ahead` in another direction each time, and makes it horizontal.
             mt_rotate_point(ahead, 0, 47'000 * place, 0);
             ahead = mt_unit_vector(mt_add_vector(ahead, up, -mt_dot_product(ahead, up)));
-            // Angle between the direction to Jupiter's centre, straight down, and the horizon. It is a
-            // quarter turn if the camera is in Jupiter's clouds.
+            // Angle between straight down and the horizon. It is a quarter turn if the camera is in Jupiter's
+            // clouds.
             const double to_horizon = asin(std::min(jupiter.radius / distance, 1.0));
             // Lowers the horizontal direction `ahead` to the horizon, and then by another 0.1 radians.
             ahead = mt_add_vector(ahead, up, -tan(M_PI / 2 - to_horizon + 0.1));

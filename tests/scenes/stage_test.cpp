@@ -8,7 +8,7 @@
 
 struct stage : Stage {};
 
-// Follows these lines of text and returns what they print.
+// Executes these commands for the running game (one in each line) and returns what they print.
 static std::string capture_output(const std::string& lines) {
     testing::internal::CaptureStdout();
     EXPECT_TRUE(scene_play(lines));

@@ -114,7 +114,8 @@ TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_
     hand.move(5, 5);
     hand.key(SDL_SCANCODE_SPACE);  // pauses the game, so that both pictures show the same moment
     hand.key(SDL_SCANCODE_COMMA);
-    // Presses the full stop and runs a single frame: `picture` is then the frame that was saved.
+    // Presses the full stop and runs a single frame. The game saves this frame as a screenshot, and `picture`
+    // gets the same frame.
     SDL_Event full_stop{};
     full_stop.type = SDL_KEYDOWN;
     full_stop.key.keysym.scancode = SDL_SCANCODE_PERIOD;
@@ -163,10 +164,11 @@ TEST_F(flight_screen, the_music_suits_the_planet_that_is_near) {
 TEST_F(flight_screen, nothing_covers_the_words_game_over) {
     HWSHT_ship& ship = scene_fly_beside();
     const MTT_vector ahead = mt_add_vector(ship.object->position, ship.object->heading, 600);
-    // Puts a large ship directly in front of the camera.
+    // A large ship directly in front of the camera must not hide the words.
     HWSHT_ship* obstacle = scene_add_ship("Bastion", 0, ahead);
     ASSERT_TRUE(obstacle);
-    // The words come nearer from tick 60 to tick 300 after the ship's end. Draws them in between.
+    // After the player's ship is destroyed, the words GAME OVER come nearer from tick 60 to tick 300. Draws
+    // them at tick 100.
     constexpr uint32_t TICK = 100, LAST_TICK = 300;
     ship.mode = HWSH_DESTROYED;
     ship.mode_ticks = TICK;
@@ -212,7 +214,7 @@ TEST_F(flight_screen, after_the_ship_is_destroyed_a_new_game_begins) {
     const auto without_words = count_gold_after(59);  // the words appear after 60 ticks
     EXPECT_GT(count_gold_after(299), without_words + 10'000);
     ship.cash = 7;          // no new game begins with this sum
-    ship.mode_ticks = 300;  // the time at which a new game begins
+    ship.mode_ticks = 300;  // the end of GAME OVER: the game begins again automatically
     main_step();
     EXPECT_EQ(ship.mode, HWSH_DOCKED);
     EXPECT_NE(ship.cash, 7);

@@ -121,16 +121,16 @@ TEST_F(marks, the_squadrons_console_shows_speeds_with_one_decimal) {
     EXPECT_NE(read_text(), shown);
 }
 
-// The radar's range of 2,000 ends 100 pixels to the right of its middle, and 50 pixels above the middle. The
-// dot of a ship reaches one pixel to the right. The player's own dot is always in the middle: it reaches one
-// pixel to the right and one down.
+// The radar shows the player's ship as a red dot in the middle, and other ships within 2,000 units around it.
+// Without another ship, the red pixels reach 1 pixel to the right and 1 down (the player's dot). 1,000 units
+// are 50 pixels to the right, but only 25 pixels up or down.
 TEST_F(marks, the_radar_shows_ships_within_its_range) {
     const struct {
-        MTT_vector position;
-        int right, top, bottom;  // how far red pixels, those of both dots together, reach from the middle
+        MTT_vector position;                  // of the other ship
+        int right, top, bottom;               // how far the red pixels must reach from the middle
     } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},  // ahead, which is up on the radar
-                 {{1'000, 0, 0}, 51, 0, 1},   // to the right
-                 {{0, 400, -400}, 1, 0, 20},  // 10 pixels down for a ship behind, 10 more for one below
+                 {{1'000, 0, 0}, 51, 0, 1},   // to the right; the dot is 1 pixel wider than its position
+                 {{0, 400, -400}, 1, 0, 20},  // 400 behind is 10 pixels down, 400 below another 10
                  {{2'000, 0, 0}, 1, 0, 1}};   // out of range: only the player's dot
     HWSHT_ship& ship = add({0, 0, 1'000});
     for (const auto& c : CASES) {
@@ -183,8 +183,8 @@ TEST_F(marks, the_sight_is_shown_only_in_the_cockpit) {
         frames(1);
         const Spread sight = find(AIM);
         EXPECT_EQ(sight.count > 20, view == SC_VIEW_COCKPIT);
-        // `left` and `right` are counted from the middle of the view. If there is no sight, they are 9,999
-        // and -9,999, so that their sum is 0, too.
+        if (view != SC_VIEW_COCKPIT) continue;
+        // The gun sight reaches as far to the left of the view's middle as to the right.
         EXPECT_NEAR(sight.left + sight.right, 0, 2) << "the guns hit the middle of the view";
         EXPECT_NEAR(sight.top + sight.bottom, 0, 2);
     }
@@ -214,14 +214,16 @@ TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
     equip(HWSH_SHORT_RANGE_SCANNERS);
     frames(2);
     ASSERT_EQ(rd_aggressor_count, 2);
-    // The middle of ship 3 appears 266 pixels to the right: 600 / 2,000 of the focal length, 887 pixels.
+    // Ship 3 is 600 units to the right and 2,000 ahead. So its middle appears 266 pixels to the right of the
+    // picture's middle: 600 / 2,000 of the focal length, 887 pixels.
     EXPECT_GT(find(RED, 511, 384, 400, 50).right, 265);
     ASSERT_TRUE(scene_set_control(*scwn_radar_win, CONTROLS, LIST, 1)) << "selects the second row";
     EXPECT_EQ(tg_target_object, hwsh_ships[3].object);
 }
 
-// One of the five windows shows the picture of the ship's observation camera. The key R opens and closes this
-// window, but only if the ship has such a camera.
+// In flight, five windows can be open: the target, the radar, the state of the ship, the weapons, and the
+// picture of an observation camera. The key R opens and closes the last one, but only if the ship has a
+// camera.
 TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge) {
     equip(HWSH_SHORT_RANGE_SCANNERS);
     add({0, 0, 500});

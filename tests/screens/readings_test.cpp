@@ -200,7 +200,8 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
     std::tie(player.has_legs, player.legs_ok, player.has_wings, player.wings_ok) = std::tuple(1, 1, 1, 0);
     player.cargo_mass = 7;
     mi_find_employment(player, MI_NAVY)[MI_POINTS] = 15;  // makes the player a midshipman
-    player.ship.comps[0].damage = 1;  // must not change the damage limit that the screen shows
+    // The screen shows how much damage a component can take in all. The damage that it has must not matter.
+    player.ship.comps[0].damage = 1;
     in_show_ship(0);
     in_create_status_text(player);
     const struct {

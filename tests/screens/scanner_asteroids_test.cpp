@@ -28,7 +28,7 @@ TEST_F(scanner_asteroids, the_selected_asteroid_stays_the_target_until_it_is_des
     const FRRGT_identity chosen = frrg_det_identity(in_row(3));
 
     ASSERT_TRUE(scene_press_control(*scwn_ship_win, 0, BY_COMPOSITION));
-    // In this order, asteroids that consist mostly of ferrous material come last.
+    // Sorted by composition, asteroids that consist mostly of ferrous material come last.
     EXPECT_LT(in_row(0).composition[FRRG_FERROUS], 50);
     EXPECT_GE(in_row(lr_row_count - 1).composition[FRRG_FERROUS], 50);
     // From time to time the game creates the asteroids again, in other records. Waits until it has done so.

@@ -96,8 +96,8 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
         set_freeing_key(true);
         click(x, y);
-        // While the field is being edited, the mouse stays free without the button or key. The player
-        // releases the button before typing, and Ctrl only after it.
+        // The player now releases the right mouse button, but holds Ctrl while they type. In both cases the
+        // mouse must stay free until they leave the field.
         if (!freeing_key) set_freeing_key(false);
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));
@@ -128,9 +128,9 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list().scroll, 480) << "the player has scrolled there";
     EXPECT_EQ(list().selected, 15);
     EXPECT_EQ(tg_lock_counter, 4)
-        << "ship 7 has been the target for 4 frames (scene_set_control ran the first)";
+        << "ship 7 has been the target for 4 frames: 3 here, 1 in scene_set_control";
 
-    press(DI_KEY_V);  // targets another ship, and scrolls to its row
+    press(DI_KEY_V);  // targets the next ship by distance, and scrolls to its row
     EXPECT_EQ(lr_selected, 16);
     EXPECT_EQ(list().scroll, 16);
     hw_delete_ship(hwsh_ships[16]);

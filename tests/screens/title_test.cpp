@@ -79,7 +79,7 @@ TEST_F(title, the_space_key_starts_the_game_after_50_frames) {
     press(DI_KEY_ESCAPE);
     EXPECT_TRUE(op_options_active);
     press(DI_KEY_ESCAPE);
-    hold(DI_KEY_SPACE, 1);  // for one frame, the first of the 50
+    hold(DI_KEY_SPACE, 1);  // presses the key for one frame; the game begins 50 frames after the press
     frames(48);
     EXPECT_EQ(sc_screen_mode, SC_TITLE);
     frames(1);

@@ -12,7 +12,7 @@ struct title_words : Stage {
 TEST_F(title_words, the_letters_of_the_games_name_end_up_as_one_word) {
     play("new");
     for (int i = 0; i < 200 && scin_phase == SCIN_NAME; ++i) play("frames 1");  // until the name has risen
-    // Draws the words again, on a black picture without ships and stars.
+    // Draws only the words of the title screen, on a black picture without ships and stars.
     d3d_clear_picture(0);
     scin_run_title();
     // The name stands in the upper sixth of the picture.

@@ -1,4 +1,5 @@
-// New random ships of all 45 types: the components of their hulls, and how many random numbers they take.
+// Creates random ships of all 45 types. Checks the components of their hulls, and how many random numbers the
+// game draws for a ship.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -64,7 +65,8 @@ TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     } cases[] = {
         {{0, 2, 3, 14, 25}, {REAR, NONE, NONE, NONE, NONE}},
         {{8, 11, 15, 26}, {REAR, WING_R, WING_L, NONE, NONE}},
-        {{9, 12}, {REAR, WING_R, WING_L, WING_R, WING_L}},  // the last two only if there are bottom wings
+        // The last two clusters are under the bottom wings. Not all ships of these types have such wings.
+        {{9, 12}, {REAR, WING_R, WING_L, WING_R, WING_L}},
         {{16, 27, 42, 43, 44, 30, 31, 17, 18, 19, 20, 32, 33, 34, 35, 23, 24, 28, 29, 38, 39, 40, 41},
          {REAR, WING_R, WING_L, WING_R, WING_L}},
         {{21, 22, 36, 37}, {REAR, WING_R, WING_L, NONE, NONE}},
@@ -190,12 +192,13 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     // How many random numbers the game draws for each piece of a ship.
     constexpr int SKIN = 1, ENGINES = 1, FUSELAGE = 4, TAILS = 1, NECK = 2;
     constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
-    constexpr int WING = 2;  // one for the wing's type, one for its length; the left wing is a copy
+    // A random number chooses the type of a right wing, another one its length. The left wing is a copy.
+    constexpr int WING = 2;
     constexpr int BENT_WING = WING + 3;
     // One random number decides whether there are bottom wings. The random numbers for the wings themselves
     // are added below.
     constexpr int CHOICE = 1;
-    constexpr int UNUSED = 1;  // a random number that is drawn, but has no effect
+    constexpr int UNUSED = 1;  // the game draws one random number more than it uses
     const struct {
         std::vector<int> types;
         int draws;

@@ -61,8 +61,7 @@ struct ship_parts : Shipyard {
         ship_template.segments = segments;
         ship_template.cockpit = cylinder(SDSH_COCKPIT_PROFILE, COCKPIT_LENGTH);
         ship_template.cockpit.segments = segments;
-        // The front end stays narrower than the middle, as in the profile.
-        sdshpt_scale_front_like_middle(ship_template.cockpit);
+        sdshpt_scale_front_like_middle(ship_template.cockpit);  // gives the cockpit the shape of a real one
         EXPECT_EQ(sdshpt_build_part(ship_template, ship_template.cockpit), 0);
         return sd_part_poly_def.face_count;
     }
@@ -187,7 +186,7 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_on_top) {
         EXPECT_FLOAT_EQ(ship_template.canopy.z, -COCKPIT_LENGTH / 2) << "begins in the middle of the cockpit";
         EXPECT_FLOAT_EQ(ship_template.canopy.length, COCKPIT_LENGTH / 2);
         EXPECT_FLOAT_EQ(ship_template.canopy.middle_length, 1.3f * COCKPIT_LENGTH / 2)
-            << "the top of the canopy is shifted back, as if the canopy were longer";
+            << "the middle of its upper edge is where it would be if the canopy were 1.3 times as long";
         sdshpt_add_canopy(ship_template);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
         EXPECT_LT(det_top(), top) << "the canopy is higher than the cockpit";
@@ -307,11 +306,11 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     constexpr int TRAIN = 6;  // a type of ship that is never armed
     EXPECT_EQ(kind_of(sdshwp_add_turret_mount, TRAIN, 30, 50), -1);
 
-    // Each wing has a fixed gun. Its kind depends on the wing's type and width.
+    // Each wing has a mount for a fixed gun. The wing's type and width decide the kind of the mount.
     const struct {
         int wing_type;
         float width;
-        int gun;  // expected kind of the mount for this gun
+        int kind;  // expected kind of the mount
     } wings[] = {{0, 5.9f, 0}, {0, 6, 1}, {3, 39.9f, 7}, {4, 40, 8}, {5, 42, 6}, {6, 42, 5}, {7, 42, 5}};
     for (const auto& w : wings) {
         start_empty_ship();
@@ -321,19 +320,19 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
         wing.chord = w.width;
         sdshpt_build_part(ship_template, wing);
         sdsh_add_wing_gun_mount(ship_template, wing, sdshpt_add_part(ship_template, SDSH_TOP_WING, wing));
-        EXPECT_EQ(ship_template.ship.mounts[0].kind, w.gun) << w.wing_type << " " << w.width;
+        EXPECT_EQ(ship_template.ship.mounts[0].kind, w.kind) << w.wing_type << " " << w.width;
         EXPECT_GT(ship_template.ship.mounts[0].position.x, 20) << w.wing_type;
     }
 }
 
-// The game places weapon mounts as if the hull were as wide and high everywhere as in its middle. If the hull
-// were narrower at a mount, the weapon would float beside it. So checks the hull's size at the mounts. (It
-// may be a little smaller there than in the middle.)
+// The game places weapons as if the hull were as wide and high everywhere as in its middle. If the hull were
+// much narrower at a weapon, the weapon would float beside the hull. So at both mounts, the hull must reach
+// down nearly as far as in its middle.
 TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
-        sdshpt_scale_front_like_middle(hull);  // the front end stays narrower, as in the hulls of ships
+        sdshpt_scale_front_like_middle(hull);  // gives the hull the shape of a real one
         ASSERT_EQ(sdshpt_build_part(ship_template, hull), 0);
         for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
             float lowest = 0;  // the greatest y of a vertex at this z; +y is down
@@ -356,7 +355,9 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(ship_template, part, hull);
     const SDSHWPT_weapon_pos first = ship_template.ship.mounts[0];
     EXPECT_EQ(errors.text().find("free Weapon position"), std::string::npos);
-    part.length = 10;  // on a shorter part the mount is of another kind; it must not replace the first mount
+    // All mounts are in use now. Another one must not replace the first. It would be of another kind, because
+    // this part of the hull is shorter.
+    part.length = 10;
     sdshwp_add_turret_mount(ship_template, part, hull);
     EXPECT_EQ(memcmp(&first, &ship_template.ship.mounts[0], sizeof first), 0);
     EXPECT_NE(errors.text().find("Unable to find a free Weapon position"), std::string::npos);
@@ -371,8 +372,8 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
 }
 
-// Builds ships of all types: first new ships, and then each ship again from its template, as a human ship
-// (style 0) or an alien one (styles 1 and 2).
+// Builds a new ship of each type, and then the same ship from its template, as a human ship (style 0) or an
+// alien one (styles 1 and 2). The volume of a model that is inside out would be negative.
 TEST_F(ship_parts, no_component_is_inside_out) {
     const auto check_all_components = [this] {
         for (uint32_t i = 0; i < ship_template.ship.comp_count; ++i) {
@@ -384,7 +385,8 @@ TEST_F(ship_parts, no_component_is_inside_out) {
     for (int type = 0; type < SDSH_TYPES; ++type)
         for (int style : {0, 1, 2}) {
             SCOPED_TRACE(testing::Message() << "type " << type << " style " << style);
-            create(type, uint32_t(style) + 1);
+            const uint32_t seed = uint32_t(style) + 1;  // another ship for each style
+            create(type, seed);
             check_all_components();
             ship_template.style = style;
             sdsh_create_ship_from_temp(ship_template);

@@ -31,8 +31,8 @@ struct ship_templates : Shipyard {
     }
 };
 
-// Returns a number that grows if a model isn't deleted: the number of models in use, plus the number of used
-// rows in the Poly Table, the table of all models.
+// Returns how many models and how many rows of the Poly Table (the table of models) are in use. If the number
+// grows, a model hasn't been deleted.
 static int count_models() {
     int count = 0;
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;
@@ -99,7 +99,8 @@ static bool keeps_position(int ship_type, uint32_t comp_type) {
 }
 
 // When the game creates a ship, it also makes a template: the parameters from which the ship can be built
-// again. Compares the components of both ships: their types, sizes and positions.
+// again. The components of both ships must have the same types and sizes, and most of them the same positions
+// (see keeps_position).
 TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
         SDSHT_ship_temp& t = create(type);
@@ -134,9 +135,9 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
     for (const auto& c : cases) {
         Temp& t = create(13);
         SDT_cyl_comp& part = t.*c.part = {};  // all sizes are 0 now
-        part.type = 51;                       // any profile
+        part.type = 51;                       // a profile (any other would do, too)
         part.segments = 6;
-        part.distortion = SD_WIDTH;  // shrinks the profile to these sizes
+        part.distortion = SD_WIDTH;  // the part really gets the width, height and depth of 0
         sdsh_create_ship_from_temp(t);
         EXPECT_EQ(part.radius, 0) << &c - cases;
         EXPECT_EQ(part.type != -1, c.stays) << &c - cases;
@@ -336,7 +337,7 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
         {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
         {{6}, -1, -1},  // the trains in cities aren't in any of these lists
     };
-    create(8);  // any ship; below, its file is written with each type and style
+    create(8);  // The game reads only the type, style and name from a ship file, so any ship will do.
     for (const auto& c : cases)
         for (int type : c.types)
             for (int style : {0, 1, 2}) {

@@ -78,9 +78,9 @@ TEST_F(ship_weapons, the_weapon_grade_of_a_ship_and_its_mounts_decide_its_weapon
     }
 }
 
-// The weapon grade of a ship says what weapons it gets. Changes the grade again and again. With grade 0 the
-// ship has no weapons, but has a component for each weapon that could be bought later, marked as removed.
-// There is no grade 6: the ship then gets neither weapons nor such components.
+// The weapon grade of a ship decides which weapons it gets. Changes the grade again and again. With grade 0
+// the ship is unarmed, but still has a component for each weapon that the player could buy, marked as
+// removed. There is no grade 6: with it, the ship gets neither weapons nor such components.
 TEST_F(ship_weapons, new_weapons_replace_the_old_ones_and_leave_the_hull_alone) {
     constexpr int UNARMED = 0, NO_GRADE = 6;
     constexpr bool ALIEN = false;
@@ -92,10 +92,11 @@ TEST_F(ship_weapons, new_weapons_replace_the_old_ones_and_leave_the_hull_alone) 
     EXPECT_LT(hull_only, with_weapons);
     for (int grade : {3, 3, UNARMED, UNARMED, NO_GRADE, NO_GRADE, 5, UNARMED, 4, NO_GRADE}) {
         sdshwp_fit_ship_weapons(ship, grade, ALIEN);
-        EXPECT_EQ(ship.comp_count, grade == NO_GRADE ? hull_only : with_weapons) << grade;
+        const bool has_components = grade != NO_GRADE, is_armed = has_components && grade != UNARMED;
+        EXPECT_EQ(ship.comp_count, has_components ? with_weapons : hull_only) << grade;
         for (const SDSHWPT_weapon_pos& m : ship.mounts) {
-            EXPECT_TRUE(m.weapon == -1 || (grade != UNARMED && grade != NO_GRADE)) << grade;
-            EXPECT_TRUE(m.weapon_comp == -1 || grade != NO_GRADE);
+            EXPECT_TRUE(is_armed || m.weapon == -1) << grade;
+            EXPECT_TRUE(has_components || m.weapon_comp == -1) << grade;
         }
         for (uint32_t i = 0; i < ship.comp_count; ++i)
             EXPECT_EQ(ship.comps[i].damage, i >= hull_only && grade == UNARMED ? SDSH_REMOVED : 0u) << grade;

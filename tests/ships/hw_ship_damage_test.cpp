@@ -54,7 +54,7 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
         {{RETRO_ENGINE}, false, false, true, true, 100, 100, 50},
         {{UPPER_LEG}, false, false, false, true, 100, 100, 100},  // both lower legs of the pair are lost, too
         {{TOP_WING}, false, false, true, false, 75, 80, 100},     // its engines are lost, too
-        // A ship can fly while it has 30 % of its main engines or of its boosters.
+        // A ship can fly if at least 30 % of its main engines or 30 % of its boosters work.
         {{MAIN_COWLING, TOP_WING}, false, true, true, false, 25, 20, 100},
         {{MAIN_COWLING, WING_ENGINE_1, WING_ENGINE_2}, false, false, true, true, 25, 40, 100},
         {{FUSELAGE}, true, true, false, false, 0, 0, 0},

@@ -244,41 +244,52 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
 }
 
-// A missile can follow the player's ship into the station and disable it there, which makes it a wreck. The
-// ship must still get into its bay. There it is repaired, and the player launches it. A ship that is disabled
-// while it launches must get out of the station without a repair.
+constexpr SDL_Scancode DOCK = SDL_SCANCODE_D, LAUNCH = SDL_SCANCODE_U;
+
+// Runs the game until the player's ship has this mode. Returns false if the mode isn't reached.
+static bool player_reaches(uint8_t mode) {
+    for (int i = 0; i < 2'000 && hwsh_player().mode != mode; ++i) main_step();
+    return hwsh_player().mode == mode;
+}
+
+// Expects that the player's ship flies by hand, and repairs it for the next test.
+static void expect_flight_after_launch() {
+    ASSERT_TRUE(player_reaches(HWSH_BY_HAND));
+    EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+    main_step();
+    EXPECT_EQ(hwsh_player().purpose, HWSH_NO_PURPOSE) << "a ship that the player steers is no wreck";
+    hwshdm_repair_ship(hwsh_player());
+}
+
+// A missile can follow the player's ship into the station and disable it there. The ship must still get into
+// its bay, where it is repaired.
 TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_bay) {
     Hand hand{main_step};
-    // Runs the game until the player's ship has this mode. Returns false if the mode isn't reached.
-    const auto fly_until = [this](uint8_t mode) {
-        for (int i = 0; i < 2'000 && player.mode != mode; ++i) main_step();
-        return player.mode == mode;
-    };
-    // `hit` is the mode in which the ship is disabled.
-    for (const uint8_t hit :
-         {HWSH_DOCK_TURNING, HWSH_DOCK_LINING_UP, HWSH_DOCK_ENTERING, HWSH_DOCKED, HWSH_LAUNCHING}) {
-        SCOPED_TRACE(int(hit));
+    for (const uint8_t hit_in_mode :
+         {HWSH_DOCK_TURNING, HWSH_DOCK_LINING_UP, HWSH_DOCK_ENTERING, HWSH_DOCKED}) {
+        SCOPED_TRACE(int(hit_in_mode));
         scene_stand_at_station(slot, {0, 0, 1.5f});
-        hand.key(SDL_SCANCODE_D);
-        if (hit == HWSH_LAUNCHING) {
-            ASSERT_TRUE(fly_until(HWSH_DOCKED));
-            hand.key(SDL_SCANCODE_U);
-        }
-        ASSERT_TRUE(fly_until(hit));
+        hand.key(DOCK);
+        ASSERT_TRUE(player_reaches(hit_in_mode));
         scene_disable_ship(player);
-        if (hit != HWSH_LAUNCHING) {
-            ASSERT_TRUE(fly_until(HWSH_DOCKED));
-            main_step();
-            EXPECT_EQ(sc_screen_mode, SC_DOCKED);
-            hwshdm_repair_ship(player);
-            hand.key(SDL_SCANCODE_U);
-        }
-        ASSERT_TRUE(fly_until(HWSH_BY_HAND));
-        EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
+        ASSERT_TRUE(player_reaches(HWSH_DOCKED));
         main_step();
-        EXPECT_EQ(player.purpose, HWSH_NO_PURPOSE) << "a ship that the player steers is no wreck";
-        hwshdm_repair_ship(player);  // so that the next test begins with an intact ship
+        EXPECT_EQ(sc_screen_mode, SC_DOCKED);
+        hwshdm_repair_ship(player);
+        hand.key(LAUNCH);
+        expect_flight_after_launch();
     }
+}
+
+TEST_F(hw_ship_dock, a_player_ship_disabled_while_launching_still_gets_out_of_the_station) {
+    Hand hand{main_step};
+    scene_stand_at_station(slot, {0, 0, 1.5f});
+    hand.key(DOCK);
+    ASSERT_TRUE(player_reaches(HWSH_DOCKED));
+    hand.key(LAUNCH);
+    ASSERT_TRUE(player_reaches(HWSH_LAUNCHING));
+    scene_disable_ship(player);
+    expect_flight_after_launch();
 }
 
 // The player's ship is destroyed while it is docked. The screens of the dock must close, and the key "1",

@@ -30,7 +30,7 @@ TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their
     const struct {
         int hip;                           // the system's star
         int (*create)(const MTT_vector*);  // creates the group and returns the number of its ships
-        int32_t leader, escorts;           // purposes of these ships; HWSH_NO_PURPOSE: none must be created
+        int32_t leader, escorts;  // expected purposes of these ships; HWSH_NO_PURPOSE: there must be no ship
     } cases[] = {
         {BORDER, hwshin_create_pirates, HWSH_PIRATE, HWSH_PIRATE},
         {BORDER, hwshin_create_alien_raider, HWSH_RAIDER, HWSH_RAIDER},

@@ -380,9 +380,10 @@ void stand_on_pad(const FRBDT_city& city, int pad_index, int32_t heading) {
     hwshld_set_landed_view();
 }
 
-// The first three landing pads of an alien city stand around its spire, a tall tower.
+// The first three landing pads of an alien city stand around its spire, a tall tower. This is tested in two
+// cities: in city 0 the spire reaches up to a station in space, in city 1 it is much lower.
 TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_city) {
-    for (const int number : {0, 1}) {  // only the spire of city 0 rises far above its pads, up to a station
+    for (const int number : {0, 1}) {
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
         hwsh_player().land_planet = ALIEN_BODY;
         hwsh_player().land_settlement = number;

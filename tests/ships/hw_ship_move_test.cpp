@@ -34,12 +34,13 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
     EXPECT_NEAR(height(), ship.radius - 500 + 40, 0.1);
 }
 
-// Holds the afterburner's key. The ship, whose top speed is 10, flies at up to 20 until the shield is used
-// up. The stronger the shield, the more of it the afterburner uses: here 1 % of the ship's surface area in
-// each tick.
+// Holds the afterburner's key. The ship, whose top speed is 10, flies at up to 20 until its shield is used
+// up.
 TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
     HWSHT_ship& ship = start_flight();
-    ship.shield = uint32_t(ship.surface_area) * 3 / 2;  // lasts 150 ticks
+    // With such a shield, the afterburner uses a hundredth of `surface_area` in each tick. So the shield
+    // lasts 150 ticks.
+    ship.shield = uint32_t(ship.surface_area) * 3 / 2;
     di_clear_states();
     di_key_state[kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key] = 1;
     EXPECT_EQ(hwsh_det_afterburner_speed(ship), 10) << "the ship has no afterburner yet";

@@ -225,7 +225,7 @@ static constexpr double NEAREST_TO_STATION = 0.8;
 // The ship begins as if it had backed out of a docking bay: close to the station, with the nose towards it.
 // Whatever the goal, it must not touch the station, and must point to the goal when the autopilot ends.
 TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
-    constexpr int THE_STATION = 0;  // among the goals below, the other numbers are planets and moons
+    constexpr int THE_STATION = 0;  // a goal of the autopilot; all other goals are body numbers
     HWSTT_station& station = hwst_stations[0];
     const struct {
         const char* what;
@@ -305,8 +305,9 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
                     const MTT_vector& place = other.object->position;
                     EXPECT_LT(distance_to(place), distance + 1'000) << "doesn't fly far away to turn";
                     const MTT_vector to_other = hwmv_det_direction(ship.object->position, place);
-                    // The slower a ship turns, the wider is its circle: 600 units for the fighter.
-                    const bool too_close_to_turn = distance < 1'500'000.0 / turn_rate;
+                    // The slower a ship turns, the wider is the circle that it flies.
+                    const double circle = 1'500'000.0 / turn_rate;  // 600 units for a turn rate of 2,500
+                    const bool too_close_to_turn = distance < circle;
                     EXPECT_TRUE(too_close_to_turn || mt_dot_product(ship.object->heading, to_other) > 0.9);
                 }
     hw_delete_ship(other);
@@ -318,9 +319,8 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
 TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_it_ends) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
-    other.leader = 0;  // the player's ship leads the other one
-    // `degrees` is the direction in which the player's ship looks, always straight at the station.
-    for (int degrees = 0; degrees < 360; degrees += 30) {
+    other.leader = 0;                                      // the player's ship leads the other one
+    for (int degrees = 0; degrees < 360; degrees += 30) {  // from which side the player comes
         HWSHT_ship& ship = place_player(EARTH);
         double nearest = look_at_station(degrees);  // least distance from the station
         const auto fly_on = [&] {

@@ -32,9 +32,9 @@ struct hw_station : testing::Test {
     static void TearDownTestSuite() { in_shut_down(); }
     static void jump_to_star(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), SL_VISIT, 0); }
     static HWSTT_station& earth_station() { return hwst_stations[pl_planets[EARTH].station_slot]; }
-    // Expects that the player's ship, when it levels out near this station (slot 0), stands upright in
-    // relation to the station. The planet doesn't matter there.
-    void expect_levelling_out_at(const HWSTT_station& station) {
+    // Near a station, the game turns the player's ship until it is as upright as the station. Expects that
+    // this happens at this station, in slot 0.
+    void expect_ship_turns_upright_at(const HWSTT_station& station) {
         // Stores the station in the ship's record, as if the ship were near it.
         ship.near_station = 0;
         ship.near_station_distance = 20'000;
@@ -156,7 +156,7 @@ TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     scene_fly_beside(station.planet);
     scene_run_frames(50);
     expect_above_city();  // also while the player is near
-    expect_levelling_out_at(station);
+    expect_ship_turns_upright_at(station);
 }
 
 TEST_F(hw_station, an_unowned_system_has_no_stations) {

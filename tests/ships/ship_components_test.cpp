@@ -72,11 +72,12 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
 // of a flapping wing. hwsh_find_carrier returns the wing with which a component moves, or the component
 // itself if it is on the hull.
 TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
-    // The order of the components says what belongs together: an engine, its flame if it has one, its
-    // cowling, and the component that carries them all.
+    // An engine belongs to the component that follows after its flame (if it has one) and its cowling. First
+    // an engine on the fuselage:
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
     const int fuselage = add(SDSH_FUSELAGE, {});
+    // An engine on the wing:
     const int wing_engine = add(SDSH_ENGINE, {13, 1, -2});
     const int flame = add(SDSH_FLAME, {13, 1, -5});
     const int cowling = add(SDSH_COWLING, {13, 0, 0});

@@ -102,7 +102,7 @@ TEST_F(ship_designs, a_star_uses_no_file_twice_unless_there_are_too_few) {
     EXPECT_EQ(names(HWSH_ALIEN_FREIGHTER).size(), 0u);  // there are no such files
     const int empty_list = hwsh_det_design_list(HWSH_ALIEN_FREIGHTER);
     EXPECT_EQ(database().lists[empty_list][0].type, SDSH_FREE_DESIGN);
-    // These two files are in the folder of ship files, too, but no star may use them.
+    // The folder of ship files also has these two files. They must not become ships of a star system.
     const std::string all = list_designs_and_skins();
     EXPECT_EQ(all.find("train1"), std::string::npos) << "a train, which runs on the ground";
     EXPECT_EQ(all.find("Temp"), std::string::npos) << "the ship designer's temporary file";
@@ -168,8 +168,8 @@ TEST_F(ship_designs, the_players_ship_keeps_its_chosen_skin_in_every_system) {
     EXPECT_EQ(op_user_options.ship_skin, hwsh_list_ship_textures()[0]);
 }
 
-// The formats of a ship are the kinds of work for which it is built. Humans and aliens have fighters with the
-// same type of hull.
+// The formats of a ship say in which lists of ship designs it can be: human fighters, alien fighters, large
+// freighters and so on. The type of its hull decides the formats.
 TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
     hwsh_init();
     hwsh_create_sys_ships(0);

@@ -91,7 +91,7 @@ TEST_F(joystick, a_push_comes_from_where_the_ship_was_hit) {
     // and so does a position that isn't a number.
     const struct {
         MTT_vector hit;  // where the ship was hit: x right, -y up, z ahead
-        int x, y;        // from where the joystick is pushed: x right, y back
+        int x, y;        // the side from which the force must push the joystick: x right, y back
     } cases[] = {{{0, 0, 5}, 0, -1'000},   {{0, 0, -5}, 0, 1'000},  {{3, 0, 0}, 1'000, 0},
                  {{-1, 7, 1}, -707, -707}, {{0, -9, 0}, 0, -1'000}, {{NAN, 0, 0}, 0, -1'000}};
     for (const auto& c : cases) {

@@ -17,14 +17,16 @@ static std::vector<D3DT_vertex> corners;
 static bool from_memory;  // copy the vertices to the graphics card again for each draw
 static D3DT_texture* texture;
 
-// Makes the wavy sheet. All objects are drawn from it.
+// Makes the vertices and triangles of a wavy sheet, 1 unit wide and high. Each object is drawn as such a
+// sheet.
 static void make_sheet() {
     std::vector<uint16_t> indices;
     corners.clear();
     for (int y = 0; y <= DOWN; ++y)
         for (int x = 0; x <= ACROSS; ++x) {
             const float u = float(x) / ACROSS, v = float(y) / DOWN, wave = 0.1f * sinf(9 * u + 7 * v);
-            corners.push_back({u - 0.5f, v - 0.5f, wave, -wave, wave, -1, u, v});
+            const MTT_vector position = {u - 0.5f, v - 0.5f, wave}, normal = {-wave, wave, -1};
+            corners.push_back({position.x, position.y, position.z, normal.x, normal.y, normal.z, u, v});
         }
     for (int y = 0; y < DOWN; ++y)
         for (int x = 0; x < ACROSS; ++x) {
@@ -46,8 +48,8 @@ static void make_colourful_texture() {
     d3d_fill_texture(texture, pixels.data());
 }
 
-// Draws a sheet with its middle at x, y, z and a width and height of `scale`.
-static void draw_sheet(float x, float y, float z, float scale) {
+// Draws an object, a wavy sheet, with its middle at x, y, z and a width and height of `scale`.
+static void draw_object(float x, float y, float z, float scale) {
     D3DT_matrix world;
     d3d_create_world_matrix({x, y, z}, scale, 0, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
@@ -55,7 +57,7 @@ static void draw_sheet(float x, float y, float z, float scale) {
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, sheet_vertices, sheet_indices, 0, ACROSS * DOWN * 6);
 }
 
-// Draws the sheet once for each object: side by side, in front of the camera.
+// Draws all 300 objects side by side, in front of the camera.
 static void draw_scene() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
@@ -68,7 +70,7 @@ static void draw_scene() {
     constexpr int COLUMNS = 20, ROWS = OBJECTS / COLUMNS;
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column)
-            draw_sheet(float(column) * 5.8f - 55, float(row) * 6 - 42, 100, 6);
+            draw_object(float(column) * 5.8f - 55, float(row) * 6 - 42, 100, 6);
 }
 
 // Draws 8 windows as the game does: darkens the picture behind them, writes letters (here a pattern of 7 x 11

@@ -361,8 +361,7 @@ TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
     static_assert(sizeof square == 4 * 40);
     const float x[4] = {-10, -10, 0, 0}, y[4] = {-5, 5, 5, -5};
     for (int i = 0; i < 4; ++i) square[i] = {x[i], y[i], 10, 0.25f, 0, 0, -1, ~0u, 0, 0};
-    // Vertices of this format have a weight: the share of the first matrix.
-    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, square, 4);
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, square, 4);  // the format with a weight
     EXPECT_EQ(picture_pixel(29, 50), 0u);
     EXPECT_EQ(picture_pixel(30, 50), 0xffffffu);
     EXPECT_EQ(picture_pixel(129, 50), 0xffffffu);
@@ -435,8 +434,8 @@ TEST_F(picture, reflections_show_the_surroundings) {
     d3d_set_render_state(D3D_REFLECTION, 255);
     d3d_set_proj_transform();
     for (const Coloured& m : marks) {
-        // Computes the normal of a mirror at the ship in which the camera sees the mark. This normal is
-        // halfway between the direction to the camera and the direction to the mark.
+        // Places a mirror at the ship, and turns it so that the camera sees the mark in it: its normal must
+        // be halfway between the directions to the camera and to the mark.
         const MTT_vector camera = {ship.x + 3, ship.y - 1, ship.z - 8};
         MTT_vector to_camera = {3, -1, -8}, to_mark = {m.x, m.y, m.z};
         mt_divide_vector(to_camera, mt_vector_length(to_camera));
@@ -633,7 +632,7 @@ TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
         int width, height, window_width, window_height;
         D3DT_rect place;  // where the picture must be in the window
     } cases[] = {
-        {1280, 1024, 1280, 1024, {0, 0, 1280, 1024}},     // the same size
+        {1280, 1024, 1280, 1024, {0, 0, 1280, 1024}},     // the window is as large as the picture
         {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},      // twice as large
         {1280, 800, 2880, 1800, {160, 100, 2720, 1700}},  // enlarged 2 times: fills 89 % of the height
         {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // not enlarged: fills 95 % of the height

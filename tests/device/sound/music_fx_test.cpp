@@ -81,7 +81,7 @@ TEST_F(music_fx, music_has_no_gaps_when_frames_are_slow) {
     play(30);
     int heard = 0;
     for (int i = 0; i < 40; ++i)
-        heard += play(1) + play(5, NOT_PUMPING);  // sends music only in every sixth frame
+        heard += play(1) + play(5, NOT_PUMPING);  // new music comes in one frame of six
     EXPECT_EQ(heard, 240);
 }
 
@@ -159,7 +159,7 @@ TEST_F(music_fx, files_that_are_left_out_are_named_in_the_error_log_with_the_rea
     const std::string longest(75, 'x'), too_long(76, 'y');
     for (const std::string& name : {longest, too_long, std::string(200, 'z')})
         write_text("midi/" + name + ".mid", "");
-    // 41 more files. With the one MIDI file whose name is short enough, that makes 42. There is room for 40.
+    // 41 more files. With the MIDI file `longest`, the game finds 42 that it could play, but keeps only 40.
     for (int i = 10; i < 51; ++i) write_text("ogg/" + std::to_string(i) + ".ogg", "");
     const Error_log errors;
     mx_init();

@@ -90,7 +90,7 @@ TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
     ASSERT_GE(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 100}, AT_REST), 0);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 100);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_LASER), NOT_HEARD);
-    const std::vector<int16_t> heard = frames(10);  // 300 ms, as long as the file
+    const std::vector<int16_t> heard = frames(10);  // 300 ms, as long as the sound lasts
     EXPECT_EQ(used(), 1);
     EXPECT_GT(level_of(heard).left, 1'000);
     frames(1);
@@ -112,7 +112,7 @@ TEST_F(sound_fx, a_loop_follows_its_ship_until_the_ship_is_too_far_to_be_heard) 
     frames(1);
     EXPECT_EQ(used(), 0);
 
-    // Stops the sounds of ship 12, but not those of ship 13.
+    // Ships 12 and 13 have a sound each. Only the sound of ship 12 is stopped.
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship = {}, AT_REST);
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 13, ship, AT_REST);
     frames(1);

@@ -55,8 +55,9 @@ TEST_F(animal, an_animal_of_an_unknown_type_becomes_a_biped) {
     EXPECT_EQ(compose(UNKNOWN).type, SDAN_BIPED);
 }
 
-// Expects that a part of the animal in `design` has a sound model.
-void expect_sound_model(const SDT_component& part) {
+// Expects that the model of this part of an animal has the animal's texture, isn't inside out, and isn't too
+// large.
+void expect_faultless_model(const SDT_component& part) {
     const INT_d3d_poly_def* model = sp_find_model(part.mesh);
     ASSERT_TRUE(model);
     EXPECT_EQ(model->texture, Menagerie::design.texture);
@@ -78,7 +79,7 @@ TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
         for (int i = 0; i < made.part_count; ++i) {
             const SDT_component& part = made.parts[i];
             SCOPED_TRACE(testing::Message() << "seed " << seed << " part " << part.type);
-            expect_sound_model(part);
+            expect_faultless_model(part);
             for (const SDANT_motion& motion : made.motions)
                 EXPECT_TRUE(motion.animations[sdan_region_of(part)] || part.type == SDAN_PART_BODY);
         }

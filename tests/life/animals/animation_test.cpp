@@ -26,13 +26,10 @@ std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairin
     return made;
 }
 
-// Plays an animation in one region of an animal's body (wings, tail…), and looks at the angles of one part of
-// this region. make_animation has set the angles so that they show which frame (x) and which joint (y) the
-// part has used. The game's rules are:
-// - A left part is the mirror image of a right part: its y is 360,000 - y.
-// - Left limbs are 10 frames ahead of right limbs.
-// - The front legs of hoofed animals are half a cycle ahead of the back legs. A cycle is the animation of the
-//   back legs, which has 40 frames here.
+// The angles of a part of the body come from one joint in one frame of an animation. Here they show which
+// ones: x is the number of the frame, and y is 1,000 times the number of the joint. A left part is the mirror
+// image of a right part, so its y is 360,000 - y. Left limbs are 10 frames ahead of right limbs, and the
+// front legs of hoofed animals are 20 frames ahead of the back legs.
 TEST_F(animation, parts_get_the_angles_of_their_joint) {
     constexpr int R = SDAN_RIGHT, L = SDAN_LEFT, LIMB = SDAN_PART_LIMB, WING = SDAN_PART_WING;
     // clang-format off

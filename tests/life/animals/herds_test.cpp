@@ -266,7 +266,7 @@ TEST_F(herds, drawing_animals_in_a_window_does_not_move_them) {
 // The player flies into space (one planet's radius high) and back, and then to Mars. There are no animals
 // while the player is in space, and none on Mars.
 TEST_F(herds, the_same_ground_always_has_the_same_animals) {
-    // Returns which kind of animal lives on each face.
+    // Returns which kind of animal lives on each triangle (face) of the ground.
     const auto list_kinds = [] {
         std::map<Id, int> kinds;
         for (const FRANT_animal& animal : all_animals()) kinds[id_of(animal)] = animal.slot.design;
@@ -310,10 +310,11 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     for (int tick = 0; tick < 200'000; ++tick) {
         const int last = animal.last_target;
         fran_move_animal(animal);
-        // A new animal starts at a point within its face (FRAN_WITHIN), to which it doesn't return.
+        // A new animal starts in the middle of its triangle (FRAN_WITHIN), and never returns there.
         if (animal.last_target != last && last != FRAN_WITHIN) routes.insert({last, animal.last_target});
     }
-    // From a corner the animal goes on to the next corner, directly or by way of the neighbouring face.
+    // From a corner of its triangle, the animal walks along an edge to the next corner (0 to 1), or first
+    // across this edge into the neighbouring triangle (0 to 3, then 3 to 1).
     const decltype(routes) expected = {{0, 1}, {0, 3}, {1, 2}, {1, 4}, {2, 0},
                                        {2, 5}, {3, 1}, {4, 2}, {5, 0}};
     EXPECT_EQ(routes, expected);
@@ -327,17 +328,18 @@ FRT_lineage& find_face_id(const FRANT_animal& animal) {
     });
 }
 
-// Each face of the ground has an id, and the faces are sorted by it. When the surface is rebuilt, the game
-// recognises each animal by the id of its face. Makes two faults in these ids that only a bug could cause.
-// After that the surface must be in order again when it has been rebuilt twice more.
+// Each triangle (face) of the ground has an id, and the triangles are sorted by id. When the ground is
+// rebuilt, the game recognises each animal by the id of its triangle. This test puts wrong ids into the old
+// ground. The game must log them and lose at most one animal. The animal is back when the ground has been
+// rebuilt again, because new ground has correct ids.
 TEST_F(herds, faults_in_the_ids_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;
     scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ANIMALS; }, run_one_frame);
     const std::span animals = all_animals();
     const size_t count = animals.size();
-    find_face_id(animals[1]) = animals[0].id;  // two faces with the same id
-    // Swaps the ids of two faces, so that these faces are in the wrong order.
+    find_face_id(animals[1]) = animals[0].id;  // two triangles with the same id
+    // Swaps the ids of the triangles on which two other animals live: now the ids aren't sorted any more.
     std::swap(find_face_id(animals[count / 2]), find_face_id(animals.back()));
 
     rebuild_surface(1);

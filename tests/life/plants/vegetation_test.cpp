@@ -140,7 +140,7 @@ TEST_F(vegetation, a_tree_of_an_unknown_type_grows_like_type_0) {
     EXPECT_EQ(design.param.tree_type, UNKNOWN_TREE);
     constexpr int VERTICES = 3 * 910;
     EXPECT_EQ(design.lods[0].d3d_vertices, VERTICES);
-    EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 10 * SIZE);
+    EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 10 * SIZE) << "as for any tree";
     EXPECT_THAT(ve_tree_report, testing::HasSubstr("Number of D3D Vertices  : 2730 ( Ext. "));
 }
 

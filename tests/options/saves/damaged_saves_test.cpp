@@ -75,10 +75,10 @@ TEST_F(damaged_saves, a_refused_file_changes_nothing_and_jump_checks_only_what_i
     }
 }
 
-// At the end of the file, there is a number for each star: what the player has explored there. If some or all
-// of these numbers are missing, the game can still be loaded. Shorter files must be refused.
+// The last part of the file says what the player has explored, with 4 bytes for each star. A game can be
+// loaded even if this part is missing or too short, but not if more is missing.
 TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
-    constexpr size_t SHORTEST = 16'323'848;  // size in bytes of a file that has no numbers of stars
+    constexpr size_t SHORTEST = 16'323'848;  // bytes in the file before the part about explored stars
     gl_explore_db[1] = 0x55;
     const Image image = take_image();
     EXPECT_EQ(load("user/none.sav"), "Failed to open File");
@@ -90,8 +90,8 @@ TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
     EXPECT_EQ(load(write(*image)), "Incompatible Save Game Version");
     image->header.version = SV_VERSION;
 
-    // This file ends after the numbers of the first two stars, 4 bytes each. All other stars get the number
-    // that they have in a new game, in which Tau Ceti is fully explored.
+    // This file only says what the player has explored at the first two stars (8 bytes). All other stars are
+    // then as in a new game, in which Tau Ceti is fully explored.
     constexpr int TAU_CETI = 8'102;
     gl_explore_db[1] = gl_explore_db[TAU_CETI] = 0;
     EXPECT_EQ(load(write(*image, SHORTEST + 8)), "");

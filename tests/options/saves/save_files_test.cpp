@@ -199,15 +199,17 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
 
     const struct {
         WNT_win* win;
-        int chosen, button, clicks;  // day of the saved game to select; button to click, and how often
-        int then_load, then_bin;     // days of the games selected then in both windows; 0: the list is empty
+        int chosen;          // the game that the player selects, by its day
+        int button, clicks;  // the button that the player then clicks, and how often
+        // The games that must then be selected in LOAD GAME and RECYCLE BIN. 0: the list is empty
+        int then_load, then_bin;
     } steps[] = {
-        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes the games of days 4 and 3
-        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // deletes days 2 and 1, the last two games
-        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // deletes day 30, the newest game, at the top
+        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes games 4 and 3
+        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // deletes games 2 and 1, the last in the list
+        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // deletes game 30, the first in the list
         {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // restores a game in the middle of the bin
         {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // restores the last two games of the bin
-        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores days 30 and 4, the last games in the bin
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores games 30 and 4: the bin is empty
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);

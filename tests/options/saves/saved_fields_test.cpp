@@ -18,7 +18,7 @@
 
 namespace {
 
-// SetUp sets these pointers to one object of each kind. FIELDS has the fields that the test looks at.
+// One object of each kind that is saved. SetUp sets these pointers.
 HWSHT_ship *player_ship, *ship;
 HWMST_missile* missile;
 HWEXT_debris* debris;
@@ -249,8 +249,7 @@ TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     image->state.turret_row = 81;  // the game doesn't use this field, but copies it from file to file
     const char* path = write(*image);
 
-    // Sets all fields to 0, because the jump doesn't change every field.
-    for (const Field& field : FIELDS) field.set(false);
+    for (const Field& field : FIELDS) field.set(false);  // to 0: the jump below wouldn't change every field
     constexpr int TIME = 77;  // seconds; any other time than that of the saved game
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, TIME);
     ASSERT_EQ(load(path), "") << why();

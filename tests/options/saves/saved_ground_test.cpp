@@ -72,7 +72,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet
 
     land(HWSH_LAND_DESCENDING, 10);  // 10 ticks of the descent
     expect_round_trip();
-    EXPECT_EQ(sc_screen_mode, SC_LANDED);
+    EXPECT_EQ(sc_screen_mode, SC_LANDED) << "this screen is also shown while the ship is landing";
     land(HWSH_LANDED);
     expect_round_trip_with_picture();
     EXPECT_EQ(sc_screen_mode, SC_LANDED);

@@ -77,8 +77,8 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
 
 constexpr int MOST_FACES = 11'999;  // that a mesh has room for
 
-// Dividing a face into four adds three faces. The function returns 1 if there is no room for them, otherwise
-// 0.
+// pl_fractal_divide_face divides a face into four, which adds three faces. It returns 1 if the mesh has no
+// room for them, otherwise 0.
 TEST_F(older_meshes, a_face_is_divided_only_if_the_mesh_has_room) {
     uint32_t middles[3];
     mesh = *pl_tiny_planet_mesh;
@@ -89,9 +89,9 @@ TEST_F(older_meshes, a_face_is_divided_only_if_the_mesh_has_room) {
     EXPECT_EQ(mesh.face_count, MOST_FACES);
 }
 
-// Dividing a marked face and its three neighbours adds up to six faces. The function returns 1 if there is no
-// room for six, otherwise 0.
-TEST_F(older_meshes, a_marked_face_is_divided_only_if_the_mesh_has_room_and_may_lack_neighbours) {
+// pl_fractal_divide_marked_faces divides a marked face and its neighbours, which adds up to six faces. It
+// returns 1 if the mesh has no room for six, otherwise 0. The face here has no neighbours.
+TEST_F(older_meshes, a_marked_face_is_divided_only_if_the_mesh_has_room) {
     mesh = *pl_tiny_planet_mesh;
     mesh.face_count = 1;  // a single face, without neighbours
     ASSERT_EQ(pl_mark_face_for_divide(mesh, 0, marks.data()), 0);

@@ -19,16 +19,16 @@ static float plain_hash(uint32_t n, uint32_t seed) {
     return float(1 - (n & 2147483647) / 1073741824.0);
 }
 
-// Interpolates between the hashes of the eight whole-numbered points around (x, y, z), the corners of a cube.
-// `cosine` makes the transitions smooth.
+// Interpolates between random values at the corners of the cube in which (x, y, z) lies. Each cube has a
+// width of 1. `cosine` makes the transitions smooth.
 static float plain_noise(float x, float y, float z, bool cosine, uint32_t seed) {
     const int ix = int(x), iy = int(y), iz = int(z);
     float share[3] = {x - ix, y - iy, z - iz};  // how far the point has got from one corner to the next
     for (float& s : share)
         // Rounds the angle to thousandths of a degree, as the game's table of cosines does.
         if (cosine) s = float((1 - cos(MT_PI * int(s * 180000) / 180000)) / 2);
-    // Returns the hash of one of the eight points. The points are numbered along x, then y, then z, 32 in
-    // each direction. After the last number, 32,767, the numbers begin again at 0.
+    // Returns the random value at a corner of the cube (dx, dy and dz are 0 or 1). The value follows from the
+    // corner's number, x + 32 y + 1,024 z. The numbers end at 32,767 and begin again at 0.
     auto corner = [&](int dx, int dy, int dz) {
         return plain_hash(uint32_t((ix + 32 * iy + 1024 * iz) % 32768 + dx + 32 * dy + 1024 * dz) % 32768,
                           seed);

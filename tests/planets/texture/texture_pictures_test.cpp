@@ -104,7 +104,8 @@ TEST_F(texture_pictures, a_texture_painted_in_slices_equals_one_painted_at_once)
             constexpr uint32_t PIXELS = 5'000;  // for each slice; the game rounds them up to 10 rows of 512
             while (slices < 100 && !txpe_sphere_perlin_noise_ts(g, table, row, PIXELS)) ++slices;
             EXPECT_EQ(slices, 52);  // the last slice has two rows
-            // The first and last column are left out: only in `whole` are they blended into each other.
+            // `whole` was painted in one go, and `pixels` in slices. The first and the last column are left
+            // out, because in `whole` they are blended into each other.
             for (int y = 0; y < EDGE; ++y)
                 ASSERT_TRUE(
                     std::equal(&whole[y * EDGE + 1], &whole[(y + 1) * EDGE - 1], &pixels[y * EDGE + 1]))
@@ -200,7 +201,7 @@ TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
         uint32_t before, after;  // colour of the pixel before and after the effect
     } cases[] = {
         {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
-        // 0x66 is a third of the way from `low` to `high`.
+        // The limits are 0x33 and 0xcc here. The green, 0x66, is a third of the way from one to the other.
         {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},
         {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},  // red and blue are exactly at the limits
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
@@ -274,13 +275,13 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     }
 }
 
-// A template has four layers, which are combined in up to three steps. Each step first makes one picture from
-// its layers: it mixes or multiplies the last two of them (MIX or MULTIPLY). Then it changes the result of
-// the previous steps: the new picture replaces the result (COPY_INTO), or is mixed or multiplied with it
-// (MIX_INTO or MULTIPLY_INTO).
+// A template has four layers, which are combined in up to three steps. A step first makes one picture from
+// its layers: it mixes or multiplies the last two of them (MIX or MULTIPLY). Then the new picture replaces
+// the result of the previous steps (COPY_INTO), or is mixed or multiplied with it (MIX_INTO or
+// MULTIPLY_INTO).
 //
-// Mixing covers picture b with picture a, which is more opaque where it is brighter: the result is
-// ((255 - a) x b + a x a) / 255. Here the layers are plain grey, with a brightness of 51, 102, 153 and 204.
+// Here the layers are plain grey. Layer 1 has a brightness of 51, layer 2 of 102, layer 3 of 153 and layer 4
+// of 204. Multiplying two pictures gives a x b / 255. Mixing gives ((255 - a) x b + a x a) / 255.
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
     struct Step {
@@ -293,14 +294,12 @@ TEST_F(texture_pictures, steps_blend_layers) {
     } cases[] = {
         {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer is painted as it is
         {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // the second step doesn't change the result
-        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // layers 2 and 3: 102 x 153 / 255
+        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // a = 102 (layer 2), b = 153 (layer 3)
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // only the last two layers count
-        // Layers 2 and 3: ((255 - 102) x 153 + 102 x 102) / 255.
-        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},
+        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // a = 102 (layer 2), b = 153 (layer 3)
         {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // black: neither MIX nor MULTIPLY
-        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // layers 4 and 1: 204 x 51 / 255
-        // Layers 4 and 1: ((255 - 51) x 204 + 51 x 51) / 255.
-        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},
+        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // a = 51 (layer 1), b = 204 (layer 4)
+        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // a = 51 (layer 1), b = 204 (layer 4)
     };
     TXT_template t;
     txut_make_plain_template(t, "grey", 0, 0);
@@ -322,11 +321,12 @@ TEST_F(texture_pictures, steps_blend_layers) {
     }
 }
 
-// A square picture, which is white at first, and the generator that paints triangles into it.
+// A square picture, which is white at first, and the generator that paints triangles into it. The corners of
+// a triangle have values from 0 (painted black) to 1 (painted red).
 struct Triangle_picture {
     static constexpr int EDGE = 64;
     static constexpr uint32_t WHITE = 0xffffff;
-    static constexpr uint32_t BRIGHTEST = 247 << 16;  // red; the colour of the value 1, which counts as 0.99
+    static constexpr uint32_t BRIGHTEST = 247 << 16;  // the red that the game paints for the value 1
     Picture pixels = Picture(EDGE * EDGE, WHITE);
     BMT_texture image = {
         .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};

@@ -164,8 +164,10 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
         bool fights_worst;               // whether the ship must choose its worst attacker
     } cases[] = {
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},  // the other attacker isn't near enough
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},  // the other attacker did little damage
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300,
+         true},  // the nearer attacker isn't near enough
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200,
+         true},  // the nearer attacker did little damage
         {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},   // the worst attacker is docking
         {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},        // both keep the law
         {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // both are aliens

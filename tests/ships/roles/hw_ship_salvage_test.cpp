@@ -135,7 +135,7 @@ TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_dis
     EXPECT_FALSE(hwshsv_is_towing(distant_tug));
     hw_delete_ship(distant_tug);
 
-    add_cruising(HWSH_PIRATE, {4'000, 0, 0});  // this pirate is the near tug
+    add_cruising(HWSH_PIRATE, {4'000, 0, 0});  // a pirate near the player, who tows wrecks to stations
     ASSERT_TRUE(within(15'000, [] { return player().mode == HWSH_DOCKED; })) << int(player().mode);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
     hwshdk_launch_ship(player());
@@ -166,7 +166,8 @@ TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     scene_run_frames(5);
     hand.key(SDL_SCANCODE_LEFTBRACKET);  // switches on the tractor beam
     ASSERT_EQ(wreck.mode, HWSH_TOWED);
-    // Flies straight towards the station. A drifting wreck near a station docks automatically.
+    // Tows the wreck straight towards the station, until it is near enough to drift into the dock without
+    // help.
     ct_centre_steering();
     player().speed = 8;
     ASSERT_TRUE(

@@ -24,7 +24,7 @@ struct hw_ship_squadron : Roles {
     }
     // Returns true if each ship of the squadron has reached its place in the formation.
     static bool all_in_formation(int squadron_size = SHIPS) {
-        constexpr double AT_PLACE = 120;  // units; a ship more than 100 units from its place flies closer
+        constexpr double AT_PLACE = 120;  // units: the game's own limit is 100, and ships drift a little
         return std::ranges::all_of(
             std::span(hwsh_ships + 1, size_t(squadron_size)), [](const HWSHT_ship& ship) {
                 return mt_det_distance(ship.object->position,
@@ -152,9 +152,9 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
 // lent them to the player.
 TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship) {
     constexpr int STATION = 1;
-    // Hands in the ship as a wreck that the ship in slot `tug` has towed. Returns true if the player is paid,
-    // or if the station has taken the food from the player's ship, as it takes the cargo of wrecks.
-    const auto is_player_paid = [](HWSHT_ship& wreck, int tug) {
+    // The ship in slot `tug` brings a wreck to the station. Returns true if the station pays the player, or
+    // if it takes the cargo of the player's ship: it may take only the cargo of wrecks that it buys.
+    const auto station_buys = [](HWSHT_ship& wreck, int tug) {
         scene_disable_ship(wreck);
         wreck.station = STATION;
         wreck.order_a_id = tug;
@@ -164,16 +164,16 @@ TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship
         return player().cash != cash || player().commodities[EC_FOOD] != 3;
     };
     scene_lend_squadron(2);
-    EXPECT_FALSE(is_player_paid(player(), 2)) << "the player's own ship";
+    EXPECT_FALSE(station_buys(player(), 2)) << "the player's own ship";
     hwshdm_repair_ship(player());
     player().purpose = HWSH_NO_PURPOSE;  // the player's ship is no longer a wreck
-    EXPECT_FALSE(is_player_paid(hwsh_ships[1], 0)) << "a ship of the squadron";
-    // Empties the list of the squadron's ships, as a jump to another system does. Ship 2 is still a ship that
-    // was only lent to the player.
+    EXPECT_FALSE(station_buys(hwsh_ships[1], 0)) << "a ship of the squadron";
+    // A jump to another system empties the list of the squadron's ships. Even then the station must not pay
+    // for ship 2, which the player has only borrowed.
     hwshsql_squadron_count = 0;
-    EXPECT_FALSE(is_player_paid(hwsh_ships[2], 0));
+    EXPECT_FALSE(station_buys(hwsh_ships[2], 0));
     EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "only ships in the list are repaired";
-    EXPECT_TRUE(is_player_paid(add(HWSH_SYSTEM_TRADE, {}), 0)) << "any other ship";
+    EXPECT_TRUE(station_buys(add(HWSH_SYSTEM_TRADE, {}), 0)) << "any other ship";
 }
 
 // A squadron ship flies into the player's missile. That is a crime only if the player has aimed at this ship,
