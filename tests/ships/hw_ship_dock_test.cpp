@@ -207,14 +207,18 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     EXPECT_EQ(count_ticks_until(ship, HWSH_DOCK_TURNING), 1) << "the ship begins to dock";
 }
 
-// The key U launches the ship and D asks for a docking bay. Minus and equals change the speed.
+// Keys of the player
+constexpr SDL_Scancode DOCK = SDL_SCANCODE_D, LAUNCH = SDL_SCANCODE_U, BACKWARDS = SDL_SCANCODE_MINUS,
+                       FORWARDS = SDL_SCANCODE_EQUALS;
+
+// Runs the game until the player's ship has this mode. Returns false if the mode isn't reached.
+static bool player_reaches(uint8_t mode) {
+    for (int i = 0; i < 3'000 && hwsh_player().mode != mode; ++i) main_step();
+    return hwsh_player().mode == mode;
+}
+
 TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     Hand hand{main_step};
-    // Runs the game until the player's ship has this mode. Returns false if the mode isn't reached.
-    const auto fly_until = [this](uint8_t mode) {
-        for (int i = 0; i < 3'000 && player.mode != mode; ++i) main_step();
-        return player.mode == mode;
-    };
     const HWSTT_station& station = hwst_stations[slot];
     // Returns the ship's distance from the station's centre, in radii of the station.
     const auto radii = [&] {
@@ -223,33 +227,25 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
     scene_run_frames(20);
     EXPECT_EQ(player.mode, HWSH_DOCKED);
-    hand.key(SDL_SCANCODE_U);
+    hand.key(LAUNCH);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
-    ASSERT_TRUE(fly_until(HWSH_BY_HAND));
+    ASSERT_TRUE(player_reaches(HWSH_BY_HAND));
 
-    hand.key(SDL_SCANCODE_MINUS, 100);  // flies backwards, away from the station
+    hand.key(BACKWARDS, 100);  // away from the station
     for (int i = 0; i < 3'000 && radii() < 2; ++i) main_step();
-    hand.key(SDL_SCANCODE_D, 5);
+    hand.key(DOCK, 5);
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
     EXPECT_FALSE(scwn_error_win->hidden) << "an error says that the station is too far away";
 
-    hand.key(SDL_SCANCODE_EQUALS, 100);  // slows the backward flight down to a stop
+    hand.key(FORWARDS, 100);  // slows the backward flight down to a stop
     scene_run_frames(30);
-    hand.key(SDL_SCANCODE_EQUALS, 30);  // now the same key makes the ship fly ahead, to the station
+    hand.key(FORWARDS, 30);  // now the same key makes the ship fly ahead, to the station
     for (int i = 0; i < 3'000 && radii() > 1.7; ++i) main_step();
-    hand.key(SDL_SCANCODE_D, 5);
-    hand.key(SDL_SCANCODE_D, 5);  // pressing the key again must not matter
-    ASSERT_TRUE(fly_until(HWSH_DOCKED));
+    hand.key(DOCK, 5);
+    hand.key(DOCK, 5);  // pressing the key again must not matter
+    ASSERT_TRUE(player_reaches(HWSH_DOCKED));
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
     EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
-}
-
-constexpr SDL_Scancode DOCK = SDL_SCANCODE_D, LAUNCH = SDL_SCANCODE_U;
-
-// Runs the game until the player's ship has this mode. Returns false if the mode isn't reached.
-static bool player_reaches(uint8_t mode) {
-    for (int i = 0; i < 2'000 && hwsh_player().mode != mode; ++i) main_step();
-    return hwsh_player().mode == mode;
 }
 
 // Expects that the player's ship flies by hand, and repairs it for the next test.

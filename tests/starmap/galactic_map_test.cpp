@@ -64,7 +64,8 @@ struct galactic_map : testing::Test {
     // The window of the chosen system shows its bodies in a row. Clicks the sun (body 0) or the first planet
     // (body 1).
     void click_body(int body) {
-        // The upper left corner of the row's pane. The sun and the planet have fixed positions in the pane.
+        // The upper left corner of the pane that shows the bodies. The sun and the planet have fixed
+        // positions in this pane.
         const int left = glwn_system_win->x + 20, top = glwn_system_win->y + 75;
         if (body == 0)
             hand.click_at_once(left + 75, top + 75);
@@ -241,11 +242,11 @@ static void look_at_star(int star, double distance) {
 
 TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
     const int sirius = gldb_find_hip_id(SIRIUS), sol = gldb_find_hip_id(SOL);
-    // The camera looks at Sirius along the line through both stars, which are 2.6 parsecs apart.
-    look_at_star(sirius, 4);  // from behind Sol
+    // The camera stands on the line through Sol and Sirius, which are 2.6 parsecs apart, and looks at Sirius.
+    look_at_star(sirius, 4);  // Sol is nearer, and in front of Sirius
     hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, sol);
-    look_at_star(sirius, 1);  // from between the two stars
+    look_at_star(sirius, 1);  // Sol is behind the camera
     hand.click(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_sel_star, sirius);
     EXPECT_EQ(gl_planets[0].star_index, sirius) << "the window shows the star's system";

@@ -303,8 +303,8 @@ TEST_F(solar_map, zooming_keeps_the_selected_body_in_view) {
 // Down until the whole system is seen. The sun is smaller than 10 pixels then.
 TEST_F(solar_map, the_camera_never_leaves_the_system) {
     const float& sun_radius = slmp_objects[SUN].screen_radius;  // pixels
-    // The map opens with the whole system in view. Zooming out with the wheel must change nothing: it must
-    // not enlarge the sun to the wheel's limit of 10 pixels.
+    // The map opens with the whole system in view, so the sun is already smaller than the 10 pixels at which
+    // zooming out with the wheel ends. Zooming out now must change nothing.
     hand.wheel(-1);
     EXPECT_FLOAT_EQ(slmp_view_dist, slmp_max_view_dist);
     hand.wheel(2);  // zooms in
@@ -353,12 +353,12 @@ TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
     main_step();
     const SLMPT_object& earth = slmp_objects[EARTH];
     EXPECT_NEAR(earth.y, HEIGHT / 2 + 200, 1);
-    // Earth's radius is 341 pixels now. If clicks weren't moved with the map, the first of these points would
-    // be sky, and the second would be on Earth.
+    // Earth has a radius of 341 pixels now. The mouse must find it where the map shows it, not 200 pixels
+    // higher, where it was before the map was moved.
     hand.move(earth.x, earth.y + 300);
-    EXPECT_NE(slmp_find_pointed_vertex(), -1);
+    EXPECT_NE(slmp_find_pointed_vertex(), -1) << "on Earth, but below its old position";
     hand.move(earth.x, earth.y - 400);
-    EXPECT_EQ(slmp_find_pointed_vertex(), -1) << "there is only sky above the planet";
+    EXPECT_EQ(slmp_find_pointed_vertex(), -1) << "in the sky, but within its old position";
 }
 
 // ---- ships

@@ -17,13 +17,14 @@
 struct star_panels : testing::Test {
     static inline char text[GLIN_PANEL];                             // the page of a star or planet
     static constexpr bool WITH_GOODS = true, WITHOUT_GOODS = false;  // does the page list what is sold?
-    // What glin_draw_star_summary or glin_draw_star_identity writes: five rows of 99 characters and a line
-    // break, in three columns.
+    // What glin_draw_star_summary or glin_draw_star_identity writes: five rows of text. Each row has 99
+    // characters and a line break.
     static inline char block[GLIN_BLOCK];
-    static constexpr size_t MIDDLE = 37, RIGHT = 65;  // where the second and the third column begin
-    int star;                                         // an unexplored star without inhabitants
-    // start_bodies also loads the font. A test below needs it to load a language pack: characters that the
-    // font lacks are replaced by others.
+    // Each row has three columns. The second begins at character 37, the third at character 65.
+    static constexpr size_t MIDDLE = 37, RIGHT = 65;
+    int star;  // an unexplored star without inhabitants
+    // start_bodies also loads the font. Without the font, the game would replace all characters of a
+    // translation.
     static void SetUpTestSuite() { start_bodies(); }
     void SetUp() override {
         gldb_init_explore_db();
@@ -159,7 +160,7 @@ TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
         };
         const std::string wanted[] = {line("CRIME LEVEL", crime), line("POLICING LEVEL", police),
                                       line("ALIEN RAIDERS", raiders)};
-        // The levels are in rows 2 to 4 of the third column.
+        // The third column shows the levels of crime, police and raiders in its rows 2 to 4.
         for (int n = 0; n < 3; ++n) EXPECT_EQ(row(2 + n).substr(RIGHT, wanted[n].size()), wanted[n]);
     }
     EXPECT_GT(checked, 0);

@@ -130,7 +130,7 @@ int count_crossings(const SDT_component& tree, const std::vector<MTT_vector>& gl
     return crossings;
 }
 
-// Each star has trees of its own for its stations.
+// Trees grow inside stations. The stations of each star system have other trees.
 TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
     constexpr int SOL = 0, STARS_WITH_LARGE_TREES[] = {SOL, 53'740, 37'279, 24'436};
     for (const int star : STARS_WITH_LARGE_TREES) {
@@ -155,7 +155,7 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
 TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
     const struct {
         int type;
-        float radius;      // of the circle
+        float radius;      // of the circle of docking bays
         float entrance_y;  // from the middle of the upright station to its entrance
     } cases[] = {{SDST_THREE_RINGS, 1'500, -300}, {SDST_EARTHWORK, 2'300, 50}};
     for (const auto& [type, radius, entrance_y] : cases) {
@@ -182,7 +182,7 @@ TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
 // shape is a tube (a hollow cylinder) around the station's axis.
 TEST_F(station_design, one_component_of_a_ring_has_the_collision_shape_of_all) {
     build(SDST_ONE_RING);
-    std::vector<float> radii;  // outer radius of each tube that stands for a whole ring
+    std::vector<float> radii;  // outer radius of each component whose collision shape is a whole ring
     for (int i = 0; i < station.part_count; ++i) {
         const SDT_comp_bounds& shape = station.parts[i].bounds;
         if (shape.kind != CO_TUBE) continue;

@@ -1,5 +1,5 @@
-// The surface of a planet without its drawing: the mesh, the steps in which it is built, and queries of
-// altitude.
+// The surface of a planet: its mesh, the steps in which it is built, and the altitude above it. How it is
+// drawn is tested in other files.
 #include "surface/fractal.h"
 
 #include <gtest/gtest.h>
@@ -60,7 +60,7 @@ TEST_F(fractal, known_places_have_their_known_ground) {
         if (fr_planet->body_id != c.body) scene_enter_ground(SOL, c.body);
         scene_hold_ship(c.place, c.ship_height);
         scene_build_ground();
-        scene_hold_ship(c.place, 0);  // at the mean radius
+        scene_hold_ship(c.place, 0);  // at height 0: at the mean radius of the planet
         float above_ground;
         int32_t type;
         EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, above_ground, &type), 0);
@@ -143,8 +143,9 @@ TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
         fr_load_fractal(*fr_planet);
         const auto do_next_step = frsd_cull_sd_fractal_poly_faces;
         scene_repeat_until([phase] { return fr_fractal_state == phase; }, do_next_step);
-        do_next_step();                                  // the first step of this phase
-        fr_execute_fractal_state(FR_PHASE_CYCLE_START);  // as after a change of the settings
+        do_next_step();  // the first step of this phase
+        // Completes the surface immediately, as the game does when the player changes a setting.
+        fr_execute_fractal_state(FR_PHASE_CYCLE_START);
         ASSERT_TRUE(fr_surface_active) << phase;
         EXPECT_EQ(ship_altitude(), altitude) << phase;
     }
@@ -193,8 +194,8 @@ TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
 // faces where they can grow. Turns all ground into cliffs: the list must then be empty.
 TEST_F(fractal, no_grass_or_plants_grow_on_cliffs) {
     view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 45});
-    // Fill the list. This fails while the faces of a new surface are being split, so go on building the
-    // surface until it succeeds.
+    // Fill the list of faces where plants can grow. This fails while the faces of a new surface are being
+    // split, so go on building the surface until it succeeds.
     for (int step = 0; step < 500 && fr_det_near_faces_p1(sc_camera_pos); ++step)
         frsd_cull_sd_fractal_poly_faces();
     ASSERT_GT(frnr_near_face_count, 0);

@@ -1,4 +1,5 @@
-// The keys that menus name, on every screen that has a menu bar.
+// Many entries of menus name a key. On every screen with a menu bar, each of these keys must do the same as a
+// click on its entry.
 #include <set>
 
 #include "support/dock.h"

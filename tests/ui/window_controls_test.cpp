@@ -12,12 +12,12 @@ constexpr int PANE = 1, SLOT = 7;                    // numbers of the pane and 
 constexpr int X = 100, Y = 60;                       // position of the control in its pane
 constexpr int SCREEN_X = 20 + X, SCREEN_Y = 20 + Y;  // and on the screen, as the pane is at 20, 20
 
-struct Seen {  // one call of the pane's callback
+WNT_value watched;  // the variable that the tested control changes
+struct Seen {       // one call of the pane's callback
     int pane, component;
-    double value;  // the value of `watched` at that moment
+    double value;  // what the tested control had set at that moment
 };
 std::vector<Seen> callback_calls;
-WNT_value watched;  // the variable that the tested control changes
 
 // The game calls this function when the player uses a control of the tests' pane.
 void note(int pane, int component) {

@@ -92,7 +92,8 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     EXPECT_TRUE(win.hidden);
 }
 
-// The ship's guns must not fire while the player still holds the mouse button.
+// In flight, the mouse button fires the ship's guns. They must not fire while the player still holds the
+// button with which they have closed a window.
 TEST_F(windows, a_press_that_closes_a_window_belongs_to_the_window_until_the_release) {
     WNT_win& win = add_window("WINDOW", {50, 50, 200, 200}, 1);
     win.close_box = 1;
@@ -107,7 +108,8 @@ TEST_F(windows, a_press_that_closes_a_window_belongs_to_the_window_until_the_rel
     EXPECT_FALSE(input_taken);
 }
 
-// The ship's guns must not fire while the player still holds the mouse button.
+// A press in a window can lead from a map to the flight, where the mouse button fires the ship's guns. They
+// must not fire before the player has released the button and presses it again.
 TEST_F(windows, a_press_in_a_window_is_not_seen_by_the_screen_that_it_opens) {
     add_window("WINDOW", {50, 50, 200, 200}, 1);
     draw();
@@ -201,17 +203,15 @@ TEST_F(windows, error_window_closes_when_its_time_is_up) {
     wn_show_error(win, "Cannot undock. Cargo capacity exceeded");
     wn_raise_windows(other);
     EXPECT_GT(win.depth, other.depth) << "no other window may cover an error";
-    // The error may have come at the end of second 100, so that it has been shown for little more than one
-    // second.
     main_seconds = 102;
     draw();
-    EXPECT_FALSE(win.hidden);
-    main_seconds = 0;  // a jump into another system sets main_seconds to 0
+    EXPECT_FALSE(win.hidden) << "opened at 100.9, the window has only been shown for 1.1 seconds";
+    main_seconds = 0;  // a jump into another system restarts the clock, and also the time of the window
     draw();
     EXPECT_FALSE(win.hidden);
     main_seconds = 3;
     draw();
-    EXPECT_TRUE(win.hidden);
+    EXPECT_TRUE(win.hidden) << "the 2 seconds are certainly over";
     op_window_options.error_seconds = 0;
     wn_show_error(win, "Nobody sees this");
     EXPECT_TRUE(win.hidden);
@@ -238,7 +238,7 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     page.y = 60;  // as if the player had moved the page while it was open
     wnut_show_beside(page, system);
     EXPECT_EQ(page.y, 60);
-    // The page would cover nothing of a closed or rolled-up window, so it opens where it was.
+    // If the window SYSTEM is closed or rolled up, the page can't cover it, and needn't move when it opens.
     for (const bool rolled_up : {false, true}) {
         system.rolled_up = rolled_up;
         system.hidden = !rolled_up;
@@ -278,8 +278,8 @@ TEST_F(windows, labels_stay_on_the_screen) {
         const std::vector<uint32_t> part = picture_part(left, top, right, bottom);
         return std::any_of(part.begin(), part.end(), [](uint32_t p) { return picture_near(p, 0xffffff); });
     };
-    // Two lines of text near the lower right corner, with a null line between them, which is left out. The
-    // text must move to the left and up, into the corner.
+    // Two lines of text (null is left out) begin so near to the lower right corner that they don't fit. They
+    // must move to the left and up until they do.
     clear(0);
     wn_draw_label({"########", nullptr, "##"}, 630, 475, 0);
     const int width = 8 * wn_char_width, height = 2 * wn_char_height;
@@ -439,8 +439,8 @@ TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
-    // Finds the row of pixels in which the horizontal rule lies, and the column of the vertical rule. Neither
-    // rule may have a gap between one character and the next.
+    // Finds the row of pixels with the horizontal line, and the column with the vertical line. Neither line
+    // may have a gap between one character and the next.
     int row = 0, column = 0;
     while (row < 11 && !lit(10, 21 + row)) ++row;
     while (column < 7 && !lit(17 + column, 10)) ++column;

@@ -58,8 +58,8 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
 }
 
 // The ship that is destroyed has one cannon of 16 tons in its hold. Containers hold 1, 3, 8 or 40 tons, so
-// the cannon needs the largest one. The game fills this container up with a second cannon, which the ship
-// never had.
+// the cannon needs the largest one. The game always fills containers completely: this one has two cannons,
+// although the ship had only one.
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     constexpr int TONS = 16, LARGEST = 3;
     const auto* cannon = std::ranges::find(hwgnbm_beam_defs, TONS, &HWGNBMT_beam_def::mass);
@@ -131,8 +131,8 @@ TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
     EXPECT_EQ(hwex_debris[2].type, HWEX_FREE);
 }
 
-// A ship that is destroyed 400 units above the ground spills its cargo. The containers are thrown up, and
-// fall at the same time (`drift`).
+// A ship that is destroyed 400 units above the ground spills its cargo. A container moves in two ways at
+// once: the explosion throws it up (`thrown`), and it sinks to the ground (`drift`).
 TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
     constexpr int EARTH = 3;
     play("ship Tern unarmed at 0 0 500\nsupply ship 1 with 3 Deuterium");

@@ -29,7 +29,8 @@ TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind)
     play("let ship 1 attack ship 2\nlet ship 2 attack ship 1");
     hwsh_player().object->position.y = -5'000;  // the player's ship stays out of the fight
     uint64_t course = UT_EMPTY_CHECKSUM;
-    // The greatest damage that the hit list of each ship has shown. The index is the ship's slot.
+    // Each ship has a list of the damage that others have done to it. The game shortens the list after a
+    // time, so this is the greatest sum that the list has had, by the ship's slot.
     uint32_t hits[3] = {};
     for (int tick = 0; tick < 1'000; ++tick) {
         play("ticks 1");

@@ -31,8 +31,8 @@ static RNT_poly_object& first_fragment() {
                          [](auto& o) { return o.in_use && o.type == RN_FRAGMENT; });
 }
 
-// The table of guns has a speed for each kind of spark. With this speed the spark flies off in a random
-// direction. It also drifts along z, ten times as fast.
+// A spark flies off in a random direction, with the speed of its kind (in the table of guns). Here it also
+// has a velocity of 10 times this speed along z, as if the explosion had moved.
 TEST_F(explosion, a_spark_flies_and_fades_for_50_ticks) {
     hwex_create_spark({}, {0, 0, 10});
     play("ticks 49");
@@ -52,7 +52,7 @@ TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
     const RNT_poly_object& fragment = first_fragment();
     play("ticks 129");
     EXPECT_EQ(fragment.mode, RN_OPAQUE);
-    play("ticks 6");  // 135 ticks so far: 15 of the last 20 are left
+    play("ticks 6");  // the fragment is 135 ticks old now, and has 15 left
     EXPECT_EQ(fragment.mode, RN_ALPHA_PERCENT);
     EXPECT_EQ(fragment.alpha_percent, 100 * 15 / 20);
     EXPECT_EQ(fragment.position.z, 135);

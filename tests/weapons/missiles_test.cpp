@@ -29,7 +29,7 @@ struct missiles : Stage {
     }
 };
 enum {          // rows of the missile table
-    SMALL = 0,  // cluster missiles burst into these, which hunt missiles
+    SMALL = 0,  // a small missile that hunts other missiles; a cluster missile bursts into several
     MAELSTROM = 2,
     SUNBURST,
     BRIMSTONE,
@@ -194,8 +194,10 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
     launch(1, BRIMSTONE);
     hw_delete_ship(hwsh_ships[1]);
     // A new ship takes the slot and the position of the deleted ship, but the player's missile must not
-    // follow the new ship. The player's next target is their own ship.
-    play("ship Tern at 700 0 2000\ntarget player");
+    // follow the new ship.
+    play("ship Tern at 700 0 2000");
+    // A missile whose target is the player's own ship must not turn back.
+    play("target player");
     launch(0, HARPOON);
     play("ticks 5");
     EXPECT_THAT(types_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
@@ -205,9 +207,10 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
 // The player launches a missile at a ship. The ship defends itself with a cluster missile, which bursts into
 // four small missiles. They hunt the player's missile.
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
-    // A ship can only defend itself like this when it hasn't launched a missile for 200 ticks.
+    // Ships launch a missile for their defence only if they haven't launched any for 200 ticks.
     play("ship Tern at 0 0 4000 turned 180\nload ship 1 with 1 MAELSTROM\ntarget ship 1\nticks 200");
-    // Missiles for defence are taken from the last rack. Now this is the rack with the MAELSTROM.
+    // They take it from their last rack. The MAELSTROM (a cluster missile) is in the first rack, so take away
+    // the others.
     hwsh_ships[1].missile_rack_count = 1;
     launch(0, BRIMSTONE);
     play("ticks 40");

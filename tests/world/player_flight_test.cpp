@@ -14,8 +14,10 @@ TEST(player_flight, each_control_method_turns_the_ship_in_its_own_way) {
     start_flight();
     const struct {
         int method;
-        int32_t roll, pitch, yaw;  // thousandths of a degree; 359'900 turns as far as -100
-        int32_t inverted_roll, inverted_pitch, inverted_yaw;  // with the options that invert each axis
+        // Expected turn, in thousandths of a degree; 359'900 turns as far as -100
+        int32_t roll, pitch, yaw;
+        // Expected turn when the player has inverted all three axes in the options
+        int32_t inverted_roll, inverted_pitch, inverted_yaw;
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, 100, 50, 30, -100, -50, -30},
         {OP_MOUSE_PITCH_YAW, -30, 50, -100, 30, -50, 100},

@@ -23,7 +23,8 @@ struct world : Stage {};
 // Returns pointers to the x coordinates of all flying objects, by kind. Kinds without objects are left out.
 static std::map<std::string, std::vector<float*>> find_x_coordinates() {
     std::map<std::string, std::vector<float*>> found;
-    // Trails and shots have no position of their own: adds the vertices of the model that shows them all.
+    // Trails and shots have no field for their position. All trails or shots of a kind are drawn as one
+    // model, so adds the x coordinates of its vertices.
     const auto add_vertices = [&found](const char* kind, const HWT_trail_poly_def& model) {
         for (int i = 0; i < model.vertex_count; ++i) found[kind].push_back(&model.vertices[i].x);
     };

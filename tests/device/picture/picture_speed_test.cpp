@@ -96,7 +96,7 @@ static void draw_windows(bool with_views) {
         if (!with_views) continue;
         d3d_set_view_port({r.left + 20, r.top + 200, 150, 150});
         d3d_clear_picture(0);
-        draw_sheet(0, 0, 10, 6);  // a single object, 10 ahead of the camera
+        draw_object(0, 0, 10, 6);  // a single object, 10 ahead of the camera
     }
 }
 

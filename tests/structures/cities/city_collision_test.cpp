@@ -60,7 +60,7 @@ constexpr Obstacle OBSTACLES[] = {TOWER, DOME, LANDING_BASE, SPIRE};
 MTT_vector det_spire_point(const FRBDT_city& city, double from_axis) {
     return scene_det_city_point(city.base, from_axis, 0, 30'000);
 }
-constexpr double IN_SPIRE = 240;  // distance from the spire's axis of a point in the spire
+constexpr double IN_SPIRE = 240;  // so far from the axis, a point is just inside the spire
 
 // Visits a city that has this obstacle, and returns a point just inside the obstacle.
 MTT_vector enter_obstacle(Obstacle obstacle) {
@@ -153,8 +153,8 @@ TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
         {7, {290, 290, 0}, true},  // an unknown shape counts as a box
         {COBD_SPHERES, {100, 100, 0}, true},
         {COBD_SPHERES, {2'000, 0, -200}, false},
-        // This shape is larger: it reaches from 100 above the building's position to 700 below it, and is
-        // widest in the middle.
+        // A bulging box is larger than the other shapes: it reaches from 100 above the building's position to
+        // 700 below, and is widest in the middle.
         {COBD_BULGING_BOX, {450, 0, 300}, true},
         {COBD_BULGING_BOX, {450, 0, -90}, false},  // beside the narrow upper end
     };

@@ -50,13 +50,14 @@ TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
          {std::pair{SDBD_PODIUM, 133}, {SDBD_ROUND_STOREY, 66}, {SDBD_BUTTRESSED_TOP, 33}, {SDBD_TRACK, 192}})
         EXPECT_EQ(std::ranges::count(buildings_of(first), type, &FRBDT_building::type), count) << type;
 
-    // Replace all settlements of the planet by a single town with a radius of 1,191.7. The town's random seed
-    // must be 85,222. This seed is the sum of two numbers: the index of the face on which the town stands,
-    // and the planet's own seed, fr_planet_salt.
+    // Replace all settlements of the planet by a single town with a radius of 1,191.7. The numbers below are
+    // those of a town with the random seed SEED. The game adds up the seed from the index of the face on
+    // which the town stands, and the planet's own seed.
+    constexpr int SEED = 85'222;
     PLT_planet& planet = *fr_planet;
     planet.city_count = 0;
     planet.base_count = 1;
-    planet.cities[0].site_face = 85'222 - fr_planet_salt;
+    planet.cities[0].site_face = SEED - fr_planet_salt;
     lay_out(planet, 2 * 1'191.7);                     // a town has half the radius of a city
     const FRBDT_city& town = frbd_city_db.cities[0];  // now the town is the first settlement in the table
     EXPECT_EQ(buildings_of(town).size(), 257u);
@@ -217,7 +218,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
             for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
                 all.push_back(comp->world_position);
             all.push_back(c.pads[2].position);  // one of the landing pads
-            all.push_back(c.pads[2].obstacle);  // what ships fly around: here the pad itself
+            all.push_back(c.pads[2].obstacle);  // in a human city, this is the centre of the pad
         }
         for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
         for (int i = 0; i < frbd_train_count; ++i) all.push_back(frbd_det_train_position(frbd_trains[i]));

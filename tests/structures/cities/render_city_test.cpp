@@ -45,8 +45,8 @@ TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
 // change its colours when a ship crosses the limit. Compares two pictures of the city from just above and
 // just below the limit.
 TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_air) {
-    // Distances from the planet's centre, in radii: the air ends at 1.07, but up to one percent above it the
-    // planet is still drawn as from inside.
+    // Distance from the planet's centre, in radii, at which the drawing changes. The air ends at 1.07, but
+    // the drawing changes one per cent farther out.
     constexpr double AIR_LIMIT = 1.01 * 1.07;
     const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
@@ -107,7 +107,7 @@ TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
             return picture_part(0, 0, WIDTH, HEIGHT);
         };
         const std::vector<uint32_t> frames = look_down(1), glazed = look_down(2);
-        int seen = 0, covered = 0;  // pixels of the frames, and those that the glass has changed
+        int seen = 0, covered = 0;  // pixels of the window frames, and how many of them the glass has changed
         for (size_t i = 0; i < frames.size(); ++i) {
             seen += frames[i] != 0;
             covered += frames[i] != 0 && !picture_near(frames[i], glazed[i]);

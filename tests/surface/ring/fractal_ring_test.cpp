@@ -105,12 +105,11 @@ TEST_F(fractal_ring, after_a_flight_to_another_part_of_the_ring_all_asteroids_ar
 }
 
 // The ring consists of faces, and each asteroid belongs to one. While the player flies, the asteroids are
-// created again and again. The game recognises them by two numbers that identify their face (its lineage).
-// Gives ten faces in a row the lineage of the face that precedes them in the list, as only a fault in the
-// game could. Does this twice: the error must be logged only the first time.
+// created again and again. The game recognises an asteroid by the id (lineage) of its face. This test gives
+// eleven faces the same id, which must never happen. The game must log the error, but only the first time.
 TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
-    // Gives ten faces a wrong identity, lets the game create all asteroids once, and returns what it has
-    // written into the error log.
+    // Gives the faces 1,000 to 1,010 the same id, lets the game create all asteroids once, and returns the
+    // errors that it has logged.
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;

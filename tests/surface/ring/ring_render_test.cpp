@@ -37,7 +37,7 @@ TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loa
     scene_stay_in_ring(*saturn, HIGH_ABOVE);      // waits until the ring is loaded
     scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // stays there, and looks 15 degrees down
     scene_set_sun_behind();
-    // Put a moon in front of the planet: it must be drawn in both pictures.
+    // Put a moon in front of the planet. It must be drawn whether the ring is loaded or not.
     PLT_planet& moon = pl_planets[10];
     moon.object->position = mt_mix_vectors(sc_camera_pos, saturn->object->position, 0.5);
     const std::vector<uint32_t> shown = draw();

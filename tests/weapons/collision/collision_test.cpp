@@ -36,7 +36,7 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
         MTT_vector from;  // position of the sphere before it is pushed
         float radius;     // radius of the sphere
         bool touched;
-        MTT_vector to;  // position of the sphere afterwards
+        MTT_vector to;  // position of the sphere after the push
     } cases[] = {
         {"box", make_part(CO_BOX, cube), {0, 0, 9}, 2, true, {0, 0, 12.3f}},
         {"box, from the left", make_part(CO_BOX, cube), {-9, 0, 0}, 2, true, {-12.3f, 0, 0}},
@@ -106,12 +106,11 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     EXPECT_EQ(co_vert_list1.count, CO_MAX_SPHERES);
     EXPECT_EQ(co_vert_list1.spheres[0].part, 1) << "part 0 has no model";
 
-    // The station is turned by 180 degrees, and part 1 by another 270 degrees. Together this is a full turn
-    // and 90 degrees. So the spheres must be where they would be if only the station were turned, by 90
-    // degrees.
+    // The station is turned by 180 degrees, and part 1 by another 270: together 450, or 90 degrees. So the
+    // spheres must be where they would be if only the station were turned, by 90 degrees.
     parts[1].y_angle = 0;
     const COT_collision_object turned_by_90 = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
-    // Entry 0 of the list is sphere 0 of part 1, so entry 1 must be sphere 1 of part 1.
+    // The list begins with the spheres of part 1. Compares the second one.
     expect_at(co_vert_list1.spheres[1].position,
               cobd_det_part_sphere_pos(turned_by_90, 1, *sp_find_model(parts[1].mesh), 1));
 }

@@ -156,8 +156,8 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
             if (float& mark = marks[size_t(&shot - pool.shots)]; shot.weapon && mark == 0)
-                // The mark is the number of the step, plus a fraction. Several shots can be new in the same
-                // step, and the fraction is different for each.
+                // A number that no other shot has: `step` is different for shots of different steps, and the
+                // fraction for shots of the same step.
                 mark = pool.block.vertices[shot.vertex_start].x =
                     float(step + 1) + float(shot.vertex_start) / 16'384;
         const size_t i = size_t(mt_rand() % pool.size);
@@ -237,7 +237,8 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
 TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     constexpr int RAIL_GUN = 6, ALIEN_PLASMA_CANNON = 8;  // rows of the weapon tables
     constexpr float TEXEL = 1 / 512.0f;
-    constexpr float BOLT_SIZE = 80, STAR_HEIGHT = 93;  // edge of a bolt's cell, height of a star's; in texels
+    constexpr float BOLT_SIZE = 80;    // width and height of the cell of a bolt, in texels
+    constexpr float STAR_HEIGHT = 93;  // height of the cell of a star, in texels
     HWSHT_ship& ship = player();
     const auto expect_within_height = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell,
                                          float height) {
@@ -262,7 +263,7 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
         if (i < HWGN_BOLT_VERTICES)
             expect_bolt_within(vertex, alien.bolt);
         else
-            expect_within_height(vertex, alien.star, STAR_HEIGHT);  // stars may use the left edge
+            expect_within_height(vertex, alien.star, STAR_HEIGHT);  // a star may be as wide as its cell
     }
 }
 

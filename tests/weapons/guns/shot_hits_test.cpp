@@ -38,7 +38,7 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
         uint32_t shield, shield_left, damage;
     } cases[] = {{LASER, 1'100, 1'000, 0},            // the shield protects the hull
                  {LASER, 600, 500, 5},                // half protected
-                 {LASER, 350, 250, 10},               // 250 is a quarter of 1,000: no protection
+                 {LASER, 350, 250, 10},               // a shield of 250 or less doesn't protect the hull
                  {LASER, 30, 0, 10},                  // the shield is used up
                  {LASER, 43'000'100, 43'000'000, 0},  // the game computes 100 x shield: over 32 bits
                  {RAIL_GUN, 900'000, 900'000, 7}};
@@ -57,7 +57,8 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
 }
 
 // A laser hits for 29 ticks. In each tick it takes 100 points of shield and does 10 damage. The bolt of a
-// rail gun does 7 damage once.
+// rail gun does 7 damage once, and takes nothing from the shield. sum_hits also counts damage that a shield
+// has stopped.
 TEST_F(shot_hits, a_laser_hits_every_ship_in_its_way_and_a_bolt_only_the_first) {
     // Adds two ships with strong shields, one behind the other, 500 and 900 units ahead.
     play("ship Tern at 0 0 500 turned 180\nship Tern at 0 0 900 turned 180");
