@@ -15,8 +15,9 @@ static uint32_t det_water_alpha(double shallowness) {
     return depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
 }
 
-// Returns how the water at a corner rises and falls (FRT_face::variation). `shade` is a random number, below
-// FR_SHADES. In shallow water the movement is smaller, and at the shore the water lies still.
+// Returns the variation of the water at a corner (FRT_face::variation). At 0 and 1 the water rises and falls
+// most, at 0.5 it lies still: in shallow water the result is nearer to 0.5. `shade` is a random number below
+// FR_SHADES.
 static float det_water_variation(uint32_t shade, double shallowness) {
     constexpr double STILL = 0.5;
     return float((shade / double(FR_SHADES) - STILL) * std::min((1 - shallowness) / 0.5, 1.0) + STILL);
@@ -82,22 +83,25 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
+// Returns how strong the grain of a face is at a corner, 0 to 255. The grain belongs to the band of heights
+// `shown`, the corner lies in the band `own`, and the face's highest corner in the band `highest`.
+static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
+    if (own.number < shown) return 255;
+    if (own.number > shown && own.number == highest) return 0;  // the grain fades towards the highest corners
+    return own.strength;
+}
+
 // Chooses which grain a face shows (sand, grass, rock and so on), and how strong it is at each corner. A face
-// shows only one kind of grain, even if it reaches over several bands of heights.
+// shows only one kind of grain: that of its lowest corner or, if it reaches over three bands of heights or
+// more, of the next band.
 static void set_grain(FRT_face& face) {
     Band bands[3];  // the bands in which the three corners lie
     for (int k = 0; k < 3; ++k)
         bands[k] = frts_det_texture_band(std::clamp(fr_fractal_db->height[face.vertices[k]], 0.0f, 1.0f));
     const auto [lowest, highest] = std::minmax({bands[0].number, bands[1].number, bands[2].number});
-    const bool steep = highest - lowest >= 2;  // the face reaches over three bands or more
-    const int shown = steep ? lowest + 1 : lowest;
-    for (int k = 0; k < 3; ++k) {
-        uint32_t strength = bands[k].strength;
-        // The grain fades towards corners in the highest band, if the face shows the grain of a lower band.
-        if (bands[k].number > shown && bands[k].number == highest) strength = 0;
-        if (bands[k].number < shown) strength = 255;
-        face.colour[k] = strength << 24 | 0xffffff;  // white, with the strength as alpha
-    }
+    const int shown = highest - lowest >= 2 ? lowest + 1 : lowest;
+    for (int k = 0; k < 3; ++k)  // white, with the strength as alpha
+        face.colour[k] = det_grain_strength(bands[k], shown, highest) << 24 | 0xffffff;
     frts_set_face_tile_coords(face, shown);
 }
 

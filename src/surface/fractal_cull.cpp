@@ -22,19 +22,19 @@ float fr_det_horizon_radius(double distance) {
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// Sets from where the ground around the player is chosen (fr_view_pos, fr_view_angles), and how far it
-// reaches (fr_view_radius). Returns the distance of fr_view_pos from the planet's centre.
+// The ground is built as far as somebody at the point fr_view_pos can see. Sets this point, the direction
+// from there to the planet's centre (fr_view_angles) and the radius of the horizon (fr_view_radius). Returns
+// the distance of the point from the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
     down = mt_vector_length(down) > 0 ? mt_unit_vector(down) : MTT_vector{0, 0, 1};
     fr_view_pos = viewer;
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
-    // Low above the ground the horizon is near. But the mesh always has room for the ground up to
-    // fr_min_view_radius, so the ground reaches at least this far.
+    // Low above the ground, the viewer can't see far. But the mesh has room for more ground: build as much as
+    // can be seen from a higher point.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
-        // The viewer is too low for so wide a horizon: choose the ground as seen from a higher point.
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
     }
     mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);
@@ -158,42 +158,43 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
 
 // ---- groups
 
+// Returns the group for a face with this middle: the last group whose centre is nearer than `reach`. If there
+// is none, begins a new group or, if there are already FR_GROUPS groups, returns the nearest one. `used` is
+// the number of groups.
+static uint16_t choose_group(const MTT_vector& middle, double reach, int& used) {
+    uint16_t chosen = FR_NO_GROUP;
+    int nearest = 0;
+    double least = DBL_MAX;
+    for (int k = 0; k < used; ++k) {
+        const double distance = mt_det_distance(middle, fr_vb_groups[k].centre);
+        if (distance < least) least = distance, nearest = k;
+        if (distance >= reach) continue;
+        chosen = uint16_t(k);
+        ++fr_vb_groups[k].face_count;  // the face is near this group, even if it will join another one
+    }
+    if (chosen != FR_NO_GROUP) return chosen;
+    if (used < FR_GROUPS) {
+        nearest = used++;
+        fr_vb_groups[nearest].centre = middle;
+    }
+    ++fr_vb_groups[nearest].face_count;
+    return uint16_t(nearest);
+}
+
 // Divides the faces of the ground, before they are split, into groups of neighbours, so that a whole group
-// outside the view can be left out. A face joins the last group whose centre is near. If no group is near,
-// the face begins a new group or, if there are already FR_GROUPS groups, joins the nearest one. Finally each
-// group gets the radius of a sphere around all its faces.
+// outside the view can be left out. Each group gets the radius of a sphere around all its faces.
 void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const double reach = fr_view_radius / 6.0;  // a face joins a group whose centre is nearer than this
+    const double reach = fr_view_radius / 6.0;
     std::fill_n(fr_vb_groups, FR_GROUPS, FRT_vb_group{});
     fr_vb_groups[0].centre = fr_nearest_corner;
     int used = 1;
-    for (int i = 0; i < mesh.face_count; ++i) {
-        FRT_face& face = mesh.faces[i];
-        const MTT_vector middle = fr_det_face_centre(mesh, face);
-        face.group = FR_NO_GROUP;
-        int nearest = 0;
-        double least = DBL_MAX;
-        for (int k = 0; k < used; ++k) {
-            const double distance = mt_det_distance(middle, fr_vb_groups[k].centre);
-            if (distance < least) least = distance, nearest = k;
-            if (distance >= reach) continue;
-            face.group = uint16_t(k);
-            ++fr_vb_groups[k].face_count;  // counts all faces near the centre, whichever group they join
-        }
-        if (face.group != FR_NO_GROUP) continue;
-        if (used < FR_GROUPS) {
-            nearest = used++;
-            fr_vb_groups[nearest].centre = middle;
-        }
-        face.group = uint16_t(nearest);
-        ++fr_vb_groups[nearest].face_count;
-    }
-
     constexpr double ROOM = 1.1;  // room in each group's sphere for hills that rise when the faces are split
     for (int i = 0; i < mesh.face_count; ++i) {
-        FRT_vb_group& group = fr_vb_groups[mesh.faces[i].group];
-        for (const int32_t vertex : mesh.faces[i].vertices)
+        FRT_face& face = mesh.faces[i];
+        face.group = choose_group(fr_det_face_centre(mesh, face), reach, used);
+        FRT_vb_group& group = fr_vb_groups[face.group];
+        for (const int32_t vertex : face.vertices)
             group.radius =
                 std::max(group.radius, float(ROOM * mt_det_distance(group.centre, mesh.positions[vertex])));
     }

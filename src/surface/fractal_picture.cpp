@@ -129,6 +129,16 @@ void frsd_send_texture(int slot) {
     bm_copy_text_image_to_surface(bm_textures[slot].pixels, bm_textures[slot]);
 }
 
+// Moves the corners of a triangle away from its middle, by `margin` texels. points[0] is the middle.
+static void enlarge(TXT_corner points[4], double margin) {
+    for (TXT_corner& point : std::span(points + 1, 3)) {
+        const double x = point.x - points[0].x, y = point.y - points[0].y, length = hypot(x, y);
+        if (length == 0) continue;
+        point.x += float(margin * x / length);
+        point.y += float(margin * y / length);
+    }
+}
+
 // Paints a triangle of ground into the texture in `slot`, in the colours of its heights. `area` is the part
 // of the planet that the texture shows. `directions` lead from the planet's centre to the corners, and
 // `heights` are the heights of the corners. The middle of the triangle has the height `middle_height`, so the
@@ -136,10 +146,11 @@ void frsd_send_texture(int slot) {
 // gaps between small triangles otherwise.
 static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
-    const bool whole = slot == FR_PLANET_TEXTURE_SLOT;
+    // The texture of the whole planet goes all around it: its right edge continues at its left edge.
+    const bool goes_around = slot == FR_PLANET_TEXTURE_SLOT;
     float coords[3][2];
     for (int k = 0; k < 3; ++k) fr_det_texture_coords(directions[k], area, slot, coords[k]);
-    if (whole) fr_unwrap_texture_coords(coords);
+    if (goes_around) fr_unwrap_texture_coords(coords);  // some corners may now lie beyond the right edge
 
     const float size = bm_textures[slot].width;      // the texture is square
     TXT_corner points[4] = {{0, 0, middle_height}};  // the middle, then the corners: x, y in texels, height
@@ -148,16 +159,10 @@ static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector
         points[0].x += points[k + 1].x / 3;
         points[0].y += points[k + 1].y / 3;
     }
-    for (TXT_corner& point : std::span(points).subspan(1)) {  // move the corners outwards
-        const double x = point.x - points[0].x, y = point.y - points[0].y, length = hypot(x, y);
-        if (length == 0) continue;
-        point.x += float(margin * x / length);
-        point.y += float(margin * y / length);
-    }
+    enlarge(points, margin);
     txgn_fill_triangle(det_painter(slot), points);
-    if (!whole) return;
-    // What lies beyond the right edge of the planet's texture continues at the left edge.
-    for (TXT_corner& point : points) point.x -= size;
+    if (!goes_around) return;
+    for (TXT_corner& point : points) point.x -= size;  // what lies beyond the right edge
     txgn_fill_triangle(det_painter(slot), points);
 }
 

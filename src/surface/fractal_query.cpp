@@ -116,7 +116,9 @@ static int find_base_face(const MTT_vector& point) {
 // A face of this detail level has been split into four: one in the middle (child 0), and one at each corner
 // (children 1 to 3). Returns the index of the child on which a point of the face lies.
 static int find_child(int face, int level, const MTT_vector& point) {
-    constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // neighbour at each edge of the child in the middle
+    // The child in the middle has an edge in common with each of the other children: edge 0 with child 3, and
+    // so on.
+    constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};
     const int face_count = shown_ground->base_faces << 2 * level;  // four times as many at each level
     const int middle = fr_det_child_face(face, face_count, 0);
     for (int edge = 0; edge < 3; ++edge)
@@ -226,22 +228,27 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
-// Finds the vertices around a face that a split has made. A split replaces a face by four: one in the middle,
-// and one at each corner. `face` is the index of the face in the middle. Each edge of this face is also an
-// edge of a neighbour: one of the faces at the corners. For each edge, writes to `beyond` the corner of the
-// neighbour that doesn't lie on the edge. If a corner isn't found, writes -1 and logs an error.
+// If a triangle has the edge from a to b, returns its third corner, otherwise -1. The triangle's own corners
+// must stand in the opposite order (b, then a), as in a neighbour of the triangle to which the edge belongs.
+static int find_third_corner(const int32_t corners[3], int a, int b) {
+    for (int k = 0; k < 3; ++k)
+        if (corners[k] == b && corners[(k + 1) % 3] == a) return corners[(k + 2) % 3];
+    return -1;
+}
+
+// A split replaces each face by four: one in the middle, which is `face`, and its three neighbours. For each
+// edge of `face`, writes to `beyond` the corner of the neighbour that doesn't lie on the edge. If a corner
+// isn't found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    // Only faces in the middle have an index below the number of faces before the split. For any other face,
-    // the search is skipped, and the error below is logged.
-    for (int child = 1; child <= 3 && face < fr_faces_before_split; ++child) {
+    const bool is_in_middle = face < fr_faces_before_split;  // these faces have the indices of the old faces
+    for (int child = 1; is_in_middle && child <= 3; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
-        for (int edge = 0; edge < 3; ++edge)
-            // Two neighbouring faces list the ends of their common edge in opposite order.
-            for (int k = 0; k < 3; ++k)
-                if (corners[k] == own[(edge + 1) % 3] && corners[(k + 1) % 3] == own[edge])
-                    beyond[edge] = corners[(k + 2) % 3];
+        for (int edge = 0; edge < 3; ++edge) {
+            const int third = find_third_corner(corners, own[edge], own[(edge + 1) % 3]);
+            if (third != -1) beyond[edge] = third;
+        }
     }
     if (std::count(beyond, beyond + 3, -1) == 0) return;
     const FRT_lineage& id = fr_fractal_db->lineage[face];

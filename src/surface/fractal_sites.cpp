@@ -59,31 +59,31 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// Returns the letter that a profile has for an edge of a face, or '0' if the profile has no letter for this
-// edge. `path` identifies the face (FRT_face). The edge leads from `corner` to the next corner.
+// When a face is split, each edge gets a new vertex in its middle. A profile (explained above) has a letter
+// for each edge, which says whether the new vertex is raised or lowered. Returns this letter, or '0' if the
+// profile has none for this edge. `path` is the number of the face (FRT_face::path). The edge leads from
+// `corner` to the next corner.
 static char find_letter(const Profile& profile, int path, int corner) {
-    // `path` also says how often the face has been split already: it is 1 before the first split, 4 to 7
-    // after one split, 16 to 31 after two splits, and so on.
-    int split = 0;
-    while (path >= 4 << 2 * split) ++split;
-    const int first_path = 1 << 2 * split, word = path - first_path;
-    constexpr int WORD_LENGTH = 4;                // three letters and a space
-    constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // index in a word of the letters for edges 0-1, 1-2 and 2-0
-    const size_t place = size_t(WORD_LENGTH * word + LETTER_OF_EDGE[corner]);
+    // The profile has a string for each split. Before the first split, the only face has path 1. Before the
+    // second, the faces have the paths 4 to 7, before the third 16 to 31, and so on.
+    int split = 0, first_path = 1;
+    while (path >= 4 * first_path) ++split, first_path *= 4;
+    constexpr int WORD_LENGTH = 4;                // a word for each face: three letters and a space
+    constexpr int LETTER_IN_WORD[3] = {0, 2, 1};  // of the edges 0-1, 1-2 and 2-0
+    const size_t place = size_t(WORD_LENGTH * (path - first_path) + LETTER_IN_WORD[corner]);
     return place < profile[split].size() ? profile[split][place] : '0';
 }
 
-// Returns how far the new vertex in the middle of a face's edge is raised (above 0) or lowered (below 0), as
-// a share of the height of the whole crater, volcano or settlement.
+// Returns how far the new vertex in the middle of an edge is raised (above 0) or lowered (below 0), as a
+// share of the height of the whole crater, volcano or settlement. `path` and `corner` name the edge, as for
+// find_letter.
 static float det_weight(const Profile& profile, int path, int corner) {
-    // Only the profiles of settlements have the letter '1'. The letter 'd' puts the floor of a volcano's
-    // crater far below the crater's rim.
     switch (find_letter(profile, path, corner)) {
-        case '1': return 1;
+        case '1': return 1;  // only in settlements
         case 'p': return 0.9f;
         case 'n': return -0.1f;
         case 'm': return -0.2f;
-        case 'd': return -1.9f;
+        case 'd': return -1.9f;  // the floor of a volcano's crater lies far below the rim
         default: return 0;
     }
 }
@@ -102,18 +102,18 @@ static void shape_face(const FRT_face& face, const Profile& profile, const FRT_c
 
 // ---- settlements
 
-// Returns 1 if the ground of a settlement is levelled in the middle of a face's edge, otherwise 0. The edge
-// leads from `corner` to the next corner of the face. `path` is the face's position within the coarse face on
-// which the settlement stands (FRT_face).
-static float det_site_weight(int settlement, int path, int corner) {
-    return det_weight(settlement < fr_planet->city_count ? CITY : TOWN, path, corner);
+// Returns whether the ground is levelled for the streets of a settlement, in the middle of this edge. `path`
+// and `corner` name the edge, as for find_letter.
+static bool has_streets(int settlement, int path, int corner) {
+    return det_weight(settlement < fr_planet->city_count ? CITY : TOWN, path, corner) != 0;
 }
 
 // Returns how high the ground around a settlement may rise, as a distance from the planet's centre.
 // `direction` leads from the planet's centre to the point in question. Near the settlement the ground must
 // not rise above the streets. Farther out it may rise at 45 degrees.
 static double det_ceiling(int settlement, const MTT_vector& direction) {
-    constexpr double FINEST_EDGE = 0.095;  // edge of a finest face, if the area of a coarse face is 1
+    // Length of an edge after the last split / square root of the area of a face before the first split
+    constexpr double FINEST_EDGE = 0.095;
     const PLT_city& city = fr_planet->cities[settlement];
     const double level = plsl_det_ground_radius(*fr_planet, city.site_height),
                  distance = level * mt_det_distance(direction, city.site_up),
@@ -139,19 +139,16 @@ void frtsct_subdivide_city_vertices(int number) {
         UT_ERROR("Unable to determine City ID of Face %x", number);
         return frts_subdivide_face_verts(face);
     }
+    // The streets lie at site_height: higher by site_rise than the highest corner of the coarse face
+    // (site_top_height). Under the streets the ground is level, with some random hollows.
     const PLT_city& city = fr_planet->cities[index];
+    const float level = city.site_top_height + city.site_rise, unevenness = city.site_rise;
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
-        // 0 if there are no streets in the middle of this edge. Then the midpoint gets a natural height.
-        const float rise = det_site_weight(index, face.path, k) * city.site_rise;
-        if (rise == 0) {
+        if (has_streets(index, face.path, k) && city.site_rise != 0)
+            frts_subdivide_vert_level(face, a, b, level, unevenness, city.site_height);
+        else
             add_natural_midpoint(index, face, a, b);
-            continue;
-        }
-        // Under the streets the ground is level, with some random hollows.
-        const float level = city.site_top_height + rise, unevenness = city.site_rise;
-        const float streets = city.site_height;  // the ground never lies above them
-        frts_subdivide_vert_level(face, a, b, level, unevenness, streets);
     }
 }
 
@@ -170,8 +167,7 @@ static void visit_site_face(int settlement, int path, const FRT_site_corner (&co
         // Paint the triangle only if the settlement has changed its ground: if a corner was levelled or
         // lowered, or if the next split would level the middle of an edge.
         bool shaped = false;
-        for (int k = 0; k < 3; ++k)
-            shaped = shaped || corners[k].shaped || det_site_weight(settlement, path, k) != 0;
+        for (int k = 0; k < 3; ++k) shaped = shaped || corners[k].shaped || has_streets(settlement, path, k);
         if (shaped) visit(corners);
         return;
     }
@@ -185,7 +181,7 @@ static void visit_site_face(int settlement, int path, const FRT_site_corner (&co
         m.height = txgn_det_fractal_noise(m.direction.x + 1, m.direction.y + 1, m.direction.z + 1, 0,
                                           fr_surface_text_gen, *fr_noise_table);
         const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));
-        const bool levelled = det_site_weight(settlement, path, k) != 0;
+        const bool levelled = has_streets(settlement, path, k);
         m.shaped = levelled || m.height > ceiling;
         if (m.shaped) m.height = levelled ? fr_planet->cities[settlement].site_height : ceiling;
     }

@@ -24,7 +24,8 @@ int fr_drawn_buffer_count;
 namespace {
 struct Land_vertex {
     MTT_vector position;
-    float old_share;  // distance from the planet's centre before the last split / present distance
+    // Distance from the planet's centre before the last split, divided by the present distance
+    float old_radius;
     MTT_vector normal;
     uint32_t colour;
     uint32_t old_normal;  // before the faces were split: x, y, z (-1 to 1) as red, green, blue (0 to 255)
@@ -145,9 +146,9 @@ struct Lists {
         uint16_t* indices;
         int vertex_count;
     } groups[FR_GROUPS];
-    // For each vertex of the mesh, its index in the buffer to which it was last added. That may have been the
-    // buffer of another group, or of the ground that was built before. So `add` uses the index again only if
-    // the buffer's vertex there has the same values.
+    // For each vertex of the mesh, the index at which it was last written to a buffer. `add` uses this index
+    // again if the vertex there has the same values. (It may have others: the vertex may have been written to
+    // another group's buffer, or for older ground.)
     uint16_t last_written[FR_MAX_VERTICES];
 
     bool lock(const FRT_buffers* buffers) {  // returns false if a buffer is missing
@@ -190,13 +191,13 @@ static bool has_room(const FRT_vb_group& group) {
     return group.land_corners + 3 <= FR_GROUP_CORNERS;
 }
 
-// Returns the group that takes the next face for which its own group has no room.
+// Returns the group that takes a face whose own group is full.
 static FRT_vb_group& choose_other_group() {
-    // Best is a group that has already taken faces from full groups.
+    // If a group has taken such faces before, it takes this one, too: it is always drawn anyway.
     for (FRT_vb_group& group : fr_vb_groups)
         if (group.always_drawn && has_room(group)) return group;
-    // Otherwise choose the group with the fewest coarse faces near its centre. If this group is full, choose
-    // the group with the fewest corners so far.
+    // Otherwise take the group with the fewest coarse faces around its centre, because it will probably stay
+    // small. If it is full all the same, take the group that has the fewest faces now.
     FRT_vb_group& smallest = *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::face_count);
     if (has_room(smallest)) return smallest;
     return *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::land_corners);
@@ -215,8 +216,8 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
 
 namespace {
 struct Old_vertex {
-    // Distance from the planet's centre before the last split / present distance; 0: not computed yet
-    float share;
+    // Distance from the planet's centre, divided by the present distance; 0: not computed yet
+    float radius;
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
     float wetness;      // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
@@ -236,10 +237,8 @@ static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-// Returns the distance of a vertex from the planet's centre, corrected for the flatness of faces: the middle
-// of a straight edge lies nearer to the centre than the ends of the edge. FRT_fractal_poly::directions has a
-// vector for each vertex. If the ends of the edge are equally high, this vector is shorter than 1 by the same
-// factor. So the distance is divided by the vector's length.
+// Returns the radius of the ground at a vertex. The vertex lies at this radius times its direction, whose
+// length can be a little below 1 (FRT_fractal_poly::directions).
 static double det_radius(int vertex) {
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
@@ -251,54 +250,59 @@ static double det_radius(int vertex) {
 static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // The new vertex begins on the straight edge from a to b, at the point below or above its own position.
-    // The distance of this point from the planet's centre is the harmonic mean of at_a and at_b. The result
-    // has this distance divided by the vertex's own distance.
+    // The first value is the distance of the old edge from the planet's centre, below or above the new
+    // vertex: the harmonic mean of at_a and at_b. It is divided by the present distance of the vertex.
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.wetness + to.wetness) / 2};
 }
 
-// Computes old_vertices: how all vertices looked before the last split of the faces. The shaders begin with
+// The last split has made four faces of each face: number 0 in the middle, and 1 to 3 at the corners. Returns
+// the new face at corner k of the old face. Its own corner k is the same vertex as that of the old face.
+static const FRT_face& find_corner_child(int old_face, int k) {
+    return fr_fractal_poly->faces[fr_det_child_face(old_face, fr_faces_before_split, k + 1)];
+}
+
+// Returns the vertex that was corner k of a face before the last split.
+static int find_old_corner(int old_face, int k) {
+    return find_corner_child(old_face, k).vertices[k];
+}
+
+// Adds to each vertex the normals of the old faces around it.
+static void add_old_normals(MTT_vector* normals) {
+    const MTT_vector* positions = fr_fractal_poly->positions;
+    for (int i = 0; i < fr_faces_before_split; ++i) {
+        const int a = find_old_corner(i, 0), b = find_old_corner(i, 1), c = find_old_corner(i, 2);
+        MTT_vector normal;
+        mt_det_triangle_normal(positions[a], positions[b], positions[c], normal);
+        for (const int v : {a, b, c}) normals[v] = normals[v] + normal;
+    }
+}
+
+// Computes old_vertices: the ground as it was before the last split of the faces. The shaders begin with
 // these values and change them slowly to the new ones, so that finer ground doesn't appear with a jump.
-// Vertices that existed before the split keep their position and get the normal of the old faces around them.
-// New vertices get the values in the middle of the old edge on which they lie.
 static void det_old_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const int count = fr_faces_before_split;
-    // Returns the vertex that was corner k of a face before the split. The split has made four faces of this
-    // face: number 0 in the middle, and 1 to 3 at the corners. Number k + 1 has kept corner k.
-    const auto det_corner = [&mesh, count](int face, int k) {
-        return mesh.faces[fr_det_child_face(face, count, k + 1)].vertices[k];
-    };
     std::fill_n(normals, mesh.vertex_count, MTT_vector{});
     std::fill_n(old_vertices, mesh.vertex_count, Old_vertex{});
-    for (int i = 0; i < count; ++i) {
-        const int corners[3] = {det_corner(i, 0), det_corner(i, 1), det_corner(i, 2)};
-        MTT_vector normal;
-        mt_det_triangle_normal(mesh.positions[corners[0]], mesh.positions[corners[1]],
-                               mesh.positions[corners[2]], normal);
-        for (const int v : corners) normals[v] = normals[v] + normal;
-    }
-    for (int i = 0; i < count; ++i)
+    add_old_normals(normals);
+    // Vertices that existed before the split. They haven't moved, so their `radius` is 1.
+    for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
-            const int v = det_corner(i, k);
-            // `share` is the vertex's old distance from the planet's centre, divided by its present distance.
-            // 0 means that the vertex has no old values yet. The share becomes 1, because vertices that
-            // existed before the split don't move.
-            if (old_vertices[v].share == 0)
-                old_vertices[v] = {1, pack_normal(normals[v]),
-                                   mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
-                                   water_depths[v], fr_det_wetness(water_depths[v])};
+            const int v = find_old_corner(i, k);
+            if (old_vertices[v].radius != 0) continue;  // another face has the same corner
+            old_vertices[v] = {1, pack_normal(normals[v]), find_corner_child(i, k).water_colour[k],
+                               water_depths[v], fr_det_wetness(water_depths[v])};
         }
-    // The corners of the new face in the middle are the new vertices. Its corner k lies in the middle of an
-    // edge of the old face: the edge that doesn't touch the old face's corner k.
-    for (int i = 0; i < count; ++i)
+    // New vertices: the corners of the new faces in the middle. Corner k lies in the middle of the old face's
+    // edge that doesn't touch its corner k.
+    for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = mesh.faces[i].vertices[k];
-            if (old_vertices[v].share == 0)
-                old_vertices[v] = det_old_midpoint(v, det_corner(i, (k + 1) % 3), det_corner(i, (k + 2) % 3));
+            if (old_vertices[v].radius != 0) continue;
+            old_vertices[v] =
+                det_old_midpoint(v, find_old_corner(i, (k + 1) % 3), find_old_corner(i, (k + 2) % 3));
         }
 }
 
@@ -312,8 +316,8 @@ static void find_texture_coords(const FRT_face& face, float coords[3][2]) {
     if (shows_whole_planet) fr_unwrap_texture_coords(coords);
 }
 
-// Adds a face of the ground to the buffers from which the land is drawn. The old values of its corners are
-// those before the last split: the shader changes them slowly to the present ones.
+// Adds a face of the ground to the buffers from which the land is drawn. Each corner also gets the normal and
+// the radius that it had before the last split: the shader changes them slowly to the present ones.
 static void add_land(const FRT_face& face) {
     float picture[3][2];
     find_texture_coords(face, picture);
@@ -322,7 +326,7 @@ static void add_land(const FRT_face& face) {
         const uint16_t index = land.add(
             face.group, v,
             {.position = fr_fractal_poly->positions[v],
-             .old_share = old_vertices[v].share,
+             .old_radius = old_vertices[v].radius,
              .normal = fr_fractal_db->vertex_normals[v],
              .colour = face.colour[k],
              .old_normal = old_vertices[v].normal,
@@ -336,7 +340,7 @@ static void add_land(const FRT_face& face) {
 // with the shader shore_ps, all other water with the faster shader ripple_ps.
 static bool is_at_shore(const FRT_face& face) {
     // The wetness (shore.h) grows with the depth of the water. Where the wetness is at least DEEP, the water
-    // doesn't end and has no foam, so both shaders draw the same picture.
+    // doesn't end and has no foam, so shore_ps and ripple_ps draw the same picture.
     constexpr float DEEP = 0.7f;
     return std::ranges::any_of(face.vertices, [](int v) {
         return fr_det_wetness(water_depths[v]) < DEEP || old_vertices[v].wetness < DEEP;
@@ -359,7 +363,7 @@ static uint16_t* add_water_indices(const FRT_face& face) {
 }
 
 // Adds the water over a face of the ground to the buffers from which the water is drawn. Each corner also
-// gets its old values: those before the last split.
+// gets the colour, depth and wetness that it had before the last split.
 static void add_water(const FRT_face& face) {
     if (is_dry(face)) return;
     constexpr float LAVA = 2;  // Water_vertex::variation of lava; that of water is 0 to 1
@@ -368,7 +372,8 @@ static void add_water(const FRT_face& face) {
     uint16_t* indices = add_water_indices(face);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        const uint32_t old_wetness = uint32_t(old_vertices[v].wetness * 255 + 0.5f);  // in place of alpha
+        // The old colour has no opacity: its highest byte holds the old wetness.
+        const uint32_t old_wetness = uint32_t(old_vertices[v].wetness * 255 + 0.5f);
         indices[k] = water.add(face.group, v,
                                {.position = fr_fractal_poly->water_positions[v],
                                 .variation = is_lava ? LAVA : face.variation[k],
@@ -412,8 +417,9 @@ void frsd_create_d3d_vertex_lists() {
         group.land_corners = group.water_corners = group.shore_corners = 0;
     if (fr_planet_water) compute_water_depths();
     det_old_vertices();  // the old shape of the ground, from which it changes slowly to the new one
-    const int coarse_faces = fr_kept_face_count;  // the faces before the first split
-    for (int i = 0; i < coarse_faces; ++i) add_finest_faces(i, coarse_faces);
+    // Before the first split there were fr_kept_face_count faces. For each of them, add the fine faces that
+    // it has become.
+    for (int i = 0; i < fr_kept_face_count; ++i) add_finest_faces(i, fr_kept_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups[i];
         // In the buffer, the water at shores follows the open water.

@@ -64,8 +64,8 @@ static float det_split_growth(double above_ground) {
     return float(std::max(growth, mt_smooth_step(radius / 200, radius / 400, above_ground)));
 }
 
-// Computes the values on which the light on a planet's surface depends, for a camera at this position.
-// (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
+// Returns what the picture of the planet depends on, for a camera at this position: above all its height.
+// FRT_viewer explains the values. (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
 static FRT_viewer det_viewer(const MTT_vector& position) {
     constexpr double AIR = 0.07;  // height of the air in planet radii
     // Up to 1.01 times the radius of the air, the air is drawn as a sky around the camera.
@@ -78,8 +78,8 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     viewer.relief_growth = det_relief_growth(distance / radius);
     float above_ground;  // height of the camera above the ground
     fr_det_pos_altitude(position, above_ground);
-    // `descent` and `near_ground` rise from 0 to 1 while the camera comes down. `descent` is 1 at the level
-    // of the sea, `near_ground` is 1 at the ground, which may be a high mountain.
+    // Both `descent` and `near_ground` rise from 0 to 1 while the camera comes down from the height `start`:
+    // one until sea level, the other until the ground, which may be a high mountain.
     const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     const float altitude_of_ground = viewer.altitude - above_ground;
     viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
@@ -96,9 +96,9 @@ static Colour det_sky_light(double daylight) {
     return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
 }
 
-// Returns how bright the stars are drawn, 0 to 1. The air hides the stars from a camera in the air. From a
-// camera above the air, it hides them only if the sky is bright. `air_growth` says how far this effect has
-// grown: 0 not at all, 1 fully.
+// Returns how bright the stars are drawn, 0 to 1. If the camera is in the air, the air hides all stars; if
+// the camera is above the air, only a bright sky hides them. `air_growth` is how much of the air is drawn: 0
+// none, 1 all.
 static double det_star_light(double sky_light, double air_growth) {
     const double above_air =  // 0 in the air, rising to 1 at 1.5 times its height
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
@@ -107,8 +107,7 @@ static double det_star_light(double sky_light, double air_growth) {
 }
 
 // Sets the colour of the sky, and how bright stars and nebula shine through it. `sky_light` is how bright the
-// sky is, 0 to 1. `air_growth` is 0 for a planet without air. Otherwise it rises to 1 while the camera
-// approaches, and in the first frames after the surface was loaded.
+// sky is, 0 to 1. `air_growth` is how much of the air is drawn: 0 none, 1 all.
 static void set_sky(double sky_light, double air_growth) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, sky_light / 255);
@@ -120,10 +119,9 @@ static void set_sky(double sky_light, double air_growth) {
     rn_ambient_value = star_light > 0 ? pack(grey(std::max(1 - sky_light, 0.51))) : 0;
 }
 
-// Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day. `fade` is 0 for a
-// planet without air, which has no fog. Otherwise it rises to 1 while the camera approaches, and in the first
-// frames after the surface was loaded. The shares of the colours are tuned by eye.
-static void set_fog(double daylight, double fade) {
+// Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day. `air_growth` is how
+// much of the air is drawn: 0 none, 1 all. The shares of the colours are tuned by eye.
+static void set_fog(double daylight, double air_growth) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
     // By day, mix the planet's own fog colour with the sky. Fog of a pure colour, such as a full red, would
@@ -133,7 +131,7 @@ static void set_fog(double daylight, double fade) {
     const Colour day =
         mt_mix_vectors(mt_mix_vectors(own, air.sky, 0.3), pale_sky, 0.75 * plat_det_purity(own));
     air.fog = mt_mix_vectors(night, day, pow(daylight, 3));
-    air.fog_strength = float(fr_viewer.descent * fade);  // descent: 0 high above the ground, 1 at sea level
+    air.fog_strength = float(fr_viewer.descent * air_growth);  // descent: 0 high up, 1 at sea level
     rn_fog_enable = air.fog_strength > 0;
     rn_fog_colour = pack(air.fog);
     // In spite of its name, fog_density is greater for thinner fog.
@@ -201,7 +199,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     // How much the sunlight depends on the hour: 1 at the top of the air, falling to 0 at the height REACH
     // above the air
     const double hour_effect = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
-    // Rises from 0 to 1 while the camera approaches a planet with air, so that sky and fog appear slowly
+    // How much of the air is drawn: rises from 0 to 1 while the camera approaches a planet with air
     const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;
 
     // The sky, and the values that clouds and stars need
@@ -241,13 +239,16 @@ void frrn_set_air_constants() {
     const FRT_viewer& v = fr_viewer;
     const float* haze = fr_planet->atmos.shell_colour;
     const float per_shell = 1 / (1.07f * fr_planet->radius);  // 1 / the radius of the shell of air
-    const float nearness = v.descent * v.relief_growth;       // 0 high up, 1 near the ground
+    // 0 high above the ground, 1 near the ground
+    const float nearness = v.descent * v.relief_growth;
     const struct {
         MTT_vector xyz;
         float w = 0;
     } constants[] = {
+        // The planet's radius, the height of the drawn mountains (0 to 1), `nearness`, and 1 if the camera is
+        // in the air
         {{fr_planet->radius, v.relief_growth, nearness}, float(v.in_shell)},
-        // The planet's centre as seen from the camera, in radii of the shell
+        // The planet's centre as seen from the camera, in radii of the shell of air
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},
@@ -279,7 +280,8 @@ static Colour det_haze() {
     // Returns one channel of the haze. `own` is the same channel of the air's colour.
     const auto det_channel = [&](double sunlight, double own) {
         const double light = std::min(sunlight + (1 - 0.6 * day) * ambient * own / strongest, 1.0);
-        const double scattered = 1 - exp(-SCATTERING * AMOUNT * own);  // share that reaches the camera
+        // How much of the light the air throws towards the camera, 0 to 1
+        const double scattered = 1 - exp(-SCATTERING * AMOUNT * own);
         return float(light * scattered);
     };
     // The light of a low sun is red: green fades sooner than red, and blue sooner than green.
@@ -287,49 +289,56 @@ static Colour det_haze() {
             det_channel(day * day, haze[2])};
 }
 
-// Sets the fog of the standard shaders, which draw the objects on the ground. This fog grows evenly between
-// two distances, but the fog and haze over the land grow unevenly. So the two distances are chosen to hide an
-// object at the distance MEDIUM as much as the land there. When the camera is high up, haze also covers the
-// objects, equally at all distances. `haze_share` says how much of this haze is added, from 0 (none) to 1
-// (all). The shares in which colours are mixed are tuned by eye.
-static void set_even_fog(double haze_share) {
-    constexpr double MEDIUM = 0.15;  // distance in planet radii where the fog hides objects as much as land
-    constexpr double HAZE = 1.4;     // haze near the ground hides 1 - exp(-HAZE * distance in planet radii)
+// The standard shaders, which draw the objects on the ground, have a simple fog: it grows evenly between two
+// distances. Fog and haze over the land grow unevenly. So the simple fog is set to hide an object at the
+// distance MEDIUM (in planet radii) as much as the land there.
+constexpr double MEDIUM = 0.15;
+
+// Returns how much fog and haze hide of the land at the distance MEDIUM, 0 to 1.
+static double det_hidden_land() {
+    constexpr double HAZE = 1.4;  // haze near the ground hides 1 - exp(-HAZE * distance in planet radii)
     const double medium = MEDIUM * fr_planet->radius;
-    // Without haze, the fog over objects begins at this distance. The fog over the land begins farther away,
-    // at rn_haze_dist2.
-    const double start = rn_haze_dist2 / 3;
-
-    // How much the land's fog and haze hide at the distance `medium`, 0 to 1
-    const double in_fog =  // 0 where the land's fog begins, 1 where it hides everything
+    const double in_fog =  // 0 where the fog begins, 1 where it hides everything
         std::clamp((medium - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
-    double hidden_at_medium = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * MEDIUM));
+    return air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * MEDIUM));
+}
 
-    // The fog's colour, with some of the sun's glow: a share of 0.6 if the camera looks at the sun, 0.08 if
-    // it looks away
+// Returns the colour of the fog over objects. It has some of the sun's glow: a share of 0.6 if the camera
+// looks at the sun, 0.08 if it looks away. All shares are tuned by eye.
+static Colour det_object_fog_colour() {
     const double glow_share = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
-    Colour fog = mt_mix_vectors(air.fog, air.glow, glow_share);
-    fog = mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
+    const Colour fog = mt_mix_vectors(air.fog, air.glow, glow_share);
+    return mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
+}
 
-    double hidden_everywhere = 0;  // how much the haze hides of every object, even of a near one: 0 to 1
+// Sets the two distances between which the simple fog grows from 0 to 1. `hidden_near` is how much it must
+// hide of near objects, `growth_to_medium` how much more at the distance MEDIUM.
+static void set_fog_distances(double hidden_near, double growth_to_medium) {
+    // Only from this distance on, the fog hides more than hidden_near. The fog over the land begins farther
+    // away, at rn_haze_dist2.
+    const double start = rn_haze_dist2 / 3;
+    const double growth = growth_to_medium / (MEDIUM * fr_planet->radius - start);  // for each world unit
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_near / growth)));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (1 - hidden_near) / growth)));
+}
+
+// Sets the fog for objects on the ground. When the camera is high up, haze also covers them, equally at all
+// distances. `haze_share` says how much of this haze is added, from 0 (none) to 1 (all).
+static void set_even_fog(double haze_share) {
+    double hidden_at_medium = det_hidden_land(), hidden_near = 0;
+    Colour fog = det_object_fog_colour();
     if (haze_share > 0) {
         const Colour haze = det_haze();
         const double strongest = std::max({haze.x, haze.y, haze.z, 0.001f});
-        hidden_everywhere = haze_share * strongest;
-        // This value mustn't be 0: `growth` is computed from it below, and is a divisor.
-        hidden_at_medium = std::max(hidden_at_medium, 0.001);
+        hidden_near = haze_share * strongest;
+        hidden_at_medium = std::max(hidden_at_medium, 0.001);  // not 0: set_fog_distances divides by it
         fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / strongest),
-                             hidden_everywhere / (hidden_everywhere + hidden_at_medium));
+                             hidden_near / (hidden_near + hidden_at_medium));
     }
     d3d_set_render_state(D3D_FOG, hidden_at_medium > 0);
     if (hidden_at_medium <= 0) return;
-    // At the distance `start`, the fog must already hide as much as the haze does (hidden_everywhere). Each
-    // world unit of distance adds `growth`. So the fog begins nearer than `start`, perhaps even behind the
-    // camera.
-    const double growth = hidden_at_medium / (medium - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
-    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_everywhere / growth)));
-    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (1 - hidden_everywhere) / growth)));
+    set_fog_distances(hidden_near, hidden_at_medium);
 }
 
 // Sets light, material and fog for objects on and over the ground, so that they match the land.

@@ -21,24 +21,29 @@ static double det_wave(double turns) {
     return 4 * x * (1 - fabs(x));
 }
 
+// Returns the height of a regular pattern of waves at a position. The pattern repeats after 1 along each
+// axis.
+static double det_waves(double x, double y, double z) {
+    return det_wave(x) * det_wave(y + 0.25) + det_wave(y) * det_wave(z + 0.25) +
+           det_wave(z) * det_wave(x + 0.25);
+}
+
 // Returns how wet a position must be (fr_det_wetness) for water to be drawn there: about 0.1 to 0.5. This
-// limit varies in irregular waves of three sizes, so that the water ends along an irregular line, as at a
-// natural shore. The numbers are tuned by eye, and the same as in the shader shore_ps.
+// limit varies like irregular waves, so that the water ends along an irregular line, as at a natural shore.
+// The numbers are tuned by eye, and the same as in the shader shore_ps.
 static double det_limit(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
     double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;
+    // Add waves of three sizes. Each time they are 2.1 times smaller, and count half as much.
     for (int i = 0; i < 3; ++i, share /= 2) {
-        // Turn the axes, so that the waves of different sizes don't run in the same direction. The factor 2.1
-        // makes the waves 2.1 times smaller than before.
+        // Turn the axes, so that waves of different sizes run in different directions.
         const double turned_x = 2.1 * y, turned_y = 2.1 * (0.6 * z - 0.8 * x),
                      turned_z = 2.1 * (0.6 * x + 0.8 * z);
-        // Move the position to and fro, which bends the waves
+        // Straight waves would look artificial: bend them by moving the position to and fro.
         x = turned_x + 0.14 * det_wave(turned_z);
         y = turned_y + 0.14 * det_wave(turned_x);
         z = turned_z + 0.14 * det_wave(turned_y);
-        // Add waves along all three axes. Smaller waves count less.
-        sum += share * (det_wave(x) * det_wave(y + 0.25) + det_wave(y) * det_wave(z + 0.25) +
-                        det_wave(z) * det_wave(x + 0.25));
+        sum += share * det_waves(x, y, z);
     }
     return 0.3 + 0.2 * sum;
 }
@@ -47,9 +52,7 @@ static double det_limit(const MTT_vector& position) {
 // irregular. `wetness` is the result of fr_det_wetness for water of this depth, or a value between those of
 // the face's corners.
 bool fr_shows_water(const MTT_vector& position, float depth, float wetness) {
-    // The water must also have a least depth: the limit for the wetness, times this many world units. The
-    // shader shore_ps has the same rule.
-    constexpr int DEPTH_FACTOR = 25;
-    const double limit = det_limit(position);
-    return depth > DEPTH_FACTOR * limit && wetness > limit;
+    const double least_wetness = det_limit(position);
+    const double least_depth = 25 * least_wetness;  // in world units; the same rule as in the shader shore_ps
+    return depth > least_depth && wetness > least_wetness;
 }

@@ -55,11 +55,10 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     // Brightness of the grey: halfway between the mean of the channels and the strongest channel
     const float light = (own.x + own.y + own.z) / 6 + std::max({own.x, own.y, own.z}) / 2;
     const MTT_vector stone = {1.05f * light, light, 0.95f * light};  // a grey with a little brown
-    // The purer the ring's colour is, the more grey is mixed in. But brown is a natural colour of stone, and
-    // should stay. So the purity is measured twice, and the lower result counts. The second time the colour
-    // gets less red and more blue, which turns brown into grey: so the purity of brown is low.
-    const double purity =
-        std::min(plat_det_purity(own), plat_det_purity({own.x / 1.5f, own.y, own.z / 0.6f}));
+    // The purer the ring's colour is, the more grey is mixed in. Brown counts as grey, because it is a
+    // natural colour of stone: less red and more blue turn it into grey.
+    const MTT_vector with_grey_for_brown = {own.x / 1.5f, own.y, own.z / 0.6f};
+    const double purity = std::min(plat_det_purity(own), plat_det_purity(with_grey_for_brown));
     const MTT_vector colour = mt_mix_vectors(own, stone, 0.8 * sqrt(purity));
     uint32_t result = 0xff;  // alpha; the loop appends red, green and blue
     for (const float channel : {colour.x, colour.y, colour.z})
@@ -79,8 +78,9 @@ static uint32_t det_mean_colour(const FRRGT_variant& variant) {
 }
 
 // Creates the shape of a rock: a sphere whose points get random distances from the middle, and random shades
-// of the ring's colour in this column. The rock shares a vertex buffer with other rocks. `vertex_count` is
-// the number of vertices in this buffer, and grows by the number of the rock's vertices.
+// of one of the ring's colours (frrg_ring_colours, in this column). The rock shares a vertex buffer with
+// other rocks. `vertex_count` is the number of vertices in this buffer, and grows by the number of the rock's
+// vertices.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;  // each face of the sphere has its own three
@@ -187,8 +187,8 @@ static void send_type(FRRGT_asteroid_type& type) {
 // edge.
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
-    // The ring's colours are a table whose columns lead from the inner to the outer edge. Each type belongs
-    // to about 12 columns; its colours come from the middle one.
+    // The ring's colours are a table whose columns lead from the inner to the outer edge. Each type of
+    // asteroids belongs to about 12 columns; its colours come from the middle one.
     const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
     // The four shapes have sizes from 0.5 to 1.25 times FULL_SIZE.
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };

@@ -21,14 +21,12 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the ring's next face on which asteroids are created
-// Index in the active set (the asteroids that are shown) at which find_in_active_set begins its next search.
-// The active set is sorted by identity, and the new asteroids are created in the same order. So each search
-// can begin where the last search ended.
+// find_in_active_set looks for each created asteroid among those that are shown. Both have the same order, so
+// each search begins where the last one ended: at this index.
 static size_t match_cursor;
-static int32_t last_match;  // index in the active set that find_in_active_set found last, -1 at first
-// Number of newly created asteroids that are shown already: find_in_active_set counts them.
-static int old_count;
-static int types_built;  // number of types whose shapes have been created
+static int32_t last_match;  // index that find_in_active_set found last, -1 at first
+static int old_count;       // how many of the created asteroids it has found
+static int types_built;     // number of types whose shapes have been created
 // The asteroids are created again and again, each time with the same faults. So errors are logged only the
 // first time.
 static bool found_fault, log_no_more;
@@ -56,8 +54,8 @@ static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, i
 }
 
 // Creates the model of a planet's asteroid ring, a flat band of quads. Copies it into the mesh
-// fr_fractal_poly_next, with each quad as two triangles, and makes the body the loaded planet. The faces near
-// the player are later split into small ones, on which asteroids are placed.
+// fr_fractal_poly_next, with each quad as two triangles, and sets fr_planet. The faces near the player are
+// later split into small ones, on which asteroids are placed.
 static void frrg_init_fractal(PLT_planet& body) {
     SDT_work_poly& model = sd_work_poly;
     plrg_create_ring_model(body, model);
@@ -89,32 +87,40 @@ void frrg_load_fractal(PLT_planet& body) {
     UT_TRACE("Fractal Loaded");
 }
 
-// ---- the faces near the player
+// ---- choosing the part of the ring that gets asteroids
 
-// Returns up to which distance from the viewer faces of the ring are copied, split into small ones and
-// covered with asteroids. If the viewer is far from the ring, the result is so great that all its faces are
-// copied. Then no asteroids are created: the faces are too many to be split to the finest detail level, and
-// only faces of this level get asteroids.
+// Returns up to which distance from the viewer the ring gets asteroids. If the viewer is far from the ring,
+// returns a distance within which the whole ring lies. Then there will be no asteroids: they stand only on
+// very small faces, and the whole ring has too many faces to be split so often.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
-    constexpr double ALL = 1e8;  // a distance within which all faces lie
+    constexpr double ALL = 1e8;
     double least = ALL;
     for (int i = 0; i < base.vertex_count; ++i)
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));
     const double reach = fr_planet->ring_outer / 5.0;
     if (reach <= least) return ALL;
-    // If a ring has few faces, they are large, and the distance must be greater to reach enough of them.
+    // The fewer faces a ring has, the larger they are: choose a greater distance, so that some faces lie
+    // within it.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
-// Copies the coarse faces of the ring near the viewer, with their vertices, from the model of the whole ring
-// into another mesh, where they will be split into small ones. Asteroids are placed on these small faces.
+// Copies a face of the whole ring, with its vertices, into the mesh in which it will be split into small
+// ones.
+static void copy_face(int number) {
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    fr_fractal_db->lineage[mesh.face_count] = {1, uint32_t(number)};  // identifies the face; 1: not split yet
+    FRT_face& face = mesh.faces[mesh.face_count++] = fr_fractal_poly_next->faces[number];
+    for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
+}
+
+// Copies the faces of the ring near the viewer into another mesh. There they will be split into small faces,
+// on which asteroids are placed.
 static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the whole ring
-    FRT_fractal_poly& mesh = *fr_fractal_poly;             // the part near the viewer
     FRT_fractal_db& db = *fr_fractal_db;
     const MTT_vector viewer = fr_det_mesh_point(base, world_viewer);
     const double radius = det_selection_radius(base, viewer);
-    mesh.vertex_count = mesh.face_count = 0;
+    fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     std::fill_n(db.base_to_active, base.vertex_count, -1);  // -1: the vertex hasn't been copied yet
     double least = radius;                                  // distance of the nearest face so far
     for (int b = 0; b < base.face_count; ++b) {
@@ -123,15 +129,13 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
         if (!db.in_range[b]) continue;
         // Remember a corner of the face nearest to the viewer, for frsd_group_faces
         if (distance < least) least = distance, fr_nearest_corner = base.positions[base.faces[b].vertices[0]];
-        db.lineage[mesh.face_count] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
-        FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
-        for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
+        copy_face(b);
     }
-    frrg_near_face_count = mesh.face_count;
+    frrg_near_face_count = fr_fractal_poly->face_count;
 }
 
-// Begins to create the asteroids again: copies the ring's faces near the player's ship and resets all
-// counters.
+// Begins to create the asteroids around the player again: chooses the faces of the ring on which they will
+// stand, and resets all counters.
 static void start_cycle() {
     UT_PERF("fr_fractal_p1");
     frrg_select_near_faces(hwsh_player().object->position);
@@ -177,8 +181,6 @@ struct Range {         // the range of a random number
 
 // Returns how much of each of the four materials an asteroid may have. Of a hundred asteroids, about four
 // consist mainly of strategic metals, two of gemstones, two of precious metals, and all others of iron.
-// (`path` is four times a number, plus 0 or 1. So `percentile` has only 50 different values, and each value
-// stands for two asteroids in a hundred.)
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
     static constexpr Range KINDS[][FRRG_MATERIALS] = {
@@ -188,8 +190,10 @@ static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
         {TRACE, SOME, MOST, TRACE},
         {TRACE, MOST, SOME, TRACE},
     };
-    const uint32_t percentile = asteroid.path % 100;  // always the same for this asteroid
-    return KINDS[percentile < 2 ? percentile : percentile < 7 ? 2 : 3];
+    // Always the same for this asteroid. Only the numbers 0, 1, 4, 5, 8, 9 and so on occur, because paths are
+    // multiples of 4 plus 0 or 1. So each of these 50 numbers stands for two asteroids in a hundred.
+    const uint32_t number = asteroid.path % 100;
+    return KINDS[number < 2 ? number : number < 7 ? 2 : 3];
 }
 
 // Chooses at random how much of the four materials an asteroid has, in per cent.
@@ -198,7 +202,7 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     int amounts[FRRG_MATERIALS], sum = 0;
     for (int i = 0; i < FRRG_MATERIALS; ++i)
         sum += amounts[i] = ranges[i].least + mt_random() % ranges[i].count;
-    int rest = 100;  // per cent that no material has yet; rounding down leaves a few
+    int rest = 100;  // all amounts are rounded down, so a few per cent are left; they become iron
     for (int i = 0; i < FRRG_MATERIALS; ++i)
         rest -= asteroid.composition[i] = uint8_t(amounts[i] * 100 / sum);
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
@@ -212,7 +216,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    // If the last search found the same active asteroid, two new asteroids have the same identity. This is an
+    // If the last search found the same asteroid, two of the created asteroids have the same identity: an
     // error.
     const bool found_before = int32_t(match_cursor) == last_match;
     if (!found_before)
@@ -239,7 +243,7 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     choose_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    // If this asteroid is shown already, its old record will be used instead of this one: it has the damage.
+    // If this asteroid is shown already, its old record, which knows its damage, will replace this one.
     asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
@@ -323,10 +327,9 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if two new asteroids have the same identity. Each new asteroid should be counted once: in
-// old_count if it is shown already, or in `fresh` if it is new (previous_slot is -1). But if two asteroids
-// have the same identity, find_in_active_set counts only one of them in old_count. Then old_count and `fresh`
-// don't add up to the number of asteroids.
+// Logs an error if two of the created asteroids have the same identity. If such asteroids are shown already,
+// find_in_active_set has counted only one of them in old_count. So the asteroids that are shown already
+// (old_count) and the others (`fresh`) are fewer than all created asteroids.
 static void check_count() {
     const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
