@@ -15,47 +15,48 @@ uint16_t sdal_letter_table[SDAL_CHARACTERS];
 static std::vector<D3DT_vertex> vertices;
 static std::vector<uint16_t> indices;
 
-// ---- strokes and arcs. They are strips with the shape of a roof: a raised ridge in the middle, and a slope
-// on either side.
+// ---- the strokes and arcs of letters. Each is a strip with the shape of a roof: a raised ridge along its
+// middle, and a slope on either side.
 
 static constexpr float RIDGE = -1;                // z of the ridge; the slopes end at z = 0
 static constexpr double THIN = 0.5, THICK = 1.5;  // half widths of a letter's strokes
 static constexpr int32_t QUARTER_TURN = 90'000;
 
 namespace {
-// A strip consists of rows of three vertices: one on the ridge and one on either edge.
-struct Strip {
+// A stroke or an arc of a letter. It consists of rows of three vertices: one on the ridge along its middle,
+// and one on either edge.
+struct Stroke {
     int first, last;  // indices of the ridge's vertex in the first and last row
 };
 }  // namespace
 
-// These functions return points of a strip. `start` and `end` return the two ends of the strip's ridge.
-// `ridge`, `minus_edge` and `plus_edge` return the vertices of one row.
+// These functions return vertices of a stroke or an arc. `start` and `end` are the two ends of its ridge.
+// `ridge`, `minus_edge` and `plus_edge` are the three vertices of one row.
 static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
 }
-static MTT_vector ridge(const Strip& strip, int row) {
-    return vertex(strip.first + row * 3);
+static MTT_vector ridge(const Stroke& stroke, int row) {
+    return vertex(stroke.first + row * 3);
 }
-static MTT_vector minus_edge(const Strip& strip, int row) {
-    return vertex(strip.first + row * 3 + 1);
+static MTT_vector minus_edge(const Stroke& stroke, int row) {
+    return vertex(stroke.first + row * 3 + 1);
 }
-static MTT_vector plus_edge(const Strip& strip, int row) {
-    return vertex(strip.first + row * 3 + 2);
+static MTT_vector plus_edge(const Stroke& stroke, int row) {
+    return vertex(stroke.first + row * 3 + 2);
 }
-static MTT_vector start(const Strip& strip) {
-    return vertex(strip.first);
+static MTT_vector start(const Stroke& stroke) {
+    return vertex(stroke.first);
 }
-static MTT_vector end(const Strip& strip) {
-    return vertex(strip.last);
+static MTT_vector end(const Stroke& stroke) {
+    return vertex(stroke.last);
 }
 static MTT_vector moved(const MTT_vector& p, double x, double y) {
     return {float(p.x + x), float(p.y + y), p.z};
 }
 
-// Adds a row of a strip: a vertex on the ridge, and one on either edge. Their normals don't follow the true
-// shape: they make the ridge bright and the edges dark.
+// Adds a row of a stroke: a vertex on the ridge along its middle, and one on either edge. Their normals don't
+// follow the true shape: they make the ridge bright and the edges dark.
 static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT_vector& plus, int row) {
     constexpr float EDGE_U = 0.64f, ROW_V = 0.64f;
     const float v = row % 2 == 0 ? ROW_V : 0;
@@ -64,25 +65,24 @@ static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT
     vertices.push_back({plus.x, plus.y, 0, 0, 1, 0, EDGE_U, v});
 }
 
-// Joins the rows from vertex `first` to the end of the list to a strip: adds the triangles between the rows.
+// Joins the rows from vertex `first` to the end of the list to a stroke: adds the triangles between the rows.
 // add_row has added three vertices for each row.
-static Strip join_rows(int first) {
+static Stroke join_rows(int first) {
     const int last = int(vertices.size()) - 3;
     for (int k = first; k < last; k += 3)
         for (const int corner : {0, 1, 3, 3, 1, 4, 0, 5, 2, 5, 0, 3}) indices.push_back(uint16_t(k + corner));
     return {first, last};
 }
 
-// Adds a straight stroke of a letter: a strip between two points with the shape of a roof, which has a raised
-// ridge in the middle and a slope on either side. The strip consists of rows, each with a vertex on the ridge
-// and one on either edge; between the rows are the segments. Returns the first and last row.
-static Strip sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, double half_width,
-                                int segments = 10) {
+// Adds a straight stroke of a letter, between two points. The stroke consists of rows of vertices, with the
+// segments between them.
+static Stroke sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, double half_width,
+                                 int segments = 10) {
     const int first = int(vertices.size());
     MTT_vector along = to - from;
     const float length = mt_vector_length(along);
     if (length > 0) mt_divide_vector(along, length);
-    // From the ridge to an edge: at right angles to the stroke, half its width long.
+    // Leads from the middle of the stroke to one of its edges.
     MTT_vector side = {float(along.x * half_width), float(along.y * half_width), 0};
     mt_rotate_point(side, 0, 0, QUARTER_TURN);
     for (int row = 0; row <= segments; ++row) {
@@ -99,10 +99,11 @@ struct Ellipse {
 };
 }  // namespace
 
-// Scales and moves a strip that is part of a circle, so that it becomes part of this ellipse. `first` is the
-// first vertex of the strip. (The strips of all letters reach the circle's top or foot and one of its sides:
-// they are as high and wide as its radius.)
+// Scales and moves an arc, a part of a circle, so that it becomes part of this ellipse. `first` is the first
+// vertex of the arc.
 static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
+    // Find the circle's radius along x and y. The arcs of all letters reach the circle's top or foot, and one
+    // of its sides.
     double widest = 1, highest = 1;
     for (size_t i = first; i < vertices.size(); i += 3) {  // every third vertex lies on the ridge
         widest = std::max(widest, fabs(vertices[i].x));
@@ -117,14 +118,15 @@ static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
 // Adds a curved stroke of a letter, a part of an ellipse: from the angle `from` over the angle `sweep`. The
 // angle 0 is the top, 90,000 the left side. Half the width of the stroke is `thinnest` at top and bottom, and
 // `thickest` at the sides.
-static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
-                             double thickest) {
+static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
+                              double thickest) {
     constexpr int32_t STEP = 10'000;  // 10 degrees from one row of vertices to the next
     const int first = int(vertices.size());
     for (int row = 0; row <= sweep / STEP; ++row) {
         const int32_t angle = mt_wrap_angle(from + row * STEP);
         const double half_width = thinnest + fabs(in_sin_table[angle]) * (thickest - thinnest);
-        // Make the row at the top of a circle (-y is up), and turn it by `angle` around the circle.
+        // Make the three vertices of the row at the top of a circle (-y is up), and turn them by `angle`
+        // around the circle.
         MTT_vector ridge = {0, -sdal_half_height, 0},
                    outer_edge = {0, float(-sdal_half_height - half_width), 0},
                    inner_edge = {0, float(-sdal_half_height + half_width), 0};
@@ -139,8 +141,9 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
 
 static constexpr float SERIF_HEIGHT = 1.5f;
 
-// Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0. Its
-// tip is raised above the point `at`, which can lie a little outside the base, beyond the edge from a to b.
+// Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0. `at`
+// is the position of its tip. The tip rises towards the viewer (-z), and can lie a little outside the base,
+// beyond the edge from a to b.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
     // A vertex is its position, its normal, and its texture coordinates (u, v).
@@ -156,39 +159,41 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
     enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
     for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
-                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // close it if the tip is outside
+                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // closed below a tip outside the base
         indices.push_back(uint16_t(first + size_t(corner)));
 }
 
 namespace {
 // The shapes of serifs, the small feet at the ends of a letter's strokes.
 enum Serif {
-    // for the ends of stems (vertical strokes) and of diagonals
-    TOP_SLAB,         // longer towards the left
-    TOP_SLAB_RIGHT,   // longer towards the right
+    // Flat serifs at the upper end of a stem (a vertical stroke) or of a diagonal
+    TOP_SLAB,         // reaches further to the left than to the right
+    TOP_SLAB_RIGHT,   // reaches further to the right
     TOP_SLAB_SHORT,   // shorter than the others
-    TOP_SLAB_MIDDLE,  // equally long on both sides
-    FOOT_SLAB,        // this and the next three values: the same four slabs for the foot of a stem
+    TOP_SLAB_MIDDLE,  // reaches equally far to both sides
+    // Flat serifs at the lower end, with the same four shapes
+    FOOT_SLAB,
     FOOT_SLAB_RIGHT,
     FOOT_SLAB_SHORT,
     FOOT_SLAB_MIDDLE,
-    TOP_WEDGE,  // at the end of a stem, where a horizontal bar or a curve of the letter begins
+    // Serifs at the end of a stem where a horizontal bar or a curve of the letter begins
+    TOP_WEDGE,
     FOOT_WEDGE,
-    // for the horizontal bar in the middle of a letter, such as H
+    // Serifs of the horizontal bar in the middle of a letter, such as H
     BAR_START,  // where the bar begins, at the left stem
     BAR_JOINT,  // where the bar ends at a right stem
     BAR_END,    // where the bar ends without a stem
-    // for the horizontal bars at the top and the foot of a letter, such as E
+    // Serifs of the horizontal bars at the top and the foot of a letter, such as E
     TOP_BAR_LEFT,
     TOP_BAR_RIGHT,
     FOOT_BAR_RIGHT,
     TOP_BAR_DIAGONAL,  // where the bar meets the diagonal of a Z
     FOOT_BAR_DIAGONAL,
-    // for the point where two diagonal strokes of a letter meet
+    // Serifs where two diagonal strokes of a letter meet
     POINT_OF_M,
     POINT_OF_V,
     POINT_OF_Y,
-    // more serifs for the ends of horizontal bars; no letter uses these yet
+    // More serifs for the ends of horizontal bars; no letter uses these yet
     FOOT_BAR_LEFT,
     TOP_BAR_MIDDLE,
     TOP_BAR_LONG_RIGHT,
@@ -249,34 +254,40 @@ static void sdal_create_serif_shape(Serif serif, const MTT_vector& centre) {
 // These two functions add the pointed serif at the beginning of a curve, such as the curve of C:
 // add_upper_barb for curves that begin in the upper half of the letter, add_lower_barb for curves that begin
 // in the lower half.
-static void add_upper_barb(const Strip& arc) {
+static void add_upper_barb(const Stroke& arc) {
     const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
     sdal_create_serif(start(arc), moved(inner, -0.5, 0), moved(outer, 0.5, -4),
                       {outer.x + 0.5f, inner.y + 0.5f, 0});
 }
-static void add_lower_barb(const Strip& arc) {
+static void add_lower_barb(const Stroke& arc) {
     const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
     sdal_create_serif(start(arc), moved(inner, 0.5, 0), moved(outer, 0, 6), {outer.x, inner.y - 0.5f, 0});
 }
 
 // Adds the serif below the diagonal leg of K and R.
-static void add_leg_foot(const Strip& leg) {
+static void add_leg_foot(const Stroke& leg) {
     sdal_create_serif(start(leg), moved(ridge(leg, 1), 0.5, 0), moved(start(leg), 3, 0.5),
                       moved(start(leg), -6, 0.5));
 }
 
 // ---- the letters. x points to the right, y down
 
-// Adds a stem, a vertical stroke from the foot to the top of a letter. The stem ends at y = -9.5, in the
-// middle of the bar that some letters have at their top. The upper edge of this bar is the top of the letter,
-// y = -10.
-static Strip add_stem(float x) {
-    return sdal_create_stroke({x, 10, 0}, {x, -9.5f, 0}, THICK);
+// y of the horizontal bars at the top, in the middle and at the foot of a letter
+static constexpr float TOP_Y = -9.5f, MIDDLE_Y = 0, FOOT_Y = 10;
+
+// Adds a stem: a vertical stroke from the foot to the top of a letter.
+static Stroke add_stem(float x) {
+    return sdal_create_stroke({x, FOOT_Y, 0}, {x, TOP_Y, 0}, THICK);
+}
+
+// Adds a horizontal bar of a letter.
+static Stroke add_bar(float left, float right, float y) {
+    return sdal_create_stroke({left, y, 0}, {right, y, 0}, THIN);
 }
 
 static void sdal_build_a() {
-    const Strip thin = sdal_create_stroke({-7, 10, 0}, {0, -10, 0}, THIN);
-    const Strip thick = sdal_create_stroke({7, 10, 0}, {0, -10, 0}, THICK);
+    const Stroke thin = sdal_create_stroke({-7, 10, 0}, {0, -10, 0}, THIN);
+    const Stroke thick = sdal_create_stroke({7, 10, 0}, {0, -10, 0}, THICK);
     sdal_create_stroke(ridge(thin, 3), ridge(thick, 3), THIN, 5);
     const MTT_vector top = end(thin), top_edge = plus_edge(thin, 10), left = start(thin),
                      right = start(thick);
@@ -293,21 +304,21 @@ static constexpr Ellipse LOWER_BOWL = {-12.25, 10 / 2.15, 12.25, 10 / 1.85},
                          UPPER_BOWL = {-12.25, -5, 10.85, 10 / 2.25};
 
 static void sdal_build_b() {
-    const Strip lower = sdal_create_arc(FOOT, HALF_TURN, LOWER_BOWL, BOWL_THIN, BOWL_THICK);
-    const Strip upper = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
-    const Strip stem = sdal_create_stroke(start(lower), end(upper), THICK);
+    const Stroke lower = sdal_create_arc(FOOT, HALF_TURN, LOWER_BOWL, BOWL_THIN, BOWL_THICK);
+    const Stroke upper = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
+    const Stroke stem = sdal_create_stroke(start(lower), end(upper), THICK);
     sdal_create_serif_shape(TOP_WEDGE, end(stem));
     sdal_create_serif_shape(FOOT_WEDGE, start(stem));
     sdal_create_serif_shape(BAR_START, start(upper));
 }
 
 // Adds the open curve of the letters C and G. It begins at the upper right and ends at the lower right.
-static Strip add_open_curve() {
+static Stroke add_open_curve() {
     return sdal_create_arc(315'000, 270'000, {0, 0, 7, 10}, 0.5, 2);
 }
 
 static void sdal_build_c() {
-    const Strip curve = add_open_curve();
+    const Stroke curve = add_open_curve();
     add_upper_barb(curve);
     const int row = 27;
     const MTT_vector outer = minus_edge(curve, row), inner = plus_edge(curve, row);
@@ -316,21 +327,17 @@ static void sdal_build_c() {
 }
 
 static void sdal_build_d() {
-    const Strip bowl = sdal_create_arc(FOOT, HALF_TURN, {-12.25, 0, 12.25, 10}, 0.5, BOWL_THICK);
-    const Strip stem = sdal_create_stroke(start(bowl), end(bowl), THICK);
+    const Stroke bowl = sdal_create_arc(FOOT, HALF_TURN, {-12.25, 0, 12.25, 10}, 0.5, BOWL_THICK);
+    const Stroke stem = sdal_create_stroke(start(bowl), end(bowl), THICK);
     sdal_create_serif_shape(TOP_WEDGE, end(stem));
     sdal_create_serif_shape(FOOT_WEDGE, start(stem));
 }
 
-// Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends.
-// sdal_create_stroke takes the two ends of a stroke (x to the right, y down, z) and half its width; `start`
-// and `end` return these two ends. A stem starts at its foot. The letter's upper edge is y = -10, so the top
-// bar lies at -9.5, half its width lower. The foot bar lies at y = 10, and its lower half sticks out.
 static void sdal_build_e() {
-    const Strip stem = add_stem(-5.6f);  // x of the stem
-    const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
-    const Strip foot = sdal_create_stroke({-5.6f, 10, 0}, {5.6f, 10, 0}, THIN);
-    const Strip bar = sdal_create_stroke({-5.6f, 0, 0}, {3.5f, 0, 0}, THIN);
+    const Stroke stem = add_stem(-5.6f);
+    const Stroke top = add_bar(-5.6f, 5.6f, TOP_Y);
+    const Stroke foot = add_bar(-5.6f, 5.6f, FOOT_Y);
+    const Stroke bar = add_bar(-5.6f, 3.5f, MIDDLE_Y);
     sdal_create_serif_shape(TOP_WEDGE, end(stem));
     sdal_create_serif_shape(FOOT_WEDGE, start(stem));
     sdal_create_serif_shape(BAR_START, start(bar));
@@ -340,9 +347,9 @@ static void sdal_build_e() {
 }
 
 static void sdal_build_f() {
-    const Strip stem = add_stem(-5.6f);
-    const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
-    const Strip bar = sdal_create_stroke({-5.6f, 0, 0}, {3.5f, 0, 0}, THIN);
+    const Stroke stem = add_stem(-5.6f);
+    const Stroke top = add_bar(-5.6f, 5.6f, TOP_Y);
+    const Stroke bar = add_bar(-5.6f, 3.5f, MIDDLE_Y);
     sdal_create_serif_shape(TOP_WEDGE, end(stem));
     sdal_create_serif_shape(TOP_SLAB, start(stem));  // only F has this shape at its foot
     sdal_create_serif_shape(BAR_START, start(bar));
@@ -351,15 +358,15 @@ static void sdal_build_f() {
 }
 
 static void sdal_build_g() {
-    const Strip curve = add_open_curve();
-    const Strip stem = sdal_create_stroke({5.6f, 10.5f, 0}, {5.6f, 3.5f, 0}, THICK);
+    const Stroke curve = add_open_curve();
+    const Stroke stem = sdal_create_stroke({5.6f, 10.5f, 0}, {5.6f, 3.5f, 0}, THICK);
     add_upper_barb(curve);
     sdal_create_serif_shape(TOP_SLAB, end(stem));
     sdal_create_serif_shape(FOOT_SLAB_SHORT, start(stem));
 }
 
 // Adds the serifs at both ends of two stems, for H, M and N.
-static void add_four_slabs(const Strip& left, const Strip& right) {
+static void add_four_slabs(const Stroke& left, const Stroke& right) {
     sdal_create_serif_shape(TOP_SLAB, end(left));
     sdal_create_serif_shape(TOP_SLAB_RIGHT, end(right));
     sdal_create_serif_shape(FOOT_SLAB, start(left));
@@ -367,16 +374,16 @@ static void add_four_slabs(const Strip& left, const Strip& right) {
 }
 
 static void sdal_build_h() {
-    const Strip left = add_stem(-5.6f);
-    const Strip right = add_stem(5.6f);
-    const Strip bar = sdal_create_stroke({-5.6f, 0, 0}, {5.6f, 0, 0}, THIN);
+    const Stroke left = add_stem(-5.6f);
+    const Stroke right = add_stem(5.6f);
+    const Stroke bar = add_bar(-5.6f, 5.6f, MIDDLE_Y);
     add_four_slabs(left, right);
     sdal_create_serif_shape(BAR_START, start(bar));
     sdal_create_serif_shape(BAR_JOINT, end(bar));
 }
 
 static void sdal_build_i() {
-    const Strip stem = add_stem(0);
+    const Stroke stem = add_stem(0);
     sdal_create_serif_shape(TOP_SLAB_MIDDLE, end(stem));
     sdal_create_serif_shape(FOOT_SLAB_MIDDLE, start(stem));
 }
@@ -384,16 +391,16 @@ static void sdal_build_i() {
 static constexpr Ellipse HOOK = {0, 5, 5.6, 5};  // the lower curve of J and U
 
 static void sdal_build_j() {
-    const Strip stem = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
-    const Strip hook = sdal_create_arc(110'000, 160'000, HOOK, 1, 2.6);
+    const Stroke stem = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
+    const Stroke hook = sdal_create_arc(110'000, 160'000, HOOK, 1, 2.6);
     sdal_create_serif_shape(TOP_SLAB, end(stem));
     add_lower_barb(hook);
 }
 
 static void sdal_build_k() {
-    const Strip stem = sdal_create_stroke({-10.5f, 10, 0}, {-10.5f, -10, 0}, THICK);
-    const Strip leg = sdal_create_stroke({0.7f, 10, 0}, {-10.5f, -3, 0}, 1.1);
-    const Strip arm = sdal_create_stroke({-10.5f, 0, 0}, {0.7f, -10, 0}, 0.9);
+    const Stroke stem = sdal_create_stroke({-10.5f, 10, 0}, {-10.5f, -10, 0}, THICK);
+    const Stroke leg = sdal_create_stroke({0.7f, 10, 0}, {-10.5f, -3, 0}, 1.1);
+    const Stroke arm = sdal_create_stroke({-10.5f, 0, 0}, {0.7f, -10, 0}, 0.9);
     sdal_create_serif_shape(TOP_SLAB, end(stem));
     sdal_create_serif_shape(FOOT_SLAB, start(stem));
     add_leg_foot(leg);
@@ -402,25 +409,25 @@ static void sdal_build_k() {
 }
 
 static void sdal_build_l() {
-    const Strip stem = add_stem(-5.6f);
-    const Strip foot = sdal_create_stroke({-5.6f, 10, 0}, {5.6f, 10, 0}, THIN);
+    const Stroke stem = add_stem(-5.6f);
+    const Stroke foot = add_bar(-5.6f, 5.6f, FOOT_Y);
     sdal_create_serif_shape(TOP_SLAB, end(stem));
     sdal_create_serif_shape(FOOT_WEDGE, start(stem));
     sdal_create_serif_shape(FOOT_BAR_RIGHT, end(foot));
 }
 
 static void sdal_build_m() {
-    const Strip left = add_stem(-7);
-    const Strip right = add_stem(7);
-    const Strip down = sdal_create_stroke({-7, -9.5f, 0}, {0, 3.5f, 0}, THIN);
+    const Stroke left = add_stem(-7);
+    const Stroke right = add_stem(7);
+    const Stroke down = sdal_create_stroke({-7, -9.5f, 0}, {0, 3.5f, 0}, THIN);
     sdal_create_stroke({7, -9.5f, 0}, {0, 3.5f, 0}, THIN);
     add_four_slabs(left, right);
     sdal_create_serif_shape(POINT_OF_M, moved(end(down), 0, -1.5));
 }
 
 static void sdal_build_n() {
-    const Strip left = add_stem(-5.6f);
-    const Strip right = add_stem(5.6f);
+    const Stroke left = add_stem(-5.6f);
+    const Stroke right = add_stem(5.6f);
     sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, 9.5f, 0}, THIN);
     add_four_slabs(left, right);
 }
@@ -429,61 +436,61 @@ static void sdal_build_o() {
     sdal_create_arc(0, MT_TURN, {0, 0, 7, 10}, 0.5, 2);
 }
 
-static void add_bowl_serifs(const Strip& bowl, const Strip& stem) {
+static void add_bowl_serifs(const Stroke& bowl, const Stroke& stem) {
     sdal_create_serif_shape(TOP_WEDGE, end(bowl));
     sdal_create_serif_shape(BAR_START, start(bowl));
     sdal_create_serif_shape(FOOT_SLAB, start(stem));
 }
 
 static void sdal_build_p() {
-    const Strip bowl = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
-    const Strip stem = sdal_create_stroke({-12.25f, 10, 0}, end(bowl), THICK);
+    const Stroke bowl = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
+    const Stroke stem = sdal_create_stroke({-12.25f, 10, 0}, end(bowl), THICK);
     add_bowl_serifs(bowl, stem);
 }
 
 static void sdal_build_r() {
-    const Strip bowl = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
-    const Strip stem = sdal_create_stroke({-12.25f, 10, 0}, end(bowl), THICK);
-    const Strip leg = sdal_create_stroke({0.7f, 10, 0}, ridge(bowl, 3), 1.1);
+    const Stroke bowl = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
+    const Stroke stem = sdal_create_stroke({-12.25f, 10, 0}, end(bowl), THICK);
+    const Stroke leg = sdal_create_stroke({0.7f, 10, 0}, ridge(bowl, 3), 1.1);
     add_bowl_serifs(bowl, stem);
     add_leg_foot(leg);
 }
 
 static void sdal_build_s() {
-    const Strip upper = sdal_create_arc(315'000, 235'000, {0, -5, 6.3, 5}, 1, 2);
-    const Strip lower = sdal_create_arc(105'000, 265'000, {0, 5, 7, 5}, 1, 2);
+    const Stroke upper = sdal_create_arc(315'000, 235'000, {0, -5, 6.3, 5}, 1, 2);
+    const Stroke lower = sdal_create_arc(105'000, 265'000, {0, 5, 7, 5}, 1, 2);
     add_upper_barb(upper);
     add_lower_barb(lower);
 }
 
 static void sdal_build_t() {
-    const Strip stem = add_stem(0);
-    const Strip top = sdal_create_stroke({-7, -9.5f, 0}, {7, -9.5f, 0}, THIN);
+    const Stroke stem = add_stem(0);
+    const Stroke top = add_bar(-7, 7, TOP_Y);
     sdal_create_serif_shape(FOOT_SLAB_MIDDLE, start(stem));
     sdal_create_serif_shape(TOP_BAR_LEFT, start(top));
     sdal_create_serif_shape(TOP_BAR_RIGHT, end(top));
 }
 
 static void sdal_build_u() {
-    const Strip left = sdal_create_stroke({-5.6f, 5, 0}, {-5.6f, -9.5f, 0}, THICK);
-    const Strip right = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
+    const Stroke left = sdal_create_stroke({-5.6f, 5, 0}, {-5.6f, -9.5f, 0}, THICK);
+    const Stroke right = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
     sdal_create_arc(90'000, HALF_TURN, HOOK, 1, 2.6);
     sdal_create_serif_shape(TOP_SLAB_RIGHT, end(left));
     sdal_create_serif_shape(TOP_SLAB_RIGHT, end(right));
 }
 
 static void sdal_build_v() {
-    const Strip thin = sdal_create_stroke({-7, -9.5f, 0}, {0, 8.5f, 0}, THIN);
-    const Strip thick = sdal_create_stroke({7, -9.5f, 0}, {0, 8.5f, 0}, THICK);
+    const Stroke thin = sdal_create_stroke({-7, -9.5f, 0}, {0, 8.5f, 0}, THIN);
+    const Stroke thick = sdal_create_stroke({7, -9.5f, 0}, {0, 8.5f, 0}, THICK);
     sdal_create_serif_shape(TOP_SLAB_SHORT, start(thin));
     sdal_create_serif_shape(TOP_SLAB, start(thick));
     sdal_create_serif_shape(POINT_OF_V, moved(end(thin), 0, -1.5));
 }
 
 static void sdal_build_y() {
-    const Strip thin = sdal_create_stroke({-7, -9.5f, 0}, {0, 0.5f, 0}, THIN);
-    const Strip thick = sdal_create_stroke({7, -9.5f, 0}, {0, 0.5f, 0}, THICK);
-    const Strip stem = sdal_create_stroke({0, 10, 0}, {0, 0.5f, 0}, THICK);
+    const Stroke thin = sdal_create_stroke({-7, -9.5f, 0}, {0, 0.5f, 0}, THIN);
+    const Stroke thick = sdal_create_stroke({7, -9.5f, 0}, {0, 0.5f, 0}, THICK);
+    const Stroke stem = sdal_create_stroke({0, 10, 0}, {0, 0.5f, 0}, THICK);
     sdal_create_serif_shape(TOP_SLAB_SHORT, start(thin));
     sdal_create_serif_shape(TOP_SLAB, start(thick));
     sdal_create_serif_shape(POINT_OF_Y, moved(end(thin), 0, -1.5));
@@ -491,9 +498,9 @@ static void sdal_build_y() {
 }
 
 static void sdal_build_z() {
-    const Strip diagonal = sdal_create_stroke({-6.3f, 10, 0}, {6.3f, -9.5f, 0}, THICK);
-    const Strip top = sdal_create_stroke({-6.3f, -9.5f, 0}, {6.3f, -9.5f, 0}, THIN);
-    const Strip foot = sdal_create_stroke({-6.3f, 10, 0}, {6.3f, 10, 0}, THIN);
+    const Stroke diagonal = sdal_create_stroke({-6.3f, 10, 0}, {6.3f, -9.5f, 0}, THICK);
+    const Stroke top = add_bar(-6.3f, 6.3f, TOP_Y);
+    const Stroke foot = add_bar(-6.3f, 6.3f, FOOT_Y);
     sdal_create_serif_shape(TOP_BAR_LEFT, start(top));
     sdal_create_serif_shape(FOOT_BAR_RIGHT, end(foot));
     sdal_create_serif_shape(TOP_BAR_DIAGONAL, moved(end(diagonal), 1, 0));
