@@ -159,7 +159,8 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
     d3d_set_proj_transform();  // back to the projection of the whole screen
     if (marked < 0) return;
-    // Draw the brackets in 2D. Their place depends on the matrix with which the ship has just been drawn.
+    // Mark the component with brackets. They are drawn in 2D, at a position that depends on the matrix with
+    // which the ship has just been drawn.
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
@@ -168,9 +169,10 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     // keep the true angles of its landing gear.
     const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
                   rear = std::exchange(ship.rear_legs.angle, gear_angle);
-    // The middle of the view, which has a margin of 2 pixels in the pane.
-    draw_brackets(ship, marked, world, x + pane.width / 2, y + 2 + wnut_det_view_height(pane.width - 4) / 2,
-                  port.focal_length);
+    constexpr int MARGIN = 2;  // pixels between the edge of the pane and the view
+    const int view_height = wnut_det_view_height(pane.width - 2 * MARGIN);
+    const int middle_x = x + pane.width / 2, middle_y = y + MARGIN + view_height / 2;
+    draw_brackets(ship, marked, world, middle_x, middle_y, port.focal_length);
     ship.front_legs.angle = front;
     ship.rear_legs.angle = rear;
 }

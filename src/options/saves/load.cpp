@@ -80,9 +80,9 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
+        const uint32_t format = 1u << list;  // the bit that stands for this list of designs
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
-            load_design(saved.lists[list][i], 1u << list,  // the list's format: a single bit
-                        designs.lists[list][i]);
+            load_design(saved.lists[list][i], format, designs.lists[list][i]);
     }
 }
 
@@ -100,9 +100,9 @@ static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     return is_listed ? designs.lists[list][saved.design] : designs.user;
 }
 
-// Returns whether the design still has the same weapon mounts as the saved ship. Then the ship's other
-// components are the same, too. The weapons stand last in the list of components: if the hull had more or
-// fewer components today, the weapons would have other indices (weapon_comp).
+// Returns whether the design still has the same components as the saved ship, apart from the weapons.
+// Comparing the weapon mounts is enough: weapons are the last components, so their indices (weapon_comp) also
+// say how many other components there are.
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
         return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
@@ -382,7 +382,7 @@ static void open_screen() {
     const uint32_t usual_screen = sc_det_docked_screen_mode();
     // The dock needs its market and lists even if the player was looking at a map when the game was saved.
     if (usual_screen == SC_DOCKED || usual_screen == SC_LANDED_AT_CITY) dc_init_dock_screen();
-    switch (sc_screen_mode) {  // loaded with the game
+    switch (sc_screen_mode) {  // the screen that was open when the game was saved
         case SC_SOLAR_MAP: return slmp_init_solar_system_map();
         case SC_GALACTIC_MAP: return gl_init_galactic_map();
         case SC_SHIP_INFORMATION: return in_show_ship(0);  // the player's ship
@@ -468,14 +468,15 @@ int ld_load_game(const char* path, std::string& text) {
     return 0;
 }
 
-// The player has clicked JUMP: lets the saved ship jump to the star of the saved game. The star system is
-// created as for any other jump. Returns 0, or 1 if the file was refused; then nothing has changed, and
-// `text` says why.
+// Called when the player has clicked JUMP: the ship of the saved game jumps to the star of the saved game.
+// The star system is created as for any other jump. Returns 0, or 1 if the file was refused; then nothing has
+// changed, and `text` says why.
 int ld_load_game_jump(const char* path, std::string& text) {
     if (ld_check_file(path, LD_JUMP, text)) return 1;  // reads the file into sv_save_image
     SVT_save_image& image = *sv_save_image;
-    wn_prepare_status();              // draws the picture behind the progress bar
-    const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game
+    wn_prepare_status();  // draws the picture behind the progress bar
+    // While this exists, the crash handler doesn't save the game: the world is incomplete.
+    const SLT_rebuilding rebuilding;
     show_progress("LOADING : System Spacecraft", 10);
     load_user_design(image.designs);  // sl_jump_to_solar_system chooses the designs of all other ships
     HWSHT_ship& player = load_player(image.ships[0]);

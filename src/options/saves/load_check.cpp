@@ -68,7 +68,7 @@ constexpr float FARTHEST = 1e11f;  // coordinates
 constexpr float LONGEST = 1e12f;   // distances
 constexpr float FASTEST = 2e6f;    // speeds, in world units a tick
 constexpr float LARGEST = 1e6f;    // sizes
-constexpr float UNIT = 10;         // coordinates of unit vectors, which are at most 1 in the game
+constexpr float UNIT = 10;         // coordinates of unit vectors: in the game at most 1, but 10 does no harm
 
 // Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {
@@ -269,8 +269,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // An order has an id, and a kind that says what the id stands for. Wrecks and tugs use both ids as slots
-    // of ships without checking the kinds. So both ids must be valid slots, whatever the kinds are.
+    // An order has an id, and a kind that says what the id stands for. Wrecks and tugs use the ids of both
+    // orders as slots of ships, without checking the kinds. So here both ids must be valid slots.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
@@ -285,13 +285,9 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     if (s.purpose == HWSH_MINING) require_index(s.order_b_id, system.bodies, "its ring");
 }
 
-// Checks a saved ship's docking bay and landing site. For the player's ship (s.user), both must still exist
-// in the star system. Other ships can look for a new bay or site. Each `require` function notes a fault if a
-// number is out of its range or a condition is false.
-static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
-    // Value of land_planet for a ship without a destination. A ship that lands takes land_planet from the
-    // lower 16 bits of its destination's id. Without a destination, the id is -1.
-    constexpr int32_t NO_CITY = 0xffff;
+// Checks the station and docking bay of a saved ship. If the player's ship (s.user) is docked, its station
+// must still exist. Other ships can look for a new bay.
+static void check_dock(const SVT_saved_ship& s, const System_size& system) {
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
     // A ship that is flying into a bay (HWSH_DOCK_TURNING to HWSH_DOCK_ENTERING) needs a station and a bay.
@@ -299,8 +295,15 @@ static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& s
     // docked without a bay.
     if (hwsh_mode_within(s.mode, HWSH_DOCK_TURNING, s.user ? HWSH_DOCKED : HWSH_DOCK_ENTERING))
         require(s.station != NONE && s.bay != NONE && (!s.user || s.station < system.stations), "its dock");
+}
 
-    if (s.land_planet != NO_CITY)
+// Checks the planet, settlement and pad where a saved ship is landing or has landed. If the player's ship
+// (s.user) is at a city, the city's planet must still exist.
+static void check_landing_site(const SVT_saved_ship& s, const System_size& system) {
+    // land_planet holds the lower 16 bits of a destination's id. This is their value for the id -1: no
+    // destination.
+    constexpr int32_t NO_DESTINATION = 0xffff;
+    if (s.land_planet != NO_DESTINATION)
         require_index_or_none(s.land_planet, SL_MAX_BODIES, "the planet of its landing");
     require_index_or_none(s.land_settlement, PL_MAX_SETTLEMENTS, "the city of its landing");
     require_index(s.land_stage, FRBD_MAX_PADS, "its pad");  // land_stage is the index of the landing pad
@@ -345,7 +348,8 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     check_numbers(s);
     check_weapons(s);
     check_orders(s, system);
-    check_dock_and_landing(s, system);
+    check_dock(s, system);
+    check_landing_site(s, system);
     check_links(s);
 }
 
@@ -366,7 +370,7 @@ static void forget_saved_world(SVT_saved_ship& s) {
 
 // ---- missiles, markets, bodies, debris, views
 
-// Checks a missile in flight.
+// Checks a missile that was flying when the game was saved.
 static void check_missile(SVT_saved_missile& m) {
     require_index(m.slot, HWMS_MAX_MISSILES, "its slot");
     check_object(m.object);
@@ -450,8 +454,7 @@ static void check_each(const char* kind, Record (&records)[ROOM], int count, Che
     }
 }
 
-// Checks the saved world: how many objects of each kind there are, all ship designs, and all objects. Only
-// the button LOAD restores them. (Of all this, the button JUMP needs no more than the player's ship.)
+// Checks what only the button LOAD restores: the whole saved world, with all ship designs and all objects.
 static void check_world(SVT_save_image& image, const System_size& system) {
     SVT_game_state& state = image.state;
     set_subject("game state");
@@ -561,8 +564,8 @@ static void check_messages_and_contracts(SVT_save_image& image) {
 const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
 const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
 
-// Checks the player's ship for JUMP, which brings it into a new world. So its position, dock, orders and
-// targets in the old world are cleared instead of checked.
+// Checks the player's ship for the button JUMP, which brings this ship into a new world. Its position, dock,
+// orders and targets in the old world are cleared instead of checked.
 static void check_ship_for_jump(SVT_save_image& image) {
     set_subject("ship", 0);
     require(image.ships[0].index == 0, "its slot");
@@ -580,17 +583,17 @@ const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     if (!require_index(image.state.star, gl_star_count, "the star")) return first_fault;
     const System_size system = reader == LD_LOAD ? preview_system(image.state.star) : System_size{};
     const bool is_edited = reader == LD_LOAD && !fits_system(image, system);
-    // JUMP needs a ship that can fly. LOAD can also restore a ship that is exploding. But if the player has
-    // edited the star system since the game was saved, LOAD refuses the file and advises the player to click
-    // JUMP. So in this case, too, check that the ship can fly.
-    const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && (is_edited || reader == LD_JUMP);
+    // If the player has edited the star system since the game was saved, LOAD refuses the file and advises
+    // the player to click JUMP. So in this case, too, check whether the ship can jump.
+    const bool must_jump = is_edited || reader == LD_JUMP;
+    const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && must_jump;
     set_subject("design", 0);
     check_design(image.designs.user);
     check_messages_and_contracts(image);
-    if (reader == LD_LOAD && !is_edited)
-        check_world(image, system);
-    else  // for JUMP, which the player has clicked or is advised to click
+    if (must_jump)
         check_ship_for_jump(image);
+    else
+        check_world(image, system);
     return first_fault[0] ? first_fault
            : is_ship_lost ? ld_lost_ship
            : is_edited    ? ld_edited_system

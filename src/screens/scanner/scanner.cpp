@@ -103,16 +103,19 @@ static int update_selection() {
 
 // ---- the page
 
+// Returns how many rows the list can show on the open page.
+static int det_rows_that_fit() {
+    if (lr_scanner_type != LR_SPACECRAFT) return 33;
+    return has_tabs() ? 17 : 20;  // the page of spacecraft has other controls below the list
+}
+
 // Updates the list in one of the scanner windows, which all show the same page. As objects move, their rows
 // change places all the time. So the list only scrolls to the selected row when another object has been
 // selected since the last call. To notice this, `list.item` holds the object that was selected at that time.
 static void fill_list(WNT_pane& pane, int selected_row) {
-    // On the page of spacecraft the list is shorter, because there are other controls below the list. Tabs
-    // above the list take the room of three more rows. The other pages always have tabs.
-    const int rows_that_fit = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
     WNT_component& list = pane.components[LIST];
     list.row_count = lr_row_count;
-    list.rows_shown = std::min(lr_row_count, rows_that_fit);
+    list.rows_shown = std::min(lr_row_count, det_rows_that_fit());
     list.selected = selected_row;
     // The index of an asteroid changes from frame to frame. So list.item holds the asteroid's identity
     // instead, shortened to 32 bits.
@@ -128,9 +131,7 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 // Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
-    // The diagnostics log gets the selected asteroid before and after update_selection, which may select
-    // another one, and how many asteroids are listed and in range. (Each line has the number of listed
-    // asteroids twice.)
+    // The selected asteroid is logged before and after update_selection, which may select another asteroid.
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
     if (lists_asteroids)
@@ -217,8 +218,8 @@ static void find_ship() {
     select_and_target(slot);
 }
 
-// Selects the object whose row the player has clicked. Several screens have a scanner window, and all these
-// windows have the same rows. In the list of the clicked window, another row is selected than before.
+// Selects the object whose row the player has clicked. All scanner windows have the same list, in which the
+// row of lr_selected was selected. Only in the clicked window, another row is selected now.
 static void select_clicked_row() {
     for (const WNT_win* window : windows()) {
         const WNT_component& list = window->panes[LIST_PANE].components[LIST];
@@ -248,8 +249,8 @@ static void lr_page_cb(int pane, int component) {
 
 // ---- for the screens
 
-// Builds a scanner window, which is closed at first, and remembers it: all scanner windows show the same page
-// and rows.
+// Builds a scanner window, which is closed at first. Adds it to the list of scanner windows, because all of
+// them must show the same page and rows.
 void lr_create_scanner_page(WNT_win& win) {
     wn_set_window(win, "LONG RANGE SCANNERS", {100, 150, 750, 517});
     win.close_box = win.hidden = 1;
