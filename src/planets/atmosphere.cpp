@@ -59,9 +59,27 @@ void plat_set_colours(PLT_atmosphere& air, int set) {
     air.night_fog_colour = colours.night_fog;
 }
 
-// Chooses the colours, texture and fog of the air of a planet or moon at random, from the body's seed, so
-// that they are the same on every visit. Then, where the file of the star system names a colour, texture or
-// fog for this body, uses that instead.
+// Gives the air of a planet or moon the colours, texture and fog that the file of the star system names for
+// this body. What the file doesn't name stays as it is.
+static void use_air_from_file(PLT_planet& body) {
+    // The values from the file are in the body's record: -1 for no texture, 0 for no colour or fog. The air
+    // has its own colours for the view from space (haze and clouds) and from the ground (sky and fog).
+    PLT_atmosphere& air = body.atmos;
+    if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
+        body.atmos_type = body.atmos_type_req;
+    const uint32_t haze = body.atmos_sky_colour, clouds = body.atmos_cloud_colour;
+    if (haze) set_fractions(air.shell_colour, haze);
+    if (clouds) set_fractions(air.cloud_colour, clouds);
+    if (body.sky_colour) set_bytes(air.sky_colour, body.sky_colour);
+    if (body.fog_colour) {
+        air.fog_colour = body.fog_colour;
+        air.night_fog_colour = body.fog_colour >> 2 & 0x3f3f3f;  // a quarter as bright as by day
+    }
+    if (body.fog_density > 0 && body.fog_density < 4) air.fog_density = body.fog_density;
+}
+
+// Chooses the colours, texture and fog of the air of a planet or moon: at random, from the body's seed,
+// unless the file of the star system names them.
 void plat_det_atmos_colour(PLT_planet& body) {
     mt_seed_random(pl_det_planet_seed(body));
     // A row of the table of colours. Only rock planets have strange colours; row 0 is a blue sky with white
@@ -72,21 +90,7 @@ void plat_det_atmos_colour(PLT_planet& body) {
     body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;  // the texture of the air
     const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
     air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
-
-    // Use the values from the system file, which are in the body's record. Colours and fog that the file
-    // doesn't name are 0, and atmos_type_req is -1 if it names no texture. shell_colour and cloud_colour are
-    // the air as seen from space, sky_colour and fog_colour as seen from the ground.
-    if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
-        body.atmos_type = body.atmos_type_req;
-    if (body.atmos_sky_colour) set_fractions(air.shell_colour, body.atmos_sky_colour);
-    if (body.atmos_cloud_colour) set_fractions(air.cloud_colour, body.atmos_cloud_colour);
-    if (body.sky_colour) set_bytes(air.sky_colour, body.sky_colour);
-    if (body.fog_colour) {
-        air.fog_colour = body.fog_colour;
-        air.night_fog_colour = body.fog_colour >> 2 & 0x3f3f3f;  // a quarter as bright as by day
-    }
-    // 0 means that the system file names no fog. Densities from 4 on are ignored.
-    if (body.fog_density > 0 && body.fog_density < 4) air.fog_density = body.fog_density;
+    use_air_from_file(body);
 }
 
 // Returns how pure a colour is: 0 if its weakest channel is nearly as strong as the strongest (grey), 1 if it

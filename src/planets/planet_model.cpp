@@ -50,84 +50,87 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 
 constexpr int POLE_PARTS = 8;  // number of narrow triangles that one large triangle is cut into
 
-// Divides the line between the vertices `from` and `to` into POLE_PARTS equal parts, and adds a vertex at the
-// end of part number `part`, counted from `from`.
-static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part) {
-    const double share = double(part) / POLE_PARTS;
-    const auto between = [share](const MTT_vector& a, const MTT_vector& b) {
-        return MTT_vector{float(a.x + share * (b.x - a.x)), float(a.y + share * (b.y - a.y)),
-                          float(a.z + share * (b.z - a.z))};
-    };
-    mesh.vertices[mesh.vertex_count] = between(mesh.vertices[from], mesh.vertices[to]);
-    mesh.normals[mesh.vertex_count++] = between(mesh.normals[from], mesh.normals[to]);
+// An edge that is divided into POLE_PARTS equal parts: the vertices between the parts and at both ends
+struct Divided_edge {
+    uint32_t vertices[POLE_PARTS + 1];
+};
+
+// Divides the line from vertex a to vertex b into equal parts: adds the vertices between the parts.
+static Divided_edge divide_edge(SDT_work_poly& mesh, uint32_t a, uint32_t b) {
+    Divided_edge edge;
+    edge.vertices[0] = a;
+    edge.vertices[POLE_PARTS] = b;
+    for (int part = 1; part < POLE_PARTS; ++part) {
+        const double share = double(part) / POLE_PARTS;
+        const auto between = [share](const MTT_vector& from, const MTT_vector& to) {
+            return MTT_vector{float(from.x + share * (to.x - from.x)),
+                              float(from.y + share * (to.y - from.y)),
+                              float(from.z + share * (to.z - from.z))};
+        };
+        const uint32_t vertex = edge.vertices[part] = uint32_t(mesh.vertex_count++);
+        mesh.vertices[vertex] = between(mesh.vertices[a], mesh.vertices[b]);
+        mesh.normals[vertex] = between(mesh.normals[a], mesh.normals[b]);
+    }
+    return edge;
 }
 
-// Whether the new vertices on an edge are numbered in the order of the face's corners or in the opposite
-// order
-enum : bool { FORWARDS = false, BACKWARDS = true };
-enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
+// Returns the texel at the start of this part of an edge. The edge leads from the texel `from` to `to`.
+static SDT_texel det_edge_texel(SDT_texel from, SDT_texel to, int part) {
+    return {uint16_t(from.u + (to.u - from.u) * part / POLE_PARTS),
+            uint16_t(from.v + (to.v - from.v) * part / POLE_PARTS)};
+}
 
-// Cuts a triangle into POLE_PARTS narrow triangles, as a cake is cut: all of them meet in the corner `apex`
-// (0 to 2), and their bases lie side by side on the opposite edge. The caller has already added the vertices
-// that separate the bases. first_point is the number of the first new vertex. This vertex lies next to the
-// start of the edge or, if `backwards` is true, next to the end of the edge. at_pole says whether the apex
-// lies at a pole of the planet.
-static void split_face(SDT_work_poly& mesh, int face_number, int apex, int first_point, bool backwards,
-                       bool at_pole) {
+// Cuts a triangle into narrow triangles, as a cake is cut: all of them meet in the corner `apex` (0 to 2).
+// `base` is the opposite edge, in the order of the triangle's corners.
+static void split_face(SDT_work_poly& mesh, int face_number, int apex, const Divided_edge& base) {
     const SDT_face face = mesh.faces[face_number];
-    // The corners at the start and at the end of the opposite edge
-    const int from = (apex + 1) % 3, to = (apex + 2) % 3;
-    // These two functions return the vertex and the texel of a point on the opposite edge: point 0 is the
-    // edge's start, POLE_PARTS its end.
-    const auto corner = [&](int part) {
-        if (part == 0) return face.corners[from];
-        if (part == POLE_PARTS) return face.corners[to];
-        return uint32_t(first_point + (backwards ? POLE_PARTS - part : part) - 1);
-    };
-    const auto texel = [&](int part) {
-        const SDT_texel a = face.texels[from], b = face.texels[to];
-        return SDT_texel{uint16_t(a.u + (b.u - a.u) * part / POLE_PARTS),
-                         uint16_t(a.v + (b.v - a.v) * part / POLE_PARTS)};
-    };
+    const int from = (apex + 1) % 3, to = (apex + 2) % 3;  // the corners at the ends of the base
     for (int part = 0; part < POLE_PARTS; ++part) {
         SDT_face& narrow = part == 0 ? mesh.faces[face_number] : mesh.faces[mesh.face_count++];
         narrow = face;
-        narrow.corners[from] = corner(part);
-        narrow.corners[to] = corner(part + 1);
-        narrow.texels[from] = texel(part);
-        narrow.texels[to] = texel(part + 1);
-        if (!at_pole) continue;
-        // Give each narrow triangle its own texel at the pole, above the middle of its base: one texel for
-        // all would distort the texture.
-        SDT_texel& pole = narrow.texels[apex];
-        pole.u = uint16_t((narrow.texels[from].u + narrow.texels[to].u) / 2);
-        // Keep off the edge of the texture: there, the texture filter would mix in the opposite pole.
-        pole.v = uint16_t(std::clamp(int(pole.v), 1, SDPG_TEXTURE_SIZE - 2));
+        narrow.corners[from] = base.vertices[part];
+        narrow.corners[to] = base.vertices[part + 1];
+        narrow.texels[from] = det_edge_texel(face.texels[from], face.texels[to], part);
+        narrow.texels[to] = det_edge_texel(face.texels[from], face.texels[to], part + 1);
     }
 }
 
-// Cuts the faces at both poles of a planet into narrow triangles, so that the texture isn't distorted there.
-// Each of these faces has a neighbour on the side away from the pole. The neighbour is cut at the same
-// vertices, or there would be gaps. A corner lies at a pole if its texel is in the first or last row of the
-// texture.
+// Sets the texel of a narrow triangle at the pole, its corner `apex`. Each triangle gets a texel above the
+// middle of its base: one texel for all would distort the texture.
+static void set_pole_texel(SDT_face& narrow, int apex) {
+    SDT_texel& pole = narrow.texels[apex];
+    pole.u = uint16_t((narrow.texels[(apex + 1) % 3].u + narrow.texels[(apex + 2) % 3].u) / 2);
+    // Keep off the edge of the texture: there, the texture filter would mix in the opposite pole.
+    pole.v = uint16_t(std::clamp(int(pole.v), 1, SDPG_TEXTURE_SIZE - 2));
+}
+
+// Cuts a triangle that touches a pole with its corner `apex`.
+static void split_pole_face(SDT_work_poly& mesh, int face_number, int apex, const Divided_edge& base) {
+    const int first_new = mesh.face_count;
+    split_face(mesh, face_number, apex, base);
+    set_pole_texel(mesh.faces[face_number], apex);
+    for (int i = first_new; i < mesh.face_count; ++i) set_pole_texel(mesh.faces[i], apex);
+}
+
+// Cuts the faces at both poles of a planet into narrow triangles, and their neighbours at the same vertices.
 static void split_poles(SDT_work_poly& mesh) {
     const int faces = mesh.face_count;
     for (int i = 0; i < faces; ++i) {
         const SDT_face& face = mesh.faces[i];
+        // The poles are in the first and the last row of the texture.
         const auto at_pole = [](const SDT_texel& t) { return t.v == 0 || t.v == SDPG_TEXTURE_SIZE - 1; };
         const int apex = int(std::find_if(face.texels, face.texels + 3, at_pole) - face.texels);
         if (apex == 3) continue;  // no corner at a pole
         const uint32_t a = face.corners[(apex + 1) % 3], b = face.corners[(apex + 2) % 3];
-        const int first_point = mesh.vertex_count;
-        // Add the new vertices on the edge opposite the pole.
-        for (int part = 1; part < POLE_PARTS; ++part) add_point(mesh, a, b, part);
-        // Find the neighbour on the other side of the edge, and cut it at the same vertices. Neighbours run
-        // through their common edge in opposite directions: in the neighbour, the edge leads from b to a.
+        const Divided_edge base = divide_edge(mesh, a, b);
+        // Find the neighbour on the other side of the edge. There, the edge leads from b to a.
+        Divided_edge reversed;
+        std::ranges::reverse_copy(base.vertices, reversed.vertices);
         for (int n = 0; n < faces; ++n)
             for (int k = 0; k < 3; ++k)
                 if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)
-                    split_face(mesh, n, k, first_point, BACKWARDS, BESIDE_POLE);
-        split_face(mesh, i, apex, first_point, FORWARDS, AT_POLE);
+                    split_face(mesh, n, k, reversed);
+        split_pole_face(mesh, i, apex, base);
     }
 }
 

@@ -95,6 +95,18 @@ static int det_level(const PLT_planet& body, float height) {
     return below_everything ? SNOW : level;
 }
 
+// Returns the terrain of a face that lies wholly on dry land. `counts` says how many of its three corners lie
+// at each level of the ground, SEA to SNOW. The face gets the terrain of its lowest corner if two corners lie
+// at this level, otherwise the next higher terrain.
+static PLT_terrain det_dry_terrain(const int counts[6]) {
+    // Dry beaches look like grass. But one corner on a beach and one on grass don't count as two.
+    if (counts[BEACH] || counts[GRASS])
+        return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
+    if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
+    if (counts[ROCK]) return counts[ROCK] >= 2 ? PL_ROCK : PL_SNOW;
+    return PL_SNOW;
+}
+
 // Returns the kind of terrain of a face of the ground (sea, shore, grass, rock and so on) from the terrain
 // heights of its three corners.
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
@@ -106,16 +118,10 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
         if (level == BEACH) beaches |= 1 << k;
     }
     if (counts[SEA] == 3) return PL_SEA;
-    if (counts[SEA] + counts[BEACH] == 3 && counts[SEA] > 0) return PLT_terrain(PL_SHORE + beaches);
-    if (counts[SEA] > 0) return PL_SHORE;
-    // On dry land, the face gets the terrain of its lowest corner if a second corner lies at the same level.
-    // Otherwise the face gets the next higher terrain. Beaches count as grass, but a corner on a beach and a
-    // corner on grass don't count as corners at the same level.
-    if (counts[BEACH] || counts[GRASS])
-        return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
-    if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
-    if (counts[ROCK]) return counts[ROCK] >= 2 ? PL_ROCK : PL_SNOW;
-    return PL_SNOW;
+    if (counts[SEA] == 0) return det_dry_terrain(counts);
+    // The terrain of a shore also tells which corners lie on a beach, unless a corner lies even higher.
+    const bool low = counts[SEA] + counts[BEACH] == 3;
+    return low ? PLT_terrain(PL_SHORE + beaches) : PL_SHORE;
 }
 
 // Sets the terrain (`kind`) of all faces from the heights of their corners.
@@ -192,56 +198,76 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
-// Ships land beside a city, on a landing base: landing pads on top of a column. Returns the position of this
-// base, outside the city and its dome. Tries positions from `first` on, farther and farther from `middle`,
-// the middle of the city. At a good position, no hill reaches up to the pads, and the foot of the column is
-// in the ground. If no position is good, returns the one with the smallest error in height.
-static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, const MTT_vector& middle,
-                                        const MTT_vector& first) {
-    constexpr double ROOM = 150;  // free space around the landing pads
-    constexpr double STEP = 300;  // distance from one tried position to the next
-    constexpr int TRIES = 15;
-    // The position of the base lies between its landing pads, which are above it, and the foot of its column,
-    // which is below it. So the ground under the pads can be up to BELOW_PADS higher than the position. The
-    // ground under the column can be up to ABOVE_FOOT lower, and the column still reaches it.
-    constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
+// Ships land beside a city, on a landing base: a column with landing pads around its top.
+
+constexpr double PAD_ROOM = 150;  // free space around the landing pads
+
+// Returns how far a landing base must at least be from the middle of its city, to stand outside the city and
+// its dome.
+static double det_least_base_distance(const PLT_planet& body, int face_count) {
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
-    const double first_distance = mt_det_distance(first, middle), clear = built + sdbd_lpad_reach + ROOM;
+    return built + sdbd_lpad_reach + PAD_ROOM;
+}
+
+namespace {
+// The heights at which a landing base can stand, as distances from the planet's centre. If the base stood
+// lower than `low`, the ground would cover its pads. If it stood higher than `high`, its column would hang in
+// the air. On uneven ground, `low` is above `high`: then no height is right.
+struct Height_range {
+    double low, high;
+};
+}  // namespace
+
+// Returns the heights at which a landing base can stand at this position. `out` is the unit vector that
+// points away from the city. city_ground is the distance from the planet's centre to the middle of the city.
+static Height_range det_base_heights(const PLT_planet& body, const MTT_vector& position,
+                                     const MTT_vector& out, double city_ground) {
+    // How far the base's position lies below the pads, and above the foot of the column
+    constexpr double BELOW_PADS = 10 * sdbd_unit_height - PAD_ROOM, ABOVE_FOOT = 400;
+    MTT_vector side;
+    mt_cross_product(mt_unit_vector(position), out, side);
+    // Returns how far the ground is from the planet's centre, at a point near the position: `inwards` units
+    // nearer to the city, and `aside` units to the side.
+    const auto det_ground = [&](double inwards, double aside) {
+        const MTT_vector d =
+            mt_unit_vector(mt_add_vector(mt_add_vector(position, out, -inwards), side, aside));
+        return plsl_det_ground_radius(body,
+                                      txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
+    };
+    double highest_under_pads = 0, lowest_at_foot = city_ground;
+    for (int j = -2; j <= 2; ++j)
+        for (int k = -2; k <= 2; ++k)
+            highest_under_pads =
+                std::max(highest_under_pads, det_ground(j * sdbd_lpad_reach / 2, k * sdbd_lpad_reach / 2));
+    for (const double aside : {-200, 0, 200})
+        lowest_at_foot = std::min({lowest_at_foot, det_ground(sdbd_lpad_reach - 200, aside),
+                                   det_ground(sdbd_lpad_reach + 200, aside)});
+    return {highest_under_pads - BELOW_PADS, lowest_at_foot + ABOVE_FOOT};
+}
+
+// Returns the position of a city's landing base. Tries positions from `first` on, farther and farther from
+// `middle`, the middle of the city, until the ground is even enough. If it is nowhere even enough, returns
+// the best of these positions.
+static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, const MTT_vector& middle,
+                                        const MTT_vector& first) {
+    constexpr double STEP = 300;  // distance from one tried position to the next
+    constexpr int TRIES = 15;
+    const double first_distance = mt_det_distance(first, middle), first_height = mt_vector_length(first);
+    const double start = std::max(first_distance, det_least_base_distance(body, face_count));
     const MTT_vector out = mt_unit_vector(first - middle);
 
     MTT_vector best = first;
     double least_error = 1e9;  // by how much the ground at `best` is too uneven; 0 or less: `best` is good
     for (int i = 0; i < TRIES && least_error > 0; ++i) {
-        const double distance = std::max(first_distance, clear) + i * STEP;
-        const MTT_vector place = mt_add_vector(middle, out, distance), up = mt_unit_vector(place);
-        MTT_vector side;
-        mt_cross_product(up, out, side);
-        // Returns how far the ground is from the planet's centre, at a point near `place`: `inwards` units
-        // nearer to the city, and `aside` units to the side.
-        const auto det_ground = [&](double inwards, double aside) {
-            const MTT_vector d =
-                mt_unit_vector(mt_add_vector(mt_add_vector(place, out, -inwards), side, aside));
-            return plsl_det_ground_radius(
-                body, txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
-        };
-        // The highest ground under the landing pads, and the lowest ground at the foot of their column
-        double highest = 0, foot = mt_vector_length(middle);
-        for (int j = -2; j <= 2; ++j)
-            for (int k = -2; k <= 2; ++k)
-                highest = std::max(highest, det_ground(j * sdbd_lpad_reach / 2, k * sdbd_lpad_reach / 2));
-        for (const double aside : {-200, 0, 200})
-            foot = std::min(
-                {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
-        // The distance of the landing base from the planet's centre must be at least `low`, or the ground
-        // would cover the landing pads. The distance must be at most `high`, or the column would hang in the
-        // air. On uneven ground, `low` is above `high`, and no distance is right.
-        const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;
+        const double distance = start + i * STEP;
+        const MTT_vector position = mt_add_vector(middle, out, distance);
+        const auto [low, high] = det_base_heights(body, position, out, mt_vector_length(middle));
         if (low - high >= least_error) continue;
         least_error = low - high;
-        const double height = std::min(std::max<double>(mt_vector_length(first), low), high);
-        best = distance == first_distance && height == mt_vector_length(first) ? first
-                                                                               : mt_scale_vector(up, height);
+        const double height = std::min(std::max(first_height, low), high);
+        const bool unchanged = distance == first_distance && height == first_height;
+        best = unchanged ? first : mt_scale_vector(mt_unit_vector(position), height);
     }
     return best;
 }

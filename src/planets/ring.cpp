@@ -107,30 +107,49 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
     }
 }
 
+// Paints `count` bands side by side, which become wider outwards: the last reaches `widest` texels to each
+// side of its middle. The middles are evenly spaced between `start` and `start` + `length`.
+static void paint_growing_bands(uint32_t* row, uint32_t colour, int count, int start, int length,
+                                int widest) {
+    for (int i = 1; i <= count; ++i)
+        paint_band(row, colour, start + i * (length / count), (widest - 2) * i / count + 2);
+}
+
 // Paints one row of a ring's texture: a background that becomes darker and more transparent outwards, and
-// evenly spaced bands on it, which become wider outwards.
+// evenly spaced bands on it.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t /*tertiary*/) {
     constexpr int NEXT_TEXEL = 1;  // distance in memory from one texel of the row to the next
     plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), TEXTURE_SIZE, NEXT_TEXEL);
-
-    const int bright_bands = 5 + mt_random() % 6;  // bands that only make the background a little brighter
-    for (int i = 1; i <= bright_bands; ++i) {
-        const int middle = i * (196 / bright_bands) + 20;
-        const int half_width = (20 - bright_bands) * i / bright_bands + 2;
-        paint_band(row, PLRG_FROM_TEXTURE, middle, half_width);
-    }
+    // First some narrow bands that only make the background a little brighter, then a few coloured bands. The
+    // more bands there are, the narrower they are.
+    const int bright_bands = 5 + mt_random() % 6;
+    paint_growing_bands(row, PLRG_FROM_TEXTURE, bright_bands, 20, 196, 22 - bright_bands);
     const int coloured_bands = 1 + mt_random() % 4;
-    for (int i = 1; i <= coloured_bands; ++i) {
-        const int middle = i * (176 / coloured_bands);
-        const int half_width = (38 - 2 * coloured_bands) * i / coloured_bands + 2;
-        paint_band(row, secondary, middle, half_width);
-    }
+    paint_growing_bands(row, secondary, coloured_bands, 0, 176, 40 - 2 * coloured_bands);
 }
 
-// Paints the colours of a planet's ring into the texture that all rings share. Each gas giant has ROWS rows
-// of this texture. paint_first_row (paint_bands or paint_even_bands) paints the first of these rows. The
-// other rows are copies, most of them darker. If the body has no ring colours yet, first takes them from a
-// random palette. Stores the colours and the number of the first row in the body's record.
+// Copies the first row of a ring's texture to the other ROWS - 1 rows. The ring's model shows the second row,
+// an exact copy. The asteroids of the ring take their colours from all rows: most copies are darker, so that
+// the asteroids differ in brightness.
+static void copy_first_row(uint32_t* first) {
+    constexpr int FIRST_DIM = 4;  // from this row on, the brightness rises from 28/80 to 58/80
+    for (int k = 1; k < ROWS; ++k)
+        for (int i = 0; i < TEXTURE_SIZE; ++i)
+            first[k * TEXTURE_SIZE + i] = k < FIRST_DIM ? first[i] : dim(first[i], 2 * uint32_t(k) + 20, 80);
+}
+
+// Gives the body's ring the colours of this palette, unless the ring has colours already.
+static void set_ring_colours(PLT_planet& body, int palette) {
+    uint32_t* colours = body.ring_colour;
+    if (colours[0] && colours[1] && colours[2]) return;
+    colours[0] = plrg_ring_palette[palette].primary;
+    colours[1] = plrg_ring_palette[palette].secondary;
+    colours[2] = plrg_ring_palette[palette].tertiary;
+}
+
+// Paints the colours of a planet's ring into the texture that all rings share, where each gas giant has ROWS
+// rows. paint_first_row (paint_bands or paint_even_bands) paints the first of these rows. Stores the ring's
+// colours and the number of the first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
     // True for a planet that is shown on a map screen. These planets have their own rows in the texture.
     const bool preview =
@@ -142,23 +161,12 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
                    seed2 = uint32_t(pl_det_gas_planet_seed2(body));
     mt_seed_random(int32_t(seed + seed2));
     body.ring_palette = mt_random() % int(std::size(plrg_ring_palette));
-    uint32_t* colours = body.ring_colour;
-    if (!colours[0] || !colours[1] || !colours[2]) {
-        const auto& palette = plrg_ring_palette[body.ring_palette];
-        colours[0] = palette.primary;
-        colours[1] = palette.secondary;
-        colours[2] = palette.tertiary;
-    }
+    set_ring_colours(body, body.ring_palette);
     uint32_t* row = bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * TEXTURE_SIZE;
     std::fill_n(row, TEXTURE_SIZE, 0);
+    const uint32_t* colours = body.ring_colour;
     paint_first_row(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
-    // The ring's model shows the second row, which is a copy of the first row. The asteroids of the ring take
-    // their colours from all rows, so the rows from FIRST_DIM on are darker copies: their brightness rises
-    // from 28/80 to 58/80.
-    constexpr int FIRST_DIM = 4;
-    for (int k = 1; k < ROWS; ++k)
-        for (int i = 0; i < TEXTURE_SIZE; ++i)
-            row[k * TEXTURE_SIZE + i] = k < FIRST_DIM ? row[i] : dim(row[i], 2 * uint32_t(k) + 20, 80);
+    copy_first_row(row);
 }
 
 static void plrg_paint_ring_colours(PLT_planet& body) {
@@ -260,20 +268,20 @@ int plrg_create_planet_ring(PLT_planet& body) {
 
 // ---- points of the ring
 
-// Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest one or, if the
-// ship is already there, usually another. `planet` is the drawable of the ring's planet.
+// Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest vertex. If the
+// ship is already there, returns one of the vertices that follow it in the model, if there are any. `planet`
+// is the drawable of the ring's planet.
 static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_def& ring,
                                      const RNT_poly_object& planet) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this
     MTT_vector chosen = {};
-    double chosen_distance = 0;  // from the ship to the chosen vertex; 0: none is chosen yet
+    double chosen_distance = 0;  // from the ship to `chosen`; 0 makes the loop take the first vertex
     for (int i = 0; i < ring.vertex_count; ++i) {
         const D3DT_vertex& v = ring.vertices[i];
         const MTT_vector vertex = {v.x, v.y, v.z};
         const double distance = mt_det_distance(from, rn_det_place(planet, vertex));
-        // If the ship is already at the chosen vertex, or no vertex is chosen yet, take the next vertex.
-        const bool at_chosen = chosen_distance < REACHED;
-        if (distance < chosen_distance || at_chosen) {
+        const bool reached = chosen_distance < REACHED;  // the ship is already at the chosen vertex
+        if (distance < chosen_distance || reached) {
             chosen = vertex;
             chosen_distance = distance;
         }

@@ -22,22 +22,25 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
     g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
 }
 
-// Some layers have lines along the latitudes. To make them, a number that grows from row to row is added to
-// the noise, and txgn_fold_lines takes the sine of the sum. Returns how much the number must grow with each
-// row, so that `line_count` lines appear.
+// ---- lines along the latitudes
+// Some layers have lines from the left to the right edge. They come from a sine wave that runs down the
+// picture: its crests are bright lines, and the noise bends them. Each row has a phase, its position in this
+// wave: a phase of 1 is half a wave. The phase is added to the noise, and txgn_fold_lines takes the sine of
+// the sum.
+
+// Returns by how much the phase grows from one row to the next, so that `line_count` lines fit into the
+// picture. Returns 0 for layers without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // Each time that the added number has grown by 1, the sine has made half a wave. With abs_clamp, every
-    // half-wave becomes a line, so `lines` half-waves must fit into the picture. Otherwise only every second
-    // half-wave becomes a line, so 2 * lines - 1 must fit. (With `thin`, the other half-waves become lines,
+    // Half-waves alternate between positive and negative. With abs_clamp, each of them becomes a line.
+    // Otherwise the negative half-waves are the dark gaps between the lines. (With `thin`, they become lines,
     // too.)
-    const double lines = g.line_count, height = g.image->height;
-    return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
+    const double lines = g.line_count, half_waves = g.abs_clamp ? lines : 2 * lines - 1;
+    return 0.5 / (g.image->height / half_waves / 2);
 }
 
-// For layers with lines along the latitudes: returns the sine of the value, or its square for thin lines.
-// Because the value grows from row to row, its sine swings between -1 and 1, which makes the lines. For other
-// layers, returns the value as it is.
+// For layers with lines along the latitudes: returns the sine of the value, or the square of the sine for
+// thin lines. For other layers, returns the value as it is.
 inline float txgn_fold_lines(float s, const TXT_generator& g) {
     if (g.line_count == 0) return s;
     s = in_sin_table[mt_wrap_angle(int64_t(s * (MT_TURN / 2)))];
