@@ -18,8 +18,12 @@ static uint32_t& pixel(const BMT_texture& image, double row, double column) {
     return image.pixels[wrap(row, image.height) * image.width + wrap(column, image.width)];
 }
 
+// Some effects give each pixel the colour of another pixel. This other pixel is called its source.
 namespace {
-struct Shift {  // distance from a pixel to the pixel whose colour it gets
+struct Source_position {  // the source's position, counted from the upper left corner of a tile
+    float column, row;
+};
+struct Source_offset {  // from a pixel to its source: positive to the right and downwards
     float x, y;
 };
 }  // namespace
@@ -49,73 +53,79 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
         }
 }
 
+// ---- vortices
+
+// Returns the source of a pixel in a tile whose middle is twisted. `turn` is the direction and the strength
+// of the twist, 0 for none.
+static Source_position det_swirl_source(int column, int row, int middle, int turn, uint32_t seed) {
+    const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
+    if (sqrt(square) > middle) return {float(column), float(row)};  // outside the round area that is twisted
+    const int strength = mt_random() % int(seed % 7 + 2) + 20;      // varies a little from pixel to pixel
+    // The angle (in radians) is greatest near the middle.
+    const double angle = turn * strength / (square / (double(middle) * middle) * 512);
+    const double c = cos(angle), s = sin(angle);
+    return {float(middle + x * c - y * s), float(middle + x * s + y * c)};
+}
+
+// Prepares a twist for tiles of this width: computes the source of each pixel of a tile, row by row.
+static void make_swirl(int tile, int turn, uint32_t seed, std::vector<Source_position>& swirl) {
+    swirl.resize(size_t(tile) * tile);
+    Source_position* entry = swirl.data();
+    for (int row = 0; row < tile; ++row)
+        for (int column = 0; column < tile; ++column)
+            *entry++ = det_swirl_source(column, row, tile / 2, turn, seed);
+}
+
 // Covers the image with overlapping square tiles and twists the middle of each tile.
 void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size) {
     constexpr int SWIRLS = 8;  // twists of different strength and direction; each tile gets a random one
     if (size <= 5) return;
     size = std::min(size, uint32_t(target.width));
-    const int tile = int(size / 2 + seed % (size / 2)), middle = tile / 2;  // width of a tile, and half of it
-    // A table for each twist. For each pixel of a tile, it holds the column (x) and row (y) of the pixel
-    // whose colour this pixel gets, counted from the tile's upper left corner.
-    static std::vector<Shift> swirls[SWIRLS];
-    for (int swirl = 0; swirl < SWIRLS; ++swirl) {
-        swirls[swirl].resize(size_t(tile) * tile);
-        Shift* entry = swirls[swirl].data();
-        for (int row = 0; row < tile; ++row)
-            for (int column = 0; column < tile; ++column, ++entry) {
-                const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
-                *entry = {float(column), float(row)};
-                if (sqrt(square) > middle) continue;  // outside the round area that is twisted
-                // Turn the pixel around the middle of the tile by `angle` (radians), which is greatest near
-                // the middle. The first four swirls turn to one side, and the last three to the other side.
-                // Swirl 4 turns nothing, so some tiles stay as they are. `strength` varies a little from
-                // pixel to pixel.
-                const int strength = mt_random() % int(seed % 7 + 2) + 20;
-                const double angle = (swirl - 4) * strength / (square / (double(middle) * middle) * 512);
-                const double c = cos(angle), s = sin(angle);
-                *entry = {float(middle + x * c - y * s), float(middle + x * s + y * c)};
-            }
-    }
+    const int tile = int(size / 2 + seed % (size / 2));  // width of a tile
+    static std::vector<Source_position> swirls[SWIRLS];
+    // From -4 to 3: to one side, not at all, or to the other side
+    for (int i = 0; i < SWIRLS; ++i) make_swirl(tile, i - 4, seed, swirls[i]);
     const int step = 3 * tile / 4;  // neighbouring tiles overlap by a quarter
     for (int top = 0; top < target.height; top += step)
         for (int left = 0; left < target.width; left += step) {
             const int column = left + mt_random() % 7, row = top + mt_random() % 7;
-            const Shift* entry = swirls[mt_random() & (SWIRLS - 1)].data();
+            const Source_position* entry = swirls[mt_random() & (SWIRLS - 1)].data();
             for (int i = 0; i < tile; ++i)
                 for (int j = 0; j < tile; ++j, ++entry)
                     pixel(target, row + i, column + j) =
-                        pixel(source, double(row) + entry->y, double(column) + entry->x);
+                        pixel(source, double(row) + entry->row, double(column) + entry->column);
         }
 }
 
 // ---- lens spots
 
-// In a lens, each pixel gets the colour of another pixel. For a pixel in the upper left quarter, returns the
-// distance to this other pixel along one axis. `from_middle` is the distance along this axis from the pixel
-// to the middle of the lens. If `from_middle` is 2 or more, the result is negative: the colour comes from
-// farther outwards. The formula isn't that of a real lens.
-static float det_lens_shift(int radius, int from_middle, double exponent) {
+// Returns how far a pixel in the upper left quarter of a lens is from its source, along one axis. This is
+// usually a negative number, because the source lies farther outwards. `from_middle` is the pixel's distance
+// from the middle of the lens along this axis. The formula isn't that of a real lens.
+static float det_lens_offset(int radius, int from_middle, double exponent) {
     return float(radius - radius * pow(from_middle, exponent));
 }
 
-// Prepares an effect that distorts a round area of an image, `size` pixels wide, as a lens would. For each
-// pixel of the area, the table gets the distance to the pixel whose colour this pixel gets.
-static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
+// Prepares a lens: an effect that distorts a round area of an image, `size` pixels wide. Computes for each
+// pixel of the area how far its source is away.
+static void make_lens_table(int size, double exponent, std::vector<Source_offset>& table) {
     const int middle = size / 2, table_width = 2 * middle + 1;
     table.assign(size_t(table_width) * table_width, {});
-    auto at = [&](int row, int column) -> Shift& { return table[size_t(row) * table_width + column]; };
-    // Compute the upper left quarter.
+    auto at = [&](int row, int column) -> Source_offset& {
+        return table[size_t(row) * table_width + column];
+    };
+    // Compute the upper left quarter of the lens.
     for (int row = 0; row <= middle; ++row)
         for (int column = 0; column <= middle; ++column) {
-            const int x = middle - column, y = middle - row;             // from the middle of the area
+            const int x = middle - column, y = middle - row;             // distances from the middle
             if (sqrt(double(x) * x + double(y) * y) > middle) continue;  // outside the round area
-            at(row, column) = {det_lens_shift(middle, x, exponent), det_lens_shift(middle, y, exponent)};
+            at(row, column) = {det_lens_offset(middle, x, exponent), det_lens_offset(middle, y, exponent)};
         }
     // Mirror the upper left quarter across the middle, downwards and to the right.
     for (int i = 0; i < middle; ++i)
         for (int j = 0; j < middle; ++j) {
-            const Shift opposite = at(middle - i, middle - j), above = at(middle - i, j),
-                        left = at(i, middle - j);
+            const Source_offset opposite = at(middle - i, middle - j), above = at(middle - i, j),
+                                left = at(i, middle - j);
             at(middle + i, middle + j) = {-opposite.x, -opposite.y};
             at(middle + i, j) = {above.x, -above.y};
             at(i, middle + j) = {-left.x, left.y};
@@ -129,19 +139,19 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
     const int width = int(size), middle = width / 2, table_width = 2 * middle + 1;
     const int room_x = target.width - width, room_y = target.height - width;
     const bool fits = width >= 4 && room_x > 0 && room_y > 0;
-    static std::vector<Shift> table;  // for each pixel of a lens: distance to the pixel whose colour it gets
+    static std::vector<Source_offset> table;
     if (fits) make_lens_table(width, exponent, table);
     for (int i = 0; i < count; ++i) {
-        // If the lenses don't fit, still use up their random numbers, or all later random numbers would
-        // change.
+        // Draw random numbers even if the lenses don't fit into the image: otherwise all later random numbers
+        // would change.
         const int32_t across = mt_random(), down = mt_random();
         if (!fits) continue;
         const int left = across % room_x, top = down % room_y;
         for (int row = 0; row < width; ++row)
             for (int column = 0; column < width; ++column) {
-                const Shift shift = table[size_t(row) * table_width + column];
+                const Source_offset offset = table[size_t(row) * table_width + column];
                 pixel(target, top + row, left + column) =
-                    pixel(source, double(row) + shift.y + top, double(column) + shift.x + left);
+                    pixel(source, double(row) + offset.y + top, double(column) + offset.x + left);
             }
     }
 }
@@ -149,142 +159,155 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
 // ---- the storms of gas giants
 
 namespace {
-// A storm is a round spot that changes the picture. This record says how it changes one pixel of the spot.
-struct Spot_pixel {
-    Shift spread;         // distance to a pixel nearer to the middle, whose colour is mixed into this pixel
-    Shift twist;          // distance to the pixel whose colour this pixel gets when the spot is twisted
-    float spread_weight;  // how much of the colour nearer to the middle is mixed in, 0 to 1
-    float tint_weight;    // how much of the storm's tint is mixed in, 0 to 1
+// What a storm does to one of its pixels. A storm spreads the colours in its middle outwards, twists them
+// around the middle, and tints them.
+struct Storm_pixel {
+    Source_offset spread;  // source whose colour is mixed into the pixel; it lies nearer to the middle
+    float spread_weight;   // share of this colour in the mixture, 0 to 1
+    Source_offset twist;   // source of the pixel when the storm is twisted
+    float tint_weight;     // how much of the storm's tint is mixed in, 0 to 1
 };
 }  // namespace
 
-// Prepares the storms on a gas giant: computes what a storm of this radius does to each of its pixels. A
-// storm spreads the colours in its middle outwards, twists them around the middle, and tints them. The table
-// holds the pixels row by row.
-static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
-    const int width = 2 * radius;
-    const double edge = radius, tint_edge = 0.8 * edge;  // where the storm ends, and where its tint ends
-    table.resize(size_t(width) * width);
-    Spot_pixel* effect = table.data();
-    for (int row = 0; row < width; ++row)
-        for (int column = 0; column < width; ++column, ++effect) {
-            const double x = column - radius, y = row - radius;  // position of the pixel from the middle
-            const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, edge);
-            // `depth` is 0 at the edge of the storm, and 1 in its middle. Roots of `depth` grow faster from
-            // the edge inwards, so effects that depend on a root are strong nearly everywhere.
-            const double depth = (edge - inside) / edge, weight = sqrt(sqrt(depth));
-            // Mix the colour of a pixel nearer to the middle into this pixel, so that the colours of the
-            // middle spread outwards. `spread` is the distance to the other pixel, and spread_weight the
-            // share of its colour in the mixture.
-            effect->spread_weight = float(weight);
-            effect->spread = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
-            effect->tint_weight = float(sqrt((tint_edge - std::min(inside, tint_edge)) / tint_edge));
-            effect->twist = {};
-            if (distance >= edge) continue;
-            const int angle = int(180'000 * sqrt(depth));  // half a turn in the middle, none at the edge
-            const double c = in_cos_table[angle], s = in_sin_table[angle];
-            effect->twist = {float(x * c + y * s - x), float(-x * s + y * c - y)};
-        }
+// Returns what a storm with this radius does to a pixel. x and y lead from the storm's middle to the pixel.
+static Storm_pixel det_storm_pixel(double x, double y, double radius) {
+    const double tint_radius = 0.8 * radius;
+    const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, radius);
+    const double depth = (radius - inside) / radius;  // 0 at the edge of the storm, 1 in its middle
+    // The root makes the storm strong nearly everywhere: half way to the middle, it is 0.84 already.
+    const double weight = sqrt(sqrt(depth));
+    Storm_pixel result = {
+        .spread = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)},
+        .spread_weight = float(weight),
+        .twist = {},
+        .tint_weight = float(sqrt((tint_radius - std::min(inside, tint_radius)) / tint_radius))};
+    if (distance >= radius) return result;
+    const int angle = int(180'000 * sqrt(depth));  // half a turn in the middle, none at the edge
+    const double c = in_cos_table[angle], s = in_sin_table[angle];
+    result.twist = {float(x * c + y * s - x), float(-x * s + y * c - y)};
+    return result;
+}
+
+// Computes what a storm with this radius does to each of its pixels, row by row.
+static void make_storm_table(int radius, std::vector<Storm_pixel>& table) {
+    table.resize(size_t(2 * radius) * size_t(2 * radius));
+    Storm_pixel* next = table.data();
+    for (int y = -radius; y < radius; ++y)
+        for (int x = -radius; x < radius; ++x) *next++ = det_storm_pixel(x, y, radius);
+}
+
+// Calls `paint` for each pixel of each storm. The positions of the storms are random, but the same in each
+// call with the same seed.
+template <typename Paint>
+static void for_each_storm_pixel(const BMT_texture& image, uint32_t seed, const TXT_spots& storms, int radius,
+                                 const std::vector<Storm_pixel>& table, Paint paint) {
+    const int width = image.width, height = image.height;
+    mt_seed_random(int32_t(seed));
+    for (int i = 0; i < storms.count; ++i) {
+        const int x = mt_random() % 1'000 * width / 1'000, down = mt_random() % 1'000;
+        const int y = storms.middle_third ? down * (height / 3) / 1'000 + height / 2 - height / 6
+                                          : down * height / 1'000;
+        const Storm_pixel* effect = table.data();
+        for (int row = y - radius; row < y + radius; ++row)
+            for (int column = x - radius; column < x + radius; ++column) paint(row, column, *effect++);
+    }
 }
 
 // Adds storms at random positions. A storm spreads the colours in its middle outwards, and can also tint and
 // twist them.
-void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots) {
-    const int width = target.width, height = target.height, radius = int(width * double(spots.size));
+void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& storms) {
+    const int radius = int(target.width * double(storms.size));
     if (radius <= 2) return;
-    static std::vector<Spot_pixel> table;
-    make_spot_table(radius, table);
-    const int n = 2 * radius;
+    static std::vector<Storm_pixel> table;
+    make_storm_table(radius, table);
     const uint32_t tint =
-        uint32_t(spots.red * 255) << 16 | uint32_t(spots.green * 255) << 8 | uint32_t(spots.blue * 255);
-
-    // Calls `paint` for each pixel of each storm. The positions of the storms are random, but each call sets
-    // the same seed. So the storms have the same positions in every call.
-    auto for_each_pixel = [&](auto paint) {
-        mt_seed_random(int32_t(seed));
-        for (int i = 0; i < spots.count; ++i) {
-            const int x = mt_random() % 1'000 * width / 1'000, down = mt_random() % 1'000;
-            const int y = spots.middle_third ? down * (height / 3) / 1'000 + height / 2 - height / 6
-                                             : down * height / 1'000;
-            const Spot_pixel* effect = table.data();
-            for (int row = y - radius; row < y - radius + n; ++row)
-                for (int column = x - radius; column < x - radius + n; ++column, ++effect)
-                    paint(row, column, *effect);
-        }
-    };
-    for_each_pixel([&](int row, int column, const Spot_pixel& effect) {
+        uint32_t(storms.red * 255) << 16 | uint32_t(storms.green * 255) << 8 | uint32_t(storms.blue * 255);
+    const auto spread_and_tint = [&](int row, int column, const Storm_pixel& effect) {
         uint32_t& p = pixel(target, row, column);
         p = txgn_mix_colours(p, pixel(source, row + effect.spread.y, column + effect.spread.x),
                              effect.spread_weight);
-        if (spots.tint) p = txgn_mix_colours(p, tint, effect.tint_weight);
-    });
-    if (!spots.twist) return;
-    txut_copy_image(source, target);
-    for_each_pixel([&](int row, int column, const Spot_pixel& effect) {
+        if (storms.tint) p = txgn_mix_colours(p, tint, effect.tint_weight);
+    };
+    const auto twist = [&](int row, int column, const Storm_pixel& effect) {
         pixel(target, row, column) = pixel(source, row + effect.twist.y, column + effect.twist.x);
-    });
+    };
+    for_each_storm_pixel(target, seed, storms, radius, table, spread_and_tint);
+    if (!storms.twist) return;
+    txut_copy_image(source, target);
+    for_each_storm_pixel(target, seed, storms, radius, table, twist);
 }
 
 // ---- streaks
+//
+// Streaks look as if wind carried the colours of a gas giant towards its poles. In a streak, each pixel is
+// mixed with the colour of a source in its own column. The streaks of a column are stored as a number for
+// each pixel: how far below the pixel its source lies, as a share of the image's height. The number is
+// negative if the source lies above, and 0 outside streaks.
 
-// Draws streaks on the picture of a gas giant, as if wind carried its colours from the equator towards the
-// poles. In a streak, each pixel is mixed with the colour of another pixel of its column, which mostly lies
-// nearer to the equator. `blend` is the share of this colour. `length` is the greatest distance between the
-// two pixels. `power` is how much this distance changes from one column to the next. Both are shares of the
-// image's height.
+// Begins 20 pairs of streaks in the first column.
+static void begin_streaks(float* column, int height, float power) {
+    for (int i = 0; i < 20; ++i) {
+        const int k = mt_random() % (height - 2) + 1;
+        column[k - 1] = power;
+        column[k + 1] = -power;
+    }
+}
+
+// Continues the streaks of the column `before` in the next column, `now`, in the upper half of the image.
+// Only streaks with a source below change: at random, they become weaker until they end, or spread upwards
+// and become stronger there. New streaks also begin at random.
+static void continue_upper_streaks(const float* before, float* now, int height, float length, float power) {
+    for (int y = 0; y < height / 2; ++y) {
+        const float distance = now[y] = before[y];
+        if (distance > 0) {
+            const bool weaker = mt_random() % 3 > 0 || y < 1 || distance >= length;
+            if (weaker)
+                now[y] -= power;
+            else
+                now[y - 1] = distance + power;
+        } else if (distance == 0 && mt_random() % 5 < 1 && y > 0) {
+            now[y - 1] = power;
+        }
+    }
+}
+
+// Does the same as continue_upper_streaks in the lower half of the image, upside down.
+static void continue_lower_streaks(const float* before, float* now, int height, float length, float power) {
+    for (int y = height - 1; y >= height / 2; --y) {
+        const float distance = now[y] = before[y];
+        if (distance < 0) {
+            const bool weaker = mt_random() % 3 > 0 || y >= height - 2 || distance <= -length;
+            if (weaker)
+                now[y] += power;
+            else
+                now[y + 1] = distance - power;
+        } else if (distance == 0 && mt_random() % 5 < 1 && y < height - 2) {
+            now[y + 1] = -power;
+        }
+    }
+}
+
+// Draws streaks on the picture of a gas giant. `blend` is the share of the source's colour in each pixel.
+// `length` is the greatest distance between a pixel and its source, and `power` is how much this distance
+// changes from one column to the next. Both are shares of the image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    // For each pixel, column by column: the distance to the pixel whose colour is mixed into this pixel. The
-    // distance is positive downwards, negative upwards, and 0 where there is no streak.
-    static std::vector<float> table;
+    static std::vector<float> table;  // the streaks of all columns, one after the other
     table.assign(size_t(width + 1) * height, 0);
-    // Begin 40 streaks at the left edge, in pairs: one in the row above a random row k, and one in the row
-    // below it.
-    for (int i = 0; i < 20; ++i) {
-        const int k = mt_random() % (height - 2) + 1;
-        table[k - 1] = power;   // mixes in the colour of a pixel below
-        table[k + 1] = -power;  // mixes in the colour of a pixel above
-    }
-    // Each column continues the streaks of the column before. In the upper half of the image, the pixels of a
-    // streak have a positive distance, and random numbers decide how the streak goes on:
-    // - At two in three of these pixels, the distance shrinks by `power`. At 0, the streak ends.
-    // - At one in three, the streak spreads to the pixel above, whose distance is greater by `power`.
-    // - At one in five pixels without a streak, a new streak begins in the row above.
-    // - Pixels with a negative distance stay as they are: their streaks are straight lines.
-    // The lower half does the same upside down: there, negative distances change, and positive ones stay.
+    begin_streaks(table.data(), height, power);
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];
-        for (int y = 0; y < height / 2; ++y) {
-            const float distance = now[y] = before[y];
-            if (distance > 0) {
-                if (mt_random() % 3 > 0 || y < 1 || distance >= length)
-                    now[y] -= power;
-                else
-                    now[y - 1] = distance + power;
-            } else if (distance == 0 && mt_random() % 5 < 1 && y > 0) {
-                now[y - 1] = power;
-            }
-        }
-        for (int y = height - 1; y >= height / 2; --y) {
-            const float distance = now[y] = before[y];
-            if (distance < 0) {
-                if (mt_random() % 3 > 0 || y >= height - 2 || distance <= -length)
-                    now[y] += power;
-                else
-                    now[y + 1] = distance - power;
-            } else if (distance == 0 && mt_random() % 5 < 1 && y < height - 2) {
-                now[y + 1] = -power;
-            }
-        }
+        continue_upper_streaks(before, now, height, length, power);
+        continue_lower_streaks(before, now, height, length, power);
     }
     txut_copy_image(scratch, image);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            const int away = int(height * double(table[size_t(x) * height + y]));
+            const int down = int(height * double(table[size_t(x) * height + y]));
             uint32_t& p = image.pixels[y * width + x];
-            p = txgn_mix_colours(p, pixel(scratch, y + away, x), blend);
+            p = txgn_mix_colours(p, pixel(scratch, y + down, x), blend);
         }
 }
 
