@@ -62,12 +62,12 @@ RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_objec
     return object;
 }
 
-// Returns how far the glow around the sun reaches, in radii of the sun. The glow just touches the upper and
-// lower edges of the view. `room` is the height of the view, in diameters of the sun.
+// Returns how far the glow around the sun reaches, in radii of the sun. The glow just fits into the view.
+// `room` is the height of the view, in diameters of the sun.
 static float det_glow_reach(double room) {
-    // The radius of the glow is the sun's distance times the sine of the angle between the middle and the
-    // edge of the view. The sun's distance is room / WN_VIEW_TANGENT. The sine of the angle is
-    // WN_VIEW_TANGENT / hypot(1, WN_VIEW_TANGENT).
+    // With t = WN_VIEW_TANGENT: the camera is room / t radii away from the sun, and the sine of the angle
+    // from the middle of the view to its edge is t / hypot(1, t). The product is the radius of a ball that
+    // touches the edge.
     return float(room / std::hypot(1, WN_VIEW_TANGENT));
 }
 

@@ -100,7 +100,8 @@ void gl_select_star(int star) {
     if (star != found_star) found_star = -1;  // forgets the star that the player has searched for
     gl_cam_dist = GL_START_DISTANCE;          // ends any zoom
     if (star != -1) return load_system(star);
-    // The editor keeps the system that the player is changing. The map goes back to the current system.
+    // Without a chosen star, the map shows the current system. But in the system editor, the system that the
+    // player is changing stays.
     if (sc_screen_mode != SC_SYSTEM_EDITOR) load_system(sl_cur_star_id);
     system_win().hidden = 1;
 }

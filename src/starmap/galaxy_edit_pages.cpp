@@ -76,7 +76,8 @@ static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     // width of the sliders, which have a margin on both sides.
     const int column_width = (PLACE.width - 6) / int(colours.size()), width = column_width - 2 * MARGIN - 3;
     for (int column = 0; const Colour& colour : colours) {
-        // The controls of a colour have five numbers, from `slot` on.
+        // Each colour has five controls: three sliders, the box, and a frame around them. `slot` is the
+        // first.
         const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS,
                   x = 4 + MARGIN + column * column_width;
         for (int i = 0; const char* caption : {"Red", "Green", "Blue"}) {  // a colour is 0x00RRGGBB
@@ -101,7 +102,7 @@ static void mix_colour(int component) {
     wn_set_value(swatch.value, channel[0] << 16 | channel[1] << 8 | channel[2]);
 }
 
-// ---- description and nebula
+// ---- the page for the star's description, and the page for its nebula
 
 void gledwn_show_description_page() {
     wn_add_editable_text(*gledwn_system_win, GLEDWN_PAGE_PANE, PLACE, selected().description,

@@ -199,7 +199,7 @@ static void gledwn_sys_win_da_cb(WNT_pane&, int x, int y) {
 
 static void gledwn_preview_da_cb(WNT_pane&, int x, int y) {
     const bool is_still = !gledwn_rotate && gl_sel_body > 0;
-    constexpr int CUT = 25;  // pixels by which the view begins outside the pane, which cuts them off
+    constexpr int CUT = 25;  // pixels at the left edge of the view that the pane cuts off
     gl_draw_preview_body(x - CUT, y, GL_PAGE_BODY, is_still ? &gledwn_rotate_angle : nullptr);
 }
 

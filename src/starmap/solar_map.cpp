@@ -226,32 +226,30 @@ static void move_out_of_bodies(MTT_vector& place) {
     }
 }
 
-// Places the marker of a ship. If the ship is near a body, the marker stands beside this body, in the same
-// direction as the ship. Otherwise the marker stands in the ship's direction from the sun, between the same
-// two orbits as the ship.
+// Places the marker of a ship on the map. If the ship is near a body, the marker stands beside this body, in
+// the same direction as the ship. Otherwise the marker stands in the ship's direction from the sun, between
+// the same two orbits as the ship.
 void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const HWSHT_ship& ship = hwsh_ships[slot];
     MTT_vector& place = marker.object.position;
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
     Near_body nearest = find_nearest_body(ship);
-    // The scale of the map between the sun and this planet or moon. This scale is also used if the ship is
-    // nearer to the sun than to the planet or moon.
-    const double scale = det_distance_scale(nearest.body);
+    const double scale = det_distance_scale(nearest.body);  // also used if the ship is nearer to the sun
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
     if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};
 
-    const double clearance = det_clearance(nearest.body);
-    const double distance = std::max(nearest.distance * scale, clearance);
-    constexpr int NEAR = 4;  // up to this multiple of the clearance, a ship is near the body
-    if (NEAR * clearance >= distance) {
+    const double least_distance = det_clearance(nearest.body);  // nearer, the body would hide the marker
+    const double distance = std::max(nearest.distance * scale, least_distance);
+    constexpr int NEAR = 4;  // up to this multiple of least_distance, a ship is near the body
+    if (NEAR * least_distance >= distance) {
         place = det_point_at_distance(slmp_objects[nearest.body].object.position, nearest.to_ship, distance);
         return;
     }
-    const int inside = find_planet_inside(sun_distance);
+    const int inner_planet = find_planet_inside(sun_distance);
     place = det_point_at_distance(slmp_objects[0].object.position, from_sun,
-                                  sun_distance * det_distance_scale(inside));
+                                  sun_distance * det_distance_scale(inner_planet));
     move_out_of_bodies(place);
 }
 

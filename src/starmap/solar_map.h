@@ -13,11 +13,10 @@ extern int slmp_sel_body;
 // The point on the chosen body to which the autopilot flies: a vertex of the body's model, -1 none.
 extern int slmp_dest_vertex;
 
-// Call this when the map is opened: builds the map from the present positions of all bodies, and shows the
-// whole system.
+// Opens the map: builds it from the present positions of all bodies, and shows the whole system.
 void slmp_init_solar_system_map();
-void slmp_display_solar_system_map();
-bool slmp_get_user_input();  // returns true if a window used the input
+void slmp_display_solar_system_map();  // draws the map; call this in each frame
+bool slmp_get_user_input();            // returns true if a window used the input
 
 // Makes a body the player's target planet (tg_target_planet). With the option "Snap to Planet" it also
 // becomes the chosen body, which the camera circles. Without this option no body is chosen afterwards.

@@ -213,9 +213,8 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
         gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
-    // The label stands at the upper right edge of the body. Its distance from the body's middle, to the right
-    // and also upwards, is this part of the radius. The radius of a gas giant with a ring is that of the
-    // ring, so the part is smaller.
+    // The label stands at the upper right edge of the body: this many radii to the right of the body's
+    // middle, and as many above it. A gas giant with a ring has the radius of the ring.
     constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;
     const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? GIANTS_EDGE : EDGE));
     add_label(hovered        ? UNDER_POINTER

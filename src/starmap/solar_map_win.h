@@ -12,7 +12,7 @@ bool slmp_win_get_user_input();    // passes the mouse to the windows; returns t
 bool slmpwn_det_mouse_over_win();  // returns whether the mouse pointer is over a window
 void slmpwn_show_error(const char* message);  // takes an English text
 
-// Call this when the map is opened: writes the figures of the sun at which the player is into the window
-// CURRENT SYSTEM, and closes the window with a body's details.
+// Call this when the map is opened: writes the data of the current system's sun into the window CURRENT
+// SYSTEM, and closes the window with a body's details.
 void slmpwn_show_system();
 void slmpwn_show_body(int body);  // opens the window with the details of this body

@@ -156,7 +156,7 @@ static const BMT_texture* find_picture(const char* page) {
 static void show_text(const HLT_page& p) {
     const char* translated = ln_find(ln_pack.help, p.title);
     const char* source = translated ? translated : p.text;
-    // A translated page begins with its title.
+    // A translated page begins with a line that holds its title. Skip this line.
     if (translated) source = strchr(source, '\n') ? strchr(source, '\n') + 1 : "";
     page_text = hl_format_page(source, p.keys, TEXT_COLUMNS);
     hl_help_win->panes[HL_TEXT_PANE].text = page_text.c_str();
@@ -234,8 +234,8 @@ void hl_draw_help_win() {
 // Passes the mouse to the help window. Returns true if the window used it.
 bool hl_get_user_input() {
     const bool taken = wn_table_get_user_input(&hl_help_win, 1);
-    // If the player has clicked the close box, end the help, and show its window again when the help is
-    // opened next.
+    // If the player has clicked the close box, which hides the window, close the help. The window itself must
+    // not stay hidden, or it would be missing when the player opens the help again.
     if (hl_help_win->hidden) {
         hl_help_win->hidden = 0;
         hl_help_shown = 0;

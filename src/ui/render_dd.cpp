@@ -70,7 +70,8 @@ void rndd_start_dd() {
 }
 
 // ---- text
-constexpr int MARKER = 154;     // glyph with the ring of the maps' marker; the next glyph fills the ring
+// Glyph of the ring that marks places on the maps. The next glyph is the disc inside the ring.
+constexpr int MARKER = 154;
 constexpr int MARKER_SIZE = 9;  // pixels: the marker is wider than a character
 // Each number is a row of pixels of a glyph. The lowest bit is the leftmost pixel.
 static uint16_t glyphs[256][wn_char_height];
@@ -245,10 +246,10 @@ static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, i
     const double slope = flat ? (dx ? double(dy) / double(dx) : 0) : double(dx) / double(dy);
     const int from = flat ? std::max(std::min(x1, x2), a.left) : std::max(std::min(y1, y2), a.top);
     const int to = flat ? std::min(std::max(x1, x2), a.right - 1) : std::min(std::max(y1, y2), a.bottom - 1);
-    // Edges of the visible area on the axis along which the line is shorter.
+    // The visible area's upper and lower edge for a flat line, its left and right edge for a steep line
     const int low = flat ? a.top : a.left, high = flat ? a.bottom : a.right;
     for (int i = from; i <= to; ++i) {
-        // The line's position on the axis along which the line is shorter.
+        // The line's height (y) at `i` if it is flat, or its x if it is steep
         const double exact = flat ? y1 + (double(i) - x1) * slope : x1 + (double(i) - y1) * slope;
         if (exact < low - 2 || exact > high + 2) continue;  // not visible here, not even a wide line
         const int middle = int(lrint(exact));

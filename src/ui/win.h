@@ -42,7 +42,7 @@ void wn_set_value(const WNT_value& value, double number);
 // ---- a control
 enum WNT_kind : uint8_t {
     WN_PUSH_BUTTON = 1,  // a button in the colours `button` and `button_edge` of op_window_options
-    WN_LABEL = 2,        // a text or, without a caption, a box whose colour is the control's variable
+    WN_LABEL = 2,        // a text or, without a caption, a coloured box; the control's variable is the colour
     WN_HEADING = 3,      // a label in the title colour
     WN_BUTTON = 4,
     WN_OPTION_ON = 5,   // an option button: the chosen one of its group
@@ -158,7 +158,8 @@ struct WNT_menu;  // the menus and items of a menu bar
 // How wn_fit_window last moved and shrank a window along one axis, so that the whole window lies on the
 // screen. All in pixels.
 struct WNT_fit {
-    int32_t screen = 0;  // size of the screen at that time; 0: fit the window again before it is drawn
+    // Width or height of the screen when the window was fitted; 0: fit the window again before it is drawn
+    int32_t screen = 0;
     // Position and size that the window had before. The window gets them back when the screen is large
     // enough.
     int32_t wanted_position = 0, wanted_size = 0;

@@ -81,7 +81,7 @@ static void remove(Edited_text& e, int at) {
 // line is shorter, moves the caret to the end of this line.
 static void move_caret_to_line(const Edited_text& e, int direction) {
     const int start = line_start(e.text, wn_active.caret), column = wn_active.caret - start;
-    int new_start;  // index at which the line to move to begins
+    int new_start;  // index of the first character of the line to which the caret moves
     if (direction < 0) {
         if (start == 0) return;  // the caret is in the first line
         new_start = line_start(e.text, start - 1);

@@ -25,8 +25,8 @@ static void fit(int32_t& position, int32_t& size, WNT_fit& last, int first, int 
     last.scroll = 0;
 }
 
-// Fits the window into the part of the picture below `top`. If the window is rolled up, only its caption bar
-// is shown, at a position of its own (tab_x, tab_y). Then moves this position into the picture, too.
+// Fits the window into the part of the picture below `top`. If the window is rolled up, also fits its caption
+// bar, which then has a position of its own (tab_x, tab_y).
 static void fit_below(WNT_win& win, int top) {
     fit(win.x, win.width, win.fit_x, 0, d3d_screen_width);
     fit(win.y, win.height, win.fit_y, top, d3d_screen_height);

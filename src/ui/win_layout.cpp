@@ -41,13 +41,13 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 }
 
 // ---- panes
-// Returns the width or height of a pane. This is `largest` if the window has room for it. Otherwise it is
-// less, but not less than `smallest`. `window` is the window's present size, `window_max` its greatest size,
-// and `offset` the pane's distance from the window's corner. Between a pane with a border and the window's
-// edge there is a gap. The gap is as wide as when the window has its greatest size, but at least `least_gap`
-// pixels, and at most 4 pixels wider than a scroll bar.
+// Returns the width or height of a pane: `largest` if the window has room for it, otherwise less, but not
+// less than `smallest`. `window` is the window's present size, `window_max` its greatest size, and `offset`
+// the pane's distance from the window's corner.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
+    // Between a pane with a border and the window's edge there is a gap: the gap that remains in the largest
+    // window, but at least `least_gap` pixels, and at most 4 pixels wider than a scroll bar.
     const int gap =
         pane.border ? std::clamp(window_max - offset - largest, least_gap, WN_SPRITE_SIZE + 4) : 0;
     return std::max(std::min(largest, window - offset - gap), std::min(smallest, largest));
@@ -96,7 +96,7 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const WNT_area inner = wn_layout_area(win);
     // The least gaps between the pane and the window's edge. The gap below has room for a scroll bar.
     constexpr int GAP_RIGHT = 4, GAP_BELOW = WN_SPRITE_SIZE + 2;
-    // A pane shrinks with the window. The gap stays as wide as in the largest window (max_width, max_height).
+    // If the window is smaller than its greatest size, the pane is smaller, too.
     pane.width =
         det_pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, GAP_RIGHT);
     pane.height = det_pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height,
@@ -132,7 +132,7 @@ WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
 // content fits, the width of the area is 0.
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizontal) {
     const WNT_area p = wn_pane_area(win, pane), inner = wn_layout_area(win);
-    // A bar lies just outside of the pane, but always inside the window.
+    // The scroll bar lies just outside of the pane, but always inside the window.
     if (horizontal) {
         if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, WN_HORIZONTAL, 0, 0, 0, 0};
         const int y = std::min(p.y + p.height + 1, inner.y + inner.height - WN_SPRITE_SIZE - 1);

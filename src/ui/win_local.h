@@ -116,7 +116,7 @@ constexpr int WN_WHOLE_PANE = -1;  // in place of a control's index: the player 
 struct WNT_active_part {
     int pane;       // index; -1: the part doesn't belong to a pane
     int component;  // index of the control, or WN_WHOLE_PANE; in a menu bar, the index of the open menu
-    int part;       // the button of a slider or spin; 1 for a horizontal scroll bar, 0 for a vertical one
+    int part;       // of a slider or spin: the button; of a scroll bar: 1 for horizontal, 0 for vertical
     // What the player holds on a scroll bar: -1 the left or upper arrow, 1 the right or lower arrow, 0 the
     // knob
     int arrow;

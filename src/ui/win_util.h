@@ -13,11 +13,12 @@ void wnut_show_beside(WNT_win& win, const WNT_win& other);
 bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y);  // returns true if a window lies there
 WNT_win* wnut_det_top_window(WNT_win& first, int x, int y);      // returns the foremost window there, or null
 
-// ---- views of 3D models. A model of radius r fills the view at a distance of r ÷ tangent.
+// ---- views of 3D models. A model of radius r fills the view at a distance of r ÷ WN_VIEW_TANGENT.
 constexpr float WN_VIEW_TANGENT = 0.46206f;  // half the view's height ÷ focal length
 struct WNT_view {
-    D3DT_view_port port;          // the visible part of the view on the screen; width 0 if nothing is visible
-    float tangent, focal_length;  // tangent is WN_VIEW_TANGENT; focal_length is in pixels
+    D3DT_view_port port;  // the visible part of the view on the screen; width 0 if nothing is visible
+    float tangent;        // always WN_VIEW_TANGENT
+    float focal_length;   // in pixels
 };
 constexpr int wnut_det_view_height(int width) {
     return width * 24'800 / 30'000;
