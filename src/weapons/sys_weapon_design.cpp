@@ -16,7 +16,6 @@
 namespace {
 
 // ---- the pieces of a weapon, as the tables at the end of this file describe them
-// All sizes and positions in Body, Barrel and Fin are half of those in the finished model, except arc_radius.
 // `skin` and `metal` are offsets in the texture, in texels: `skin`, to the right, chooses one of ten skins
 // for a body, and `metal`, downwards, one of six metals for a barrel or fin.
 struct Body {
@@ -38,6 +37,22 @@ struct Fin {
     int metal;
     float z;
 };
+
+// The sizes and positions in the tables are half of those in the models, except arc_radius. These functions
+// double them.
+Body double_size(Body body) {
+    for (float* number : {&body.radius, &body.length, &body.z}) *number *= 2;
+    return body;
+}
+Barrel double_size(Barrel barrel) {
+    for (float* number : {&barrel.width, &barrel.height, &barrel.width_loss, &barrel.height_loss, &barrel.z})
+        *number *= 2;
+    return barrel;
+}
+Fin double_size(Fin fin) {
+    for (float* number : {&fin.height, &fin.length, &fin.z}) *number *= 2;
+    return fin;
+}
 
 constexpr int32_t DEGREE = 1'000;  // angles are in thousandths of a degree
 constexpr const char *GUN_TEXTURE = "gun.bmp", *COLLECTOR_TEXTURE = "missile.bmp";
@@ -74,14 +89,13 @@ struct Solid {  // made by turning a profile (a line) around the z axis
 
 // Closes the rear end of a solid that has three long sides, by adding a triangle.
 void close_rear(SDT_poly_def& part) {
-    const uint32_t per_edge = uint32_t(part.vertex_count / 3);  // vertices on each of the three long edges
-    // `corner` is the vertex at the rear end of the first long edge. All vertices of the first edge come
-    // first, then all vertices of the second edge, and so on. So the rear end of the second edge has the
-    // index corner + per_edge.
-    const uint32_t corner = part.faces[part.face_count - 1].corners[2] % per_edge;
+    // The vertices are stored edge by edge: first those of one long edge, from front to rear, then those of
+    // the second and third.
+    const uint32_t per_edge = uint32_t(part.vertex_count / 3);
+    const uint32_t rear_end = part.faces[part.face_count - 1].corners[2] % per_edge;  // of the first edge
     SDT_face& rear = part.faces[part.face_count++];
     rear = part.faces[0];  // a copy of the triangle at the front end; the loop moves its corners to the rear
-    for (int i = 0; i < 3; ++i) rear.corners[i] = corner + uint32_t(i) * per_edge;
+    for (int i = 0; i < 3; ++i) rear.corners[i] = rear_end + uint32_t(i) * per_edge;
 }
 
 // Makes a solid by turning a profile (a line) around an axis, and appends it to the model of a weapon that is
@@ -111,16 +125,16 @@ double det_rear_end(const SDT_poly_def& profile) {
 }
 
 // Adds pods to the model of a gun, one at each of these angles around it. A pod looks like the front half of
-// the gun's body, and ends where the body ends. `profile` is the line from which the body was made. This
-// function removes the rear half of `profile`.
+// the gun's body, and ends where the body ends. `profile` is the line from which the body was made, stored as
+// one face for each section of the line. This function removes the rear half of `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const double whole_length = det_rear_end(profile);
-    profile.face_count /= 2;  // drops the rear half: each face of a profile is one section of its line
+    profile.face_count /= 2;  // removes the rear half
     Solid solid = pod;
     solid.position.z -= float((1 - det_rear_end(profile) / whole_length) * pod.length);
     for (int32_t angle : angles) {
         solid.angle = angle;
-        add_solid(profile, solid);  // turns the line around an axis, and adds the result to the model
+        add_solid(profile, solid);
     }
 }
 
@@ -130,8 +144,8 @@ struct Taper {
     float gain, at_body, loss;
 };
 
-// Returns the taper of a barrel. The barrel's thickness is `at_body` where the barrel meets the gun's body,
-// and 2 x at_body - loss at the free end.
+// Returns the taper of a barrel. `at_body` is the thickness of the barrel where it meets the gun's body. The
+// greater `loss`, the thinner the free end.
 Taper det_barrel_taper(float at_body, float loss) {
     return {.gain = at_body, .at_body = at_body, .loss = loss};
 }
@@ -147,46 +161,59 @@ struct Pipe {  // a pipe that is bent along an arc
     int metal;  // offset in the texture, texels downwards
 };
 
-// Builds the barrel of a gun in sd_part_poly_def: a pipe that is bent along an arc around the origin. The
-// arc begins straight above the origin, where the barrel will meet the gun's body, and leads back and down.
-void make_pipe(const Pipe& pipe) {
+// Makes all faces of a pipe show the same metal. `metal` is its offset in the texture, texels downwards.
+void paint_pipe(SDT_poly_def& part, int metal) {
+    static constexpr SDT_texel QUAD[4] = {{211, 0}, {211, 39}, {244, 39}, {244, 0}};
+    static constexpr SDT_texel TRIANGLE[4] = {{212, 19}, {209, 39}, {239, 39}, {244, 0}};
+    for (int i = 0; i < part.face_count; ++i)
+        std::copy_n(part.faces[i].vertex_count == 3 ? TRIANGLE : QUAD, 4, part.faces[i].texels);
+    sd_shift_face_tex_coords(part.face_count, part.faces, 0, metal);
+}
+
+void copy_taper(const Taper& taper, float (&to)[3]) {
+    to[0] = taper.gain;
+    to[1] = taper.at_body;
+    to[2] = taper.loss;
+}
+
+// Returns the description of a pipe for sd_create_distorted_cylinder.
+SDT_cyl_comp describe_pipe(const Pipe& pipe) {
     constexpr int32_t PLAIN_CYLINDER = 30;  // type of a profile in sd_cyl_profile_table
-    const bool is_half_ring = pipe.arc_angle == 180 * DEGREE;
     SDT_cyl_comp c;
     c.segments = pipe.sides;
     c.texture = in_load_poly_texture(GUN_TEXTURE);
     c.type = PLAIN_CYLINDER;
     c.distortion = SD_TAPER;  // the thickness changes evenly from end to end
-    // Each of the arrays c.width, c.height and c.depth gets the three numbers of one Taper.
-    const auto set = [](float(&to)[3], const Taper& taper) {
-        to[0] = taper.gain;
-        to[1] = taper.at_body;
-        to[2] = taper.loss;
-    };
-    set(c.width, pipe.width);
-    set(c.height, pipe.outer_height);
-    set(c.depth, pipe.inner_height);
+    copy_taper(pipe.width, c.width);
+    copy_taper(pipe.outer_height, c.height);
+    copy_taper(pipe.inner_height, c.depth);
     // This length doesn't matter, because bending the pipe spreads its cross-sections along the whole arc.
     c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
     c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
     c.bend_x_radius = pipe.arc_diameter / 2;
-    // After bending, the free end of the pipe lies straight above the origin. But the end that meets the
-    // gun's body must lie there. So the pipe is turned around. For half a ring, half a turn about the z axis
-    // is enough. Other arcs need half a turn about the y axis, and then the turn about the x axis below.
-    (is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
-    SDT_poly_def& part = sd_part_poly_def;
-    sd_create_distorted_cylinder(part, c);
-    if (!is_half_ring) sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.arc_angle, 0, 0);
+    return c;
+}
 
-    // All faces with the same number of corners show the same part of the texture. pipe.metal shifts this
-    // part to one of six metals.
-    static constexpr SDT_texel QUAD[4] = {{211, 0}, {211, 39}, {244, 39}, {244, 0}};
-    static constexpr SDT_texel TRIANGLE[4] = {{212, 19}, {209, 39}, {239, 39}, {244, 0}};
-    for (int i = 0; i < part.face_count; ++i)
-        std::copy_n(part.faces[i].vertex_count == 3 ? TRIANGLE : QUAD, 4, part.faces[i].texels);
-    sd_shift_face_tex_coords(part.face_count, part.faces, 0, pipe.metal);
+// Builds the barrel of a gun in sd_part_poly_def: a pipe that is bent along an arc around the origin. The
+// arc begins straight above the origin, where the barrel will meet the gun's body, and leads back and down.
+void make_pipe(const Pipe& pipe) {
+    SDT_cyl_comp c = describe_pipe(pipe);
+    SDT_poly_def& part = sd_part_poly_def;
+    // Bending leaves the free end above the origin. But the end that meets the gun's body must be there, so
+    // swap the two ends. In half a ring one end lies above the other, so half a turn about the z axis does
+    // this. Shorter arcs need half a turn about the y axis, and then a turn about the x axis by their own
+    // angle.
+    if (pipe.arc_angle == 180 * DEGREE) {
+        c.z_angle = MT_TURN / 2;
+        sd_create_distorted_cylinder(part, c);
+    } else {
+        c.y_angle = MT_TURN / 2;
+        sd_create_distorted_cylinder(part, c);
+        sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.arc_angle, 0, 0);
+    }
+    paint_pipe(part, pipe.metal);
 }
 
 // Scales a fin to this height and length. `own_height` and `own_length` are the size of the fin before this
@@ -235,25 +262,26 @@ uint16_t finish_model() {
 void begin_human_gun(const char* name, const Body& body) {
     sd_empty_work_poly(sd_work_poly, name);
     add_solid(body_profile, {.sides = 6,
-                             .radius = 2 * body.radius,
-                             .length = 2 * body.length,
+                             .radius = body.radius,
+                             .length = body.length,
                              .skin = body.skin,
-                             .position = {0, 0, 2 * body.z}});
+                             .position = {0, 0, body.z}});
 }
 
 // Adds the barrel of a human gun, which begins behind the gun's body and bends down along an arc of this
-// angle. The sizes in `barrel` are half of those in the model, except arc_radius.
+// angle.
 void add_barrel(const Barrel& barrel, int32_t arc_angle) {
-    const Taper height = det_barrel_taper(2 * barrel.height, 2 * barrel.height_loss);
+    const Taper height = det_barrel_taper(barrel.height, barrel.height_loss);
     make_pipe({.sides = 6,
-               .width = det_barrel_taper(2 * barrel.width, 2 * barrel.width_loss),
+               .width = det_barrel_taper(barrel.width, barrel.width_loss),
                .outer_height = height,
                .inner_height = height,
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = arc_angle,
                .metal = barrel.metal});
-    // make_pipe has bent the barrel around the origin. Its upper end must lie on the axis of the body.
-    move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
+    // make_pipe has bent the barrel around the origin. The barrel begins arc_radius above the origin. Move
+    // this point to the axis of the gun's body.
+    move(sd_part_poly_def, 0, barrel.arc_radius, barrel.z);
     append_to_model(sd_part_poly_def);
 }
 
@@ -274,14 +302,11 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
 }
 
 // Builds the model of an alien laser: a body with four pods around it, and behind it a large fin and three
-// small ones, which stand side by side. z points ahead and y down. The sizes in `body` and `fin` are half of
-// those in the model, so they are doubled here. `fin.metal` chooses the part of the texture that the fins
-// show. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no
-// room.
+// small ones, which stand side by side. z points ahead and y down.
 uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
-    const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
+    const float radius = body.radius, length = body.length, z = body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
-    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.height, 2 * fin.length, fin.metal);
+    read_fin(fin.file, GUN_TEXTURE, fin_part, fin.height, fin.length, fin.metal);
     read_fin("gun_rear_fin4", GUN_TEXTURE, rear_fin_part, 2 * radius, 0.3f * length, fin.metal);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
@@ -293,7 +318,7 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .rear_cone = 0.15f * length});
     add_pods(body_profile, {0, 90 * DEGREE, 180 * DEGREE, 270 * DEGREE},
              {.sides = 3, .radius = radius, .length = length, .skin = body.skin, .position = {0, radius, z}});
-    move(fin_part, 0, 0, 2 * fin.z);
+    move(fin_part, 0, 0, fin.z);
     append_to_model(fin_part);
     append_to_model(rear_fin_part);
     // Adds two smaller copies of the small fin: one on the left, then one on the right.
@@ -308,19 +333,18 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     return finish_model();
 }
 
-// Reads the tail fin of an alien rail gun into fin_part, and scales it. The sizes in `fin` are half of those
-// in the model.
+// Reads the tail fin of an alien rail gun into fin_part, and scales it.
 void read_tail_fin(const Fin& fin) {
     read_part(fin.file, fin_part, GUN_TEXTURE);
     // In the files of tail fins, vertex 5 is the highest point and vertex 6 the rear end.
-    fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.height, 2 * fin.length);
+    fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, fin.height, fin.length);
     sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.metal);
 }
 
 // Builds the model of an alien rail gun, in spite of this function's name: two bodies, one above the other,
 // with a pod on each side, and a tail fin behind the upper body. z points ahead and y down.
 uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
-    const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
+    const float radius = body.radius, length = body.length, z = body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);  // fills body_profile
     read_tail_fin(fin);                                    // fills fin_part
     sd_empty_work_poly(sd_work_poly, "LASER");
@@ -351,30 +375,24 @@ struct Plasma_cannon {
     Fin fin;  // only alien cannons have a fin
 };
 
-// Begins the model of a plasma cannon with a large tube and two smaller tubes beside it. `half_length` is
-// half the length of the large tube. `side` is the distance of the smaller tubes to the left and right, and
-// `side_y` how far they are below the large one. The sizes in `cannon` are half of those in the model, so
-// they are doubled here.
-void add_tubes(const Plasma_cannon& cannon, float half_length, float side, float side_y) {
+// Begins the model of a plasma cannon with a large tube of this length and two smaller tubes beside it:
+// `side` units to the left and right, and `below` units farther down.
+void add_tubes(const Plasma_cannon& cannon, float length, float side, float below) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
     const Body &tube = cannon.tube, &small = cannon.side_tubes;
-    add_solid(body_profile, {.sides = 6,
-                             .radius = 2 * tube.radius,
-                             .length = 2 * half_length,
-                             .skin = tube.skin,
-                             .position = {0, 0, 2 * tube.z}});
-    // `side` and `side_y` are distances in the finished model. So they aren't doubled, unlike the sizes in
-    // `cannon`.
+    add_solid(
+        body_profile,
+        {.sides = 6, .radius = tube.radius, .length = length, .skin = tube.skin, .position = {0, 0, tube.z}});
     for (float x : {-side, side})
         add_solid(body_profile, {.sides = 5,
-                                 .radius = 2 * small.radius,
-                                 .length = 2 * small.length,
+                                 .radius = small.radius,
+                                 .length = small.length,
                                  .skin = small.skin,
-                                 .position = {x, side_y, 2 * small.z}});
+                                 .position = {x, below, small.z}});
 }
 
-// Builds the barrel of a plasma cannon in sd_part_poly_def. This barrel is like the barrels of other guns,
-// but flatter at the outer side of its free end.
+// Builds the barrel of a plasma cannon in sd_part_poly_def. `height` is from the barrel's axis to its
+// surface. On the outer side of the bend, the free end is a little flatter.
 void make_plasma_barrel(const Taper& width, const Taper& height, float arc_diameter, int32_t arc_angle,
                         int metal) {
     Taper outer_height = height;
@@ -389,68 +407,66 @@ void make_plasma_barrel(const Taper& width, const Taper& height, float arc_diame
 }
 
 // Builds the model of a human plasma cannon, in spite of this function's name: three tubes, and behind them a
-// barrel that bends down slightly. `half_length` is half the length of the large tube, and `side` the
-// distance of the two smaller tubes beside it.
-uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float half_length, float side) {
+// barrel that bends down slightly. `length` is the length of the large tube, and `side` the distance of the
+// two smaller tubes beside it.
+uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
-    add_tubes(cannon, half_length, side, side);
+    add_tubes(cannon, length, side, side);
     const Barrel& barrel = cannon.barrel;
-    const float height_at_body = 2 * barrel.height;
-    make_plasma_barrel(det_barrel_taper(2 * barrel.width, 2 * barrel.width_loss),
-                       det_barrel_taper(height_at_body, 2 * barrel.height_loss), 2 * barrel.arc_radius,
+    make_plasma_barrel(det_barrel_taper(barrel.width, barrel.width_loss),
+                       det_barrel_taper(barrel.height, barrel.height_loss), 2 * barrel.arc_radius,
                        50 * DEGREE, barrel.metal);
-    // make_pipe has bent the barrel around the origin. Its upper end must lie just below the axis of the
-    // large tube.
-    move(sd_part_poly_def, 0, barrel.arc_radius + height_at_body / 3, 2 * barrel.z);
+    // make_pipe has bent the barrel around the origin. The barrel begins arc_radius above the origin. Move
+    // this point a little below the axis of the large tube: by a third of the barrel's height.
+    move(sd_part_poly_def, 0, barrel.arc_radius + barrel.height / 3, barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-// Adds the three barrels of an alien plasma cannon, one behind each tube. `side` is the distance of the two
-// smaller tubes beside the large one.
-void add_alien_barrels(const Barrel& barrel, float side) {
-    // The barrel of the large tube. The upper end of the barrel lies on the axis of this tube. The barrel is
-    // shorter than the barrel of a human cannon, and also thinner, because `width` and `height` aren't
-    // doubled.
-    const float diameter = 0.3f * 2 * barrel.arc_radius;
+// Adds the barrel behind the large tube of an alien plasma cannon.
+void add_alien_barrel(const Barrel& barrel, float arc_diameter) {
     make_plasma_barrel(det_barrel_taper(barrel.width, barrel.width_loss),
-                       det_barrel_taper(barrel.height, 0.35f * 2 * barrel.height_loss), diameter,
+                       det_barrel_taper(barrel.height, 0.35f * barrel.height_loss), arc_diameter,
                        120 * DEGREE, barrel.metal);
-    move(sd_part_poly_def, 0, diameter / 2, 2 * barrel.z);
+    move(sd_part_poly_def, 0, arc_diameter / 2, barrel.z);  // the barrel begins on the axis of the tube
     append_to_model(sd_part_poly_def);
+}
 
-    // The barrels of the smaller tubes: first the left one, then the right one. Their free ends are much
-    // narrower.
-    const float side_diameter = 0.75f * diameter;
+// Adds the barrels behind the two smaller tubes of an alien plasma cannon, whose free ends are much narrower.
+// These tubes are `side` units to the left and right of the large tube, and as far above it.
+void add_alien_side_barrels(const Barrel& barrel, float arc_diameter, float side) {
     make_plasma_barrel(det_barrel_taper(barrel.width, 15.1f * barrel.width_loss),
-                       det_barrel_taper(barrel.height, 0.25f * 2 * barrel.height_loss), side_diameter,
+                       det_barrel_taper(barrel.height, 0.25f * barrel.height_loss), arc_diameter,
                        160 * DEGREE, barrel.metal);
-    move(sd_part_poly_def, -side, side_diameter / 2 - side, 2 * barrel.z);
+    move(sd_part_poly_def, -side, arc_diameter / 2 - side, barrel.z);
     append_to_model(sd_part_poly_def);
-    move(sd_part_poly_def, 2 * side, 0, 0);
+    move(sd_part_poly_def, 2 * side, 0, 0);  // the same barrel again, on the right
     append_to_model(sd_part_poly_def);
 }
 
 // Builds the model of an alien plasma cannon: three tubes with a barrel behind each, and for the whole cannon
-// five pods and a fin. (The human cannons are built by sdwdalpl_create_alien_plasma_cannon, in spite of its
-// name.) `half_length` is half the length of the large tube, and `side` the distance of the two smaller tubes
-// beside it.
-uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float half_length, float side) {
+// five pods and a fin. `length` is the length of the large tube, and `side` the distance of the two smaller
+// tubes beside it. (Human cannons are built by sdwdalpl_create_alien_plasma_cannon, in spite of its name.)
+uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     const Fin& fin = cannon.fin;
     read_body(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
-    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.height, 2 * fin.length, fin.metal);
-    add_tubes(cannon, half_length, side, -side);
+    read_fin(fin.file, GUN_TEXTURE, fin_part, fin.height, fin.length, fin.metal);
+    add_tubes(cannon, length, side, -side);
 
     const Body& small = cannon.side_tubes;
-    const float radius = 2 * small.radius;
     add_pods(body_profile, {300 * DEGREE, 330 * DEGREE, 0, 30 * DEGREE, 60 * DEGREE},
              {.sides = 3,
-              .radius = radius,
-              .length = 2 * small.length,
+              .radius = small.radius,
+              .length = small.length,
               .skin = small.skin,
-              .position = {0, 1.5f * radius, 2 * small.z}});
+              .position = {0, 1.5f * small.radius, small.z}});
 
-    add_alien_barrels(cannon.barrel, side);
+    // Alien barrels are half as thick as those of human cannons, and shorter.
+    Barrel barrel = cannon.barrel;
+    for (float* number : {&barrel.width, &barrel.height, &barrel.width_loss}) *number /= 2;
+    const float arc_diameter = 0.6f * barrel.arc_radius;
+    add_alien_barrel(barrel, arc_diameter);
+    add_alien_side_barrels(barrel, 0.75f * arc_diameter, side);
     append_to_model(fin_part);
     return finish_model();
 }
@@ -582,8 +598,8 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length
 struct Human_gun { int row; Body body; Barrel barrel; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
-// Columns: row in hwgn_gun_defs; body: file, radius, length, skin, z of the muzzle;
-//     barrel: width, height, loss of width, loss of height, radius of its arc, metal, z
+// Columns: row in hwgn_gun_defs, then the fields of Body (file, radius, length, skin, z), and those of Barrel
+// (width, height, width_loss, height_loss, arc_radius, metal, z). See these two structs for their meaning.
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
     { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
@@ -606,7 +622,8 @@ constexpr Human_gun LASERS[] = {
     {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-// Columns: row in hwgn_gun_defs; body: file, radius, length, skin, z of the muzzle; fin: file, height, length, metal, z
+// Columns: row in hwgn_gun_defs, then the fields of Body (file, radius, length, skin, z), and those of Fin (file,
+// height, length, metal, z). See these two structs for their meaning.
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -630,10 +647,10 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-// Columns: row in hwgnbm_beam_defs; large tube; side tubes; barrel; fin of alien cannons.
-// The numbers within the braces are the fields of Body, Barrel and Fin. The third number of the large tube is
-// its length. This is 0 here, because the length comes from the cannon's `size` in weapon_tables.cpp. The
-// file of the side tubes is empty, because they have the shape of the large tube.
+// Columns: row in hwgnbm_beam_defs, large tube (a Body), side tubes (a Body), barrel (a Barrel), fin of alien
+// cannons (a Fin). See these structs for the numbers in braces. The length of the large tube is 0 here, because it
+// comes from the cannon's `size` in weapon_tables.cpp. The side tubes have the shape of the large tube, so they have
+// no file.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
     { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
@@ -702,20 +719,22 @@ constexpr Alien_missile ALIEN_MISSILES[] = {
 };
 // clang-format on
 
-// ---- building all models. Each function stores the number of each model, its row in the Poly Table, in the
-// record of the weapon.
+// ---- building all models. Each function stores the row of each model in the Poly Table (the table of all
+// models) in the record of the weapon.
 
 template <typename Table, typename Create>
 void create_guns(const Table& table, Create create) {
     for (const auto& [row, body, barrel_or_fin] : table)
-        hwgn_gun_defs[row].model_slot = create(body, barrel_or_fin);
+        hwgn_gun_defs[row].model_slot = create(double_size(body), double_size(barrel_or_fin));
 }
 
 template <typename Table, typename Create>
 void create_cannons(const Table& table, Create create) {
-    for (const Plasma_cannon& cannon : table) {
-        HWGNBMT_beam_def& def = hwgnbm_beam_defs[cannon.row];
-        def.model_slot = create(cannon, def.size, def.spread);
+    for (const auto& [row, tube, side_tubes, barrel, fin] : table) {
+        HWGNBMT_beam_def& def = hwgnbm_beam_defs[row];
+        const Plasma_cannon cannon = {row, double_size(tube), double_size(side_tubes), double_size(barrel),
+                                      double_size(fin)};
+        def.model_slot = create(cannon, 2 * def.size, def.spread);
     }
 }
 
