@@ -176,8 +176,8 @@ static void throw_if_touched(const HWSHT_ship& ship, const COT_collision_object&
     debris.thrown.direction = turn_at_random(contact.normal);
 }
 
-// Stores the four nearest pieces of debris in the ship's record. If the ship is near the player, also throws
-// away the pieces that it touches. `loose` lists all pieces that no debris collector is pulling in.
+// Stores the four nearest pieces of debris in the ship's record. If the ship is near the player, pieces that
+// it touches bounce off. `loose` lists all pieces that no debris collector is pulling in.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     constexpr float THROWING_RANGE = 4'000;  // farther from the player, ships fly through debris
     const COT_collision_object object = co_det_ship_object(ship);
@@ -198,9 +198,9 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     }
 }
 
-// Looks for debris near the ships: stores the four nearest pieces in each ship's record, and flings away
-// pieces that ships touch. To save time, a ship doesn't search in every tick (is_scan_due). For ships far
-// from the player the list stays empty.
+// Looks for debris near the ships: stores the four nearest pieces in each ship's record, and makes pieces
+// that touch a ship bounce off. To save time, a ship doesn't search in every tick (is_scan_due). For ships
+// far from the player the list stays empty.
 static void co_det_ship_debris_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_debris_collision");
@@ -281,10 +281,18 @@ static void co_det_ship_station_collision() {
     note_stations(true);
 }
 
-// Throws back debris that was thrown against the station nearest to the player. Debris passes through all
-// other stations. A piece can also drift into the station without being thrown (thrown.speed is 0). Such a
-// piece isn't stopped, but it is deleted if the player doesn't see this. Each piece is tested in every fourth
-// tick.
+// If the piece of debris touches the station whose spheres are in co_vert_list2, makes the piece bounce off.
+static void bounce_off_station(HWEXT_debris& debris) {
+    co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
+    COT_contact contact;
+    // `normal` points from the piece to the station, so the piece flies off in about the opposite direction.
+    if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
+        debris.thrown.direction = mt_scale_vector(turn_at_random(contact.normal), -1);
+}
+
+// Makes debris bounce off the station nearest to the player. All other stations let debris through. A piece
+// that only drifts (thrown.speed is 0) goes through this station, too, or is deleted if the player is too far
+// away to see this. Each piece is tested in every fourth tick.
 static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");
@@ -306,12 +314,7 @@ static void co_det_debris_station_collision() {
         }
         if (!station_is_listed) co_create_bsphere_vert_list(station, co_vert_list2);
         station_is_listed = true;
-        co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
-        COT_contact contact;
-        // `normal` points from the piece to the station, so the piece flies off in about the opposite
-        // direction.
-        if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
-            debris.thrown.direction = mt_scale_vector(turn_at_random(contact.normal), -1);
+        bounce_off_station(debris);
     }
 }
 

@@ -1,24 +1,23 @@
 // collision_shapes.cpp: moves a sphere, the "probe", out of the parts of a station or building. The probe
 // stands for a ship.
 //
-// Each shape lies in a box. There are three ways out of the box, along its x, y and z axis, and the probe
-// takes the shortest. The vector `ways` holds how far the probe must move along each axis to get out. For a
-// round shape, x and y are corrected, because the shape fills only a part of its box.
+// Each shape lies in a box. The probe can leave the box along its x, y or z axis, and moves along the axis
+// with the shortest distance. In the vector `exits`, x, y and z are these three distances.
 #include <cmath>
 
 #include "mesh/sys_design.h"
 #include "weapons/collision/collision.h"
 
-// Computes three ways out of the box from `low` to `high`: how far the probe must move along the x axis, or
-// along y, or along z, to leave the box. Returns false if the probe doesn't touch the box.
-static bool det_ways_out_of_box(const MTT_vector& low, const MTT_vector& high, const MTT_vector& probe,
-                                double radius, MTT_vector& ways) {
+// Computes how far the probe must move to leave the box from `low` to `high`: exits.x if it moves along the x
+// axis, exits.y along y, or exits.z along z. Returns false if the probe doesn't touch the box.
+static bool det_exits_of_box(const MTT_vector& low, const MTT_vector& high, const MTT_vector& probe,
+                             double radius, MTT_vector& exits) {
     constexpr double CLEARANCE = 1.1;  // factor, so that the probe surely doesn't touch the box any more
     for (float MTT_vector::*axis : {&MTT_vector::x, &MTT_vector::y, &MTT_vector::z}) {
         const double position = probe.*axis;
         if (!(position + radius > low.*axis && position - radius < high.*axis)) return false;
         const double way_up = high.*axis - (position - radius), way_down = low.*axis - (position + radius);
-        ways.*axis = float((position >= 0 ? way_up : way_down) * CLEARANCE);
+        exits.*axis = float((position >= 0 ? way_up : way_down) * CLEARANCE);
     }
     return true;
 }
@@ -50,8 +49,8 @@ static bool co_det_tube_collision(double inner, double outer, double from_axis, 
 // the shape.
 static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along, double from_axis,
                                      double probe_radius, double& way_out) {
-    // Each half of the spindle gets thicker from its thin end on, but only over this share of its length. The
-    // rest is as thick as a cylinder.
+    // Each half of the spindle gets thicker from its thin end on, but only over this share of its length.
+    // From there on the thickness stays the same.
     constexpr double TAPER = 0.6;
     const double half_length = shape.second_size;
     if (fabs(along) >= half_length) return false;
@@ -78,63 +77,68 @@ static bool touches_round_shape(const SDT_comp_bounds& shape, const MTT_vector& 
     return co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
 }
 
-// `ways` holds the three ways out of a box (see the top of this file). Corrects them for the round shape that
-// lies in the box. Afterwards the ways lead along the axes of this shape. Returns false if the probe touches
-// only the box, and not the shape.
-static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
-                                    MTT_vector& ways) {
+// Corrects `exits`, the distances along x, y and z out of the box around a round shape: afterwards they lead
+// out of the shape itself, along its own axes. Returns false if the probe touches only the box.
+static bool fit_exits_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
+                                     MTT_vector& exits) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
-    mt_unrotate_point(ways, shape.x_angle, shape.y_angle, shape.z_angle);
-    double way_out;
+    mt_unrotate_point(exits, shape.x_angle, shape.y_angle, shape.z_angle);
+    double way_out;  // how far the probe must move away from the shape's axis, which is z
     if (!touches_round_shape(shape, probe, probe_radius, way_out)) return false;
-    // The vector (x, y) of `ways` leads away from the axis. This vector keeps its direction, and gets the
-    // length `way_out`.
-    if (const double length = det_distance_from_axis(ways); length > 0) {
-        ways.x = float(ways.x / length * way_out);
-        ways.y = float(ways.y / length * way_out);
+    // Give (exits.x, exits.y) the length `way_out`, and keep its direction.
+    if (const double length = det_distance_from_axis(exits); length > 0) {
+        exits.x = float(exits.x / length * way_out);
+        exits.y = float(exits.y / length * way_out);
     }
     return true;
 }
 
 // ---- parts
 
-// `ways` holds the ways out of a box along the x, y and z axis. Returns only the shortest of the three: the
-// other two numbers are 0.
-static MTT_vector keep_shortest(const MTT_vector& ways) {
-    const float x = fabsf(ways.x), y = fabsf(ways.y), z = fabsf(ways.z);
-    if (z <= x && z <= y) return {0, 0, ways.z};
-    return y <= x ? MTT_vector{0, ways.y, 0} : MTT_vector{ways.x, 0, 0};
+// Returns `exits` with only its shortest distance. The other two numbers are 0.
+static MTT_vector keep_shortest(const MTT_vector& exits) {
+    const float x = fabsf(exits.x), y = fabsf(exits.y), z = fabsf(exits.z);
+    if (z <= x && z <= y) return {0, 0, exits.z};
+    return y <= x ? MTT_vector{0, exits.y, 0} : MTT_vector{exits.x, 0, 0};
 }
 
 // Computes how far the probe must move along the x, y or z axis to leave the box around a shape. Returns
 // false if the probe doesn't touch this box.
-static bool det_ways_out_of_bounds(const SDT_comp_bounds& shape, const MTT_vector& probe, float radius,
-                                   MTT_vector& ways) {
-    if (shape.kind != CO_POINT_BOX) return det_ways_out_of_box(shape.low, shape.high, probe, radius, ways);
-    // The box is a single point. Its record has only one number, for all three coordinates.
+static bool det_exits_of_bounds(const SDT_comp_bounds& shape, const MTT_vector& probe, float radius,
+                                MTT_vector& exits) {
+    if (shape.kind != CO_POINT_BOX) return det_exits_of_box(shape.low, shape.high, probe, radius, exits);
     const MTT_vector point = {shape.radius, shape.radius, shape.radius};
-    return det_ways_out_of_box(point, point, probe, radius, ways);
+    return det_exits_of_box(point, point, probe, radius, exits);
+}
+
+// Returns whether the probe touches the shape, and writes the shortest movement out of the shape to `push`.
+// All positions are in the frame of the part that has this shape.
+static bool det_shape_collision(const SDT_comp_bounds& shape, const MTT_vector& probe, float radius,
+                                MTT_vector& push) {
+    const bool round = shape.kind >= CO_CYLINDER;
+    MTT_vector exits;
+    if (!det_exits_of_bounds(shape, probe, radius, exits)) return false;
+    if (round && !fit_exits_to_round_shape(shape, probe, radius, exits)) return false;
+    // Move the probe along one axis only. It may then still touch a round shape, and gets out in the next
+    // ticks.
+    push = keep_shortest(exits);
+    if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
+    return true;
+}
+
+// Returns whether ships collide with shapes of this kind. They fly through all others.
+static bool stops_ships(int32_t kind) {
+    return kind == CO_POINT_BOX || kind == CO_BOX || (kind >= CO_CYLINDER && kind <= CO_WAISTED_SPINDLE);
 }
 
 // Returns whether the probe touches this part of a station or building, and writes the shortest movement out
 // of the part to `push`. `probe` is the centre of the probe. This position and `push` are both in the frame
 // of the station or building.
 static bool det_part_collision(const SDT_component& part, MTT_vector probe, float radius, MTT_vector& push) {
-    const SDT_comp_bounds& shape = part.bounds;
-    const bool round = shape.kind >= CO_CYLINDER && shape.kind <= CO_WAISTED_SPINDLE;
-    if (!round && shape.kind != CO_BOX && shape.kind != CO_POINT_BOX) return false;
+    if (!stops_ships(part.bounds.kind)) return false;
     // Turn the probe into the frame of the part. Parts are turned about the middle of the whole structure.
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
-    probe = probe - part.position;
-    MTT_vector ways;
-    if (!det_ways_out_of_bounds(shape, probe, radius, ways)) return false;
-    if (round && !fit_ways_to_round_shape(shape, probe, radius, ways)) return false;
-    // The probe must move along x and also along y to leave a round shape. If keep_shortest keeps only one of
-    // the two, the probe moves only a part of the way out, and needs several ticks.
-    push = keep_shortest(ways);
-    // Turn `push` back: from the frame of a round shape to the frame of its part, and then to the frame of
-    // the structure.
-    if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
+    if (!det_shape_collision(part.bounds, probe - part.position, radius, push)) return false;
     mt_rotate_point(push, part.x_angle, part.y_angle, part.z_angle);
     return true;
 }
