@@ -64,26 +64,26 @@ static void join(D3DT_vertex& vertex, const D3DT_vertex& other) {
     hw_set_place(vertex, hw_det_place(other));
 }
 
-// Makes the beam of a plasma cannon tremble: moves the far end of each segment a little at random, and the
-// near end of the next segment with it. Changes only the segments that begin before vertex `end`. Also moves
-// the beam along with its shooter.
-static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
-    // A segment is a quad of two triangles. Two corners of the quad belong to both triangles, and so have two
-    // vertices each.
+// Moves the far end of a segment by this offset, and joins its near end to the previous segment.
+static void move_far_end(D3DT_vertex* segment, const MTT_vector& offset) {
+    // A segment has four corners but six vertices: three for each of its two triangles. The triangles share
+    // two corners, near left and far right.
     enum { NEAR_LEFT, NEAR_RIGHT, FAR_RIGHT, NEAR_LEFT_2, FAR_LEFT, FAR_RIGHT_2 };
+    hw_move_vertex(segment[FAR_LEFT], offset);
+    hw_move_vertex(segment[FAR_RIGHT_2], offset);
+    join(segment[FAR_RIGHT], segment[FAR_RIGHT_2]);
+    const D3DT_vertex &previous_left = segment[-2], &previous_right = segment[-1];
+    join(segment[NEAR_LEFT], previous_left);
+    join(segment[NEAR_RIGHT], previous_right);
+    join(segment[NEAR_LEFT_2], segment[NEAR_LEFT]);
+}
+
+// Makes the beam of a plasma cannon tremble: moves the joints between its segments a little at random.
+// Changes only the segments that begin before vertex `end`. Also moves the beam along with its shooter.
+static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     constexpr int FIRST_SEGMENT = 3;  // vertices 0 to 2 are the triangle at the muzzle
-    for (int first = FIRST_SEGMENT; first < end; first += SEGMENT) {
-        D3DT_vertex* segment = model_of(beam).vertices + first;
-        const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
-        hw_move_vertex(segment[FAR_LEFT], offset);
-        hw_move_vertex(segment[FAR_RIGHT_2], offset);
-        join(segment[FAR_RIGHT], segment[FAR_RIGHT_2]);
-        // The two vertices before this segment are the far left and far right corner of the previous segment,
-        // or of the triangle at the muzzle.
-        join(segment[NEAR_LEFT], segment[-2]);
-        join(segment[NEAR_RIGHT], segment[-1]);
-        join(segment[NEAR_LEFT_2], segment[NEAR_LEFT]);
-    }
+    for (int first = FIRST_SEGMENT; first < end; first += SEGMENT)
+        move_far_end(model_of(beam).vertices + first, random_offset(HWGNBM_BEAM_JITTER));
     beam.object->position = beam.shooter->object->position;
 }
 
@@ -266,21 +266,20 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
 }
 
-// Adds the splash where a plasma cannon's beam hits an object: five ribbons, which begin on top of the object
-// and lead down around it. `centre` is the centre of the object, relative to the shooter.
+// Adds the splash, which shows how the beam spreads over the object that it hits: five strips, which begin on
+// top of the object and lead down around it. `centre` is the object's centre, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
-    // Angles in thousandths of a degree: how far around the object one segment of a ribbon reaches, and the
-    // angle between two ribbons, about the upright axis (y).
-    constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
+    constexpr int32_t SEGMENT_ANGLE = 36'000;  // a segment of a strip leads 36 degrees around the object
+    constexpr int32_t STRIP_ANGLE = 6'464;     // 6.5 degrees between two strips, about the upright axis
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // how far the splash trembles
-    for (int ribbon = 0; ribbon < 5; ++ribbon)
+    for (int strip = 0; strip < 5; ++strip)
         for (int step = 0; step < beam.splash; ++step) {  // `splash` grows from 1 to 5 segments
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);
-            // Returns the corner of the ribbon that is this far to the side of the ribbon's middle.
+            // Returns the corner of the strip that is this far to the side of the strip's middle.
             const auto det_corner = [&](float aside) {
                 MTT_vector corner = {aside, -beam.hit_radius, 0};  // on top of the object: y points down
-                mt_rotate_point(corner, SEGMENT_ANGLE * step, RIBBON_ANGLE * ribbon, 0);
+                mt_rotate_point(corner, SEGMENT_ANGLE * step, STRIP_ANGLE * strip, 0);
                 return shaken + corner;
             };
             add_segment(model_of(beam), det_corner(half_width), det_corner(-half_width));
@@ -309,10 +308,11 @@ static bool follow_hit_object(HWBMT_beam& beam) {
     return true;
 }
 
-// Removes the beam's splash, and puts the tip of the beam on top of the object that it holds.
+// Puts the tip of the beam on top of the object that it holds. Also removes the splash (the strips that
+// spread over the object), because add_splash makes a new splash in each tick.
 static void put_tip_on_object(const HWBMT_beam& beam, const MTT_vector& centre) {
     INT_d3d_poly_def& model = model_of(beam);
-    // Keeps the two corners of the tip, and drops the vertices after them, which are the splash.
+    // Keep the two corners of the beam's tip. The vertices after them are the old splash.
     model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});  // y points down
@@ -348,7 +348,8 @@ static void hwbm_end_beam(HWBMT_beam& beam) {
     if (++beam.tick > LAST_TICK) hwbm_delete_beam(beam);
 }
 
-// Moves the beams of all plasma cannons by one tick. A beam grows, holds the object that it hits, and ends.
+// Moves the beams of all plasma cannons by one tick. A beam grows until it touches an object, clings to this
+// object and drains it, and ends.
 void hwbm_move_beam() {
     UT_TRACE("Start Beam");
     for (HWBMT_beam& beam : hwbm_beams) {

@@ -29,15 +29,16 @@ static uint16_t finish_model(SDT_work_poly& work, const char* name) {
 
 namespace {
 struct Container {
-    float size;       // length and width
-    int sides;        // number of sides, not counting the two ends
-    SDT_texel panel;  // where the picture of the container's sides begins in the texture
-    SDT_texel strip;  // where the picture of the edges and straps begins
+    float size;              // length and width
+    int sides;               // number of sides, not counting the two ends
+    SDT_texel side_picture;  // where the picture of the container's sides begins in the texture
+    SDT_texel edge_picture;  // where the picture of the edges and straps begins
 };
 }  // namespace
 // clang-format off
 static constexpr Container CONTAINERS[] = {
-    // size, number of sides, panel (u, v), strip (u, v)
+    // Columns: length and width, number of sides, position of the picture of the sides in the texture (u, v),
+    // position of the picture of the edges (u, v)
     // human containers
     { 4, 4, {  0,   0}, {200, 0}},
     { 6, 4, {  0,   0}, {200, 0}},
@@ -51,26 +52,32 @@ static constexpr Container CONTAINERS[] = {
 };
 // clang-format on
 
+// Makes each face show this container's picture. All containers share one texture, and each has a picture for
+// its sides and one for its edges.
+static void choose_pictures(SDT_poly_def& part, const Container& container) {
+    // At first all faces show the pictures of one container: the sides the picture at u = 0, the edges the
+    // picture at u = 220.
+    constexpr int SIDE_PICTURE_END = 100, EDGE_PICTURE_START = 220;
+    const SDT_texel &side = container.side_picture, &edge = container.edge_picture;
+    for (int i = 0; i < part.face_count; ++i) {
+        SDT_face& face = part.faces[i];
+        if (face.texels[0].u < SIDE_PICTURE_END)
+            sd_shift_face_tex_coords(1, &face, side.u, side.v);
+        else if (face.texels[0].u >= EDGE_PICTURE_START)
+            sd_shift_face_tex_coords(1, &face, edge.u - EDGE_PICTURE_START, edge.v);
+    }
+}
+
 // Makes a solid for the model of a container, by turning a profile (a line that is read from a file) around
-// an axis. The texture has pictures for several containers. The sides and ends of the solid show this
-// container's panel, and the narrow faces along its edges show this container's strip.
+// an axis.
 static void make_solid(const char* path, const Container& container, int sides, float radius, float length,
                        SDT_poly_def& part) {
-    // In the files, sides and ends show the part of the texture that begins at u = 0, and edges the part that
-    // begins at u = 220. The loop below shifts them from there to the panel and strip of this container.
-    constexpr int SIDES_END = 100, EDGES_START = 220;
     static SDT_poly_def profile;
     sd_read_part_file(path, 0, profile);
     profile.texture = in_load_poly_texture("cargo_debris.bmp");
     sd_lathe_profile(profile, part, sides, radius, length);
     part.texture = profile.texture;
-    for (int i = 0; i < part.face_count; ++i) {
-        SDT_face& face = part.faces[i];
-        if (face.texels[0].u < SIDES_END)
-            sd_shift_face_tex_coords(1, &face, container.panel.u, container.panel.v);
-        else if (face.texels[0].u >= EDGES_START)
-            sd_shift_face_tex_coords(1, &face, container.strip.u - EDGES_START, container.strip.v);
-    }
+    choose_pictures(part, container);
 }
 
 // Makes a strap of a container: a thin rod along one of the container's edges, and a little shorter.
@@ -86,6 +93,14 @@ static void make_strap(const Container& container, float edge_radius, SDT_poly_d
     sd_translate_vertices(strap.vertex_count, strap.vertices, 0, -0.9f * edge_radius, 0.45f * size);
 }
 
+// Adds this number of copies of the strap to the working model, one for each edge of the container.
+static void add_straps(SDT_poly_def& strap, int edges, SDT_work_poly& work) {
+    for (int i = 0; i < edges; ++i) {
+        sd_rotate_vertices(strap.vertex_count, strap.vertices, 0, 0, MT_TURN / edges);
+        sd_add_poly_def_to_work_poly(strap, work);
+    }
+}
+
 // Builds the model of a container with cargo that floats in space: a prism with a strap along each edge.
 // Returns its row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
@@ -95,18 +110,16 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     make_solid("objects/cargo_debris.txt", container, container.sides, edge_radius, size, body);
     sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
     static SDT_poly_def strap;
-    make_strap(container, edge_radius, strap);
+    make_strap(container, edge_radius,
+               strap);  // before the working model is filled: reading a file empties it
 
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "");
     sd_add_poly_def_to_work_poly(body, work);
-    for (int i = 0; i < container.sides; ++i) {  // a copy of the strap for each edge
-        sd_rotate_vertices(strap.vertex_count, strap.vertices, 0, 0, MT_TURN / container.sides);
-        sd_add_poly_def_to_work_poly(strap, work);
-    }
+    add_straps(strap, container.sides, work);
     sd_delete_unused_vertices(work);
     const uint16_t row = finish_model(work, "CARGO_DEBRIS");
-    constexpr int SPHERES = 8;  // more exact than the collision tests need: one sphere is enough for them
+    constexpr int SPHERES = 8;  // for collision tests, which at present use only one sphere for all debris
     if (row != INT_NO_MODEL) sd_create_bounding_spheres(row, SPHERES);
     return row;
 }

@@ -64,25 +64,24 @@ int hwvp_count_segments() {
     return count;
 }
 
-// Begins a new period of three ticks, in which each trail gets one segment. Empties the oldest geometry block
-// for these segments. The block of two periods ago doesn't change any more, so it is copied to the graphics
-// device.
+// Begins a new period of three ticks, in which each trail gets one segment. All these segments are written to
+// the geometry block with the oldest segments, which is emptied first.
 static void begin_period() {
     hwvp_current_buffer = (hwvp_current_buffer + 1) % HWVP_BUFFERS;
     HWT_trail_poly_def &fresh = find_block(0), &finished = find_block(2);
     fresh.vertex_count = fresh.index_count = fresh.own_buffers = 0;
     hwvp_player_indices[hwvp_current_buffer] = 0;
+    // Segments don't change any more after two periods, so copy them to the graphics device.
     if (finished.vertex_count) sp_fill_static_buffers(finished);
 }
 
 // ---- one trail
 
 namespace {
-// Where the two newest segments of a trail are: the first vertex of each, -1 if there is no segment. They are
-// in different models (geometry blocks): `current` in find_block(0), `previous` in find_block(1). The two
-// numbers belong to the record of a ship or missile.
+// The two newest segments of a trail. Both numbers are stored in the record of the ship or missile.
 struct Links {
-    int32_t &previous, &current;
+    int32_t& previous;  // first vertex of the last but one segment, in the block find_block(1); -1: none
+    int32_t& current;   // first vertex of the newest segment, in the block find_block(0); -1: none
 };
 
 static void end_trail(const Links& links) {
@@ -95,25 +94,24 @@ struct Nozzle {                // where a trail leaves a ship or missile
 };
 }  // namespace
 
-// Writes the vertices of a vapour trail's newest segment: two crossed ribbons that begin at the nozzle of an
-// engine and point backwards. A trail gets a new segment in every third tick. In every second segment the
-// texture is mirrored, so that it continues from one segment to the next.
-static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, const Nozzle& nozzle) {
-    // Texture coordinates of the left and right edge, and of both ends of a segment.
+// Writes the vertices of a vapour trail's newest segment: a level and an upright strip, which cross each
+// other. They begin at the nozzle of the engine and lead back.
+static void write_segment(D3DT_vertex* vertex, const RNT_poly_object& owner, const Nozzle& nozzle) {
+    // Texture coordinates of the two edges and of the two ends of a strip.
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
-    for (int i = 0; i < VERTICES; ++i) {
-        // Vertices 0 to 3 are at the front of the segment and 4 to 7 at its back. Even vertices are on one
-        // edge of their ribbon (left, or above if the ribbon is upright), odd vertices on the other edge.
-        const int other_edge = i & 1, upright = i >> 1 & 1, back = i >> 2;
-        const float aside = other_edge ? nozzle.half_width : -nozzle.half_width;
-        MTT_vector p =
-            nozzle.position + MTT_vector{upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0};
-        mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
-        p = owner.position + p;
-        // 1, 0, 0 is the vertex's normal. hwvp_current_buffer is even for one segment and odd for the next.
-        // So every second segment uses the two values of V in reverse order, which mirrors the texture.
-        segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[other_edge], V[(back + hwvp_current_buffer) % 2]};
-    }
+    // In every second segment the texture is mirrored, so that it continues from one segment to the next.
+    const int mirrored = hwvp_current_buffer % 2;
+    for (const int back : {0, 1})  // first the front end of both strips, then the back end
+        for (const bool upright : {false, true})
+            for (const int edge : {0, 1}) {
+                const float aside = edge ? nozzle.half_width : -nozzle.half_width;
+                MTT_vector p = nozzle.position + MTT_vector{upright ? 0 : aside, upright ? aside : 0,
+                                                            back ? -nozzle.length : 0};
+                mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
+                p = owner.position + p;
+                constexpr MTT_vector NORMAL = {1, 0, 0};  // any will do, because trails aren't lit
+                *vertex++ = {p.x, p.y, p.z, NORMAL.x, NORMAL.y, NORMAL.z, U[edge], V[back != mirrored]};
+            }
 }
 
 // Adds a segment to the trail. Its vertices are set later, by write_segment.
@@ -127,19 +125,20 @@ static void add_segment(const Links& links, HWT_trail_poly_def& block) {
 // Joins the trail's newest segment to the previous segment. Stretches the previous segment, so that no gap
 // appears. Vertices 0 to 3 are the front of a segment, and 4 to 7 its back.
 static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_vector& heading) {
-    // If the engine's flame has become longer, the newest segment may reach farther back than the previous
-    // segment. Then cut off the newest segment where the previous segment ends: two segments in the same
-    // place would be too bright.
+    // If the engine's flame has grown, the newest segment may cover the whole previous segment. Both together
+    // would be too bright. So let the newest segment end where the previous one ends.
     const MTT_vector to_older_end = hw_det_place(previous[4]) - hw_det_place(newest[4]);
-    if (mt_dot_product(to_older_end, heading) > 0)
+    const bool covers_previous = mt_dot_product(to_older_end, heading) > 0;
+    if (covers_previous)
         for (int i = 4; i < VERTICES; ++i) hw_set_place(newest[i], hw_det_place(previous[i]));
     std::copy_n(newest + 4, 4, previous);
 }
 
-// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments. The newest
-// segment moves along with the nozzle until, every third tick, the trail gets a new one.
+// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments, and gets a
+// new segment in every third tick. In between, the newest segment moves along with the nozzle. find_block(0)
+// has the newest segments of all trails, and find_block(1) the segments before them.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
-    HWT_trail_poly_def& block = find_block(0);  // the model with the newest segments of all trails
+    HWT_trail_poly_def& block = find_block(0);
     if (hwvp_segment_tick == 0) {
         if (is_full(block)) return end_trail(links);
         add_segment(links, block);

@@ -53,67 +53,79 @@ struct Spindle {         // the pointed shape of a shot
 };
 }  // namespace
 
-// Adds a spindle, the pointed shape of a bolt, to the model of all shots. It consists of three flat strips:
-// two crossed strips along the line of fire, and a third across it. `cell` is the part of the texture that
-// the spindle shows.
+// The part of its texture cell that a spindle shows: texels FIRST to LAST from the left and from the top.
+// (The cell is 80 texels wide, but its outermost texels would mix with the neighbouring cells.)
+static constexpr float FIRST = 2, LAST = 77;
+
+// The vertices of a spindle: its two ends, and four corners around its middle. The last two are copies of
+// ABOVE and BELOW with other texels, for the strip across the line of fire.
+enum { NOSE, TAIL = HWGN_BOLT_TAIL, LEFT, RIGHT, ABOVE, BELOW, ABOVE_2, BELOW_2 };
+
+static constexpr float HALF_WIDTH = 0.1444f;  // of a spindle whose tail is 1 unit long
+// Position (z is ahead) and texel of each vertex up to BELOW.
+static constexpr Corner SPINDLE_CORNERS[] = {
+    {{0, 0, HALF_WIDTH}, FIRST, FIRST}, {{0, 0, -1}, LAST, LAST},
+    {{-HALF_WIDTH, 0, 0}, FIRST, LAST}, {{HALF_WIDTH, 0, 0}, LAST, FIRST},
+    {{0, -HALF_WIDTH, 0}, FIRST, LAST}, {{0, HALF_WIDTH, 0}, LAST, FIRST}};
+
+// A spindle consists of three flat strips, each of two triangles. Without the third strip, a bolt that flies
+// straight towards the camera would be invisible.
+static constexpr int SPINDLE_INDICES[] = {
+    NOSE, LEFT,    RIGHT, TAIL, LEFT,    RIGHT,  // the level strip
+    NOSE, ABOVE,   BELOW, TAIL, ABOVE,   BELOW,  // the upright strip
+    LEFT, ABOVE_2, RIGHT, LEFT, BELOW_2, RIGHT,  // the strip across the line of fire
+};
+
+// Adds a spindle, the pointed shape of a bolt, to the model of all shots. `cell` is the part of the texture
+// that the spindle shows.
 static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector& muzzle,
                         const HWT_angles& angles, const HWT_texture_offset& cell) {
-    // For a spindle of size 1. Its front end is as far from the middle as its sides.
-    constexpr float HALF_WIDTH = 0.1444f;
-    // The spindle shows the texels from FIRST to LAST of the cell, in both directions. The cell has texels 0
-    // to 79, but at its edges the neighbouring cells would show.
-    constexpr float FIRST = 2, LAST = 77;
-    // Positions (x, y, z, with z ahead) and texels (u, v) of the corners. 0 is the front end and 1 the rear
-    // end. 2 to 5 are around the middle: left, right, above and below.
-    constexpr Corner CORNERS[] = {{{0, 0, HALF_WIDTH}, FIRST, FIRST}, {{0, 0, -1}, LAST, LAST},
-                                  {{-HALF_WIDTH, 0, 0}, FIRST, LAST}, {{HALF_WIDTH, 0, 0}, LAST, FIRST},
-                                  {{0, -HALF_WIDTH, 0}, FIRST, LAST}, {{0, HALF_WIDTH, 0}, LAST, FIRST}};
-    // Two triangles for each strip: the level strip, the upright strip, and the strip across the line of
-    // fire. The last strip shows other texels at corners 4 and 5. So copies of these two corners are added at
-    // the end, as corners 6 and 7.
-    constexpr int INDICES[] = {0, 2, 3, 1, 2, 3, 0, 4, 5, 1, 4, 5, 2, 6, 3, 2, 7, 3};
-    add_indices(writer, INDICES);
+    add_indices(writer, SPINDLE_INDICES);
     const D3DT_vertex* written = writer.block.vertices + writer.vertex;
-    for (const Corner& corner : CORNERS) {
+    for (const Corner& corner : SPINDLE_CORNERS) {
         MTT_vector point = mt_scale_vector(corner.position, spindle.size);
-        if (&corner == &CORNERS[HWGN_BOLT_TAIL]) point.z *= spindle.stretch;
-        // The random scale makes each shot look different.
+        if (&corner == &SPINDLE_CORNERS[TAIL]) point.z *= spindle.stretch;
         point = scale_at_random(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
-    // Corners 6 and 7, for the strip across the line of fire. Without this strip a bolt that flies straight
-    // towards the camera would be invisible.
-    add_vertex(writer, hw_det_place(written[4]), BOLT_NORMAL, FIRST, FIRST, cell);
-    add_vertex(writer, hw_det_place(written[5]), BOLT_NORMAL, LAST, LAST, cell);
+    add_vertex(writer, hw_det_place(written[ABOVE]), BOLT_NORMAL, FIRST, FIRST, cell);  // ABOVE_2
+    add_vertex(writer, hw_det_place(written[BELOW]), BOLT_NORMAL, LAST, LAST, cell);    // BELOW_2
 }
 
-// Adds the star of an alien plasma shot: six flat spikes, which point from its centre in random directions.
-// Each spike is a triangle with one corner at the centre.
-static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
-    // All plasma shots must have the same number of vertices and indices. A human shot has two small spindles
-    // in place of the star: 16 vertices and 36 indices. The star needs only 13 vertices and 18 indices. So
-    // vertices 1, 14 and 15 aren't used, and each spike has a second, empty triangle.
-    constexpr int SPIKES = 6;
-    // The triangle of the texture that each spike shows, in texels from the top left of `cell`. The corner
-    // (MIDDLE, BOTTOM) lies at the centre of the star. TOP isn't 0, because there the neighbouring cell would
-    // show.
-    constexpr float MIDDLE = 29, BOTTOM = 89, LEFT = 0, RIGHT = 59, TOP = 1.5f;
-    // Vertex 0 is the centre, which belongs to all spikes. 2 to 13 are the outer corners, two for each spike.
-    for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
-    const auto add_centre = [&] {
-        for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, MIDDLE, BOTTOM, cell);
-    };
-    add_centre();
-    for (int k = 0; k < SPIKES; ++k) {
-        HWT_angles angles;
-        for (int32_t* angle : {&angles.x, &angles.y, &angles.z}) *angle = mt_random() % MT_TURN;
-        for (const float side : {1.0f, -1.0f}) {
-            const MTT_vector corner =
-                hwgn_rotate(scale_at_random({0, 0.8f * size, side * 0.1f * size}), angles);
-            add_vertex(writer, muzzle + corner, BOLT_NORMAL, side > 0 ? LEFT : RIGHT, TOP, cell);
-        }
+// Writes the two outer corners of a spike. The spike points from `middle` in a random direction.
+static void add_spike_corners(Writer& writer, float size, const MTT_vector& middle,
+                              const HWT_texture_offset& cell) {
+    constexpr float LEFT_TEXEL = 0, RIGHT_TEXEL = 59;
+    constexpr float TOP_TEXEL = 1.5f;  // not 0, because there the neighbouring cell would show
+    HWT_angles angles;
+    for (int32_t* angle : {&angles.x, &angles.y, &angles.z}) *angle = mt_random() % MT_TURN;
+    for (const float side : {1.0f, -1.0f}) {
+        const MTT_vector corner = hwgn_rotate(scale_at_random({0, 0.8f * size, side * 0.1f * size}), angles);
+        add_vertex(writer, middle + corner, BOLT_NORMAL, side > 0 ? LEFT_TEXEL : RIGHT_TEXEL, TOP_TEXEL,
+                   cell);
     }
-    add_centre();  // writes vertices 14 and 15, which no triangle uses
+}
+
+// Adds the star of an alien plasma shot: six spikes, which point from its middle in random directions. Each
+// spike is a triangle with one corner in the middle.
+//
+// All plasma shots must have the same number of vertices and indices. Human shots have two small spindles
+// instead of a star, with 16 vertices and 36 indices. So the star gets three unused vertices, and an empty
+// triangle after each spike.
+static void add_star(Writer& writer, float size, const MTT_vector& middle, const HWT_texture_offset& cell) {
+    constexpr int SPIKES = 6;
+    constexpr int MIDDLE = 0, FIRST_CORNER = 2;  // vertices; 1, 14 and 15 are unused
+    for (int k = 0; k < SPIKES; ++k) {
+        const int corner = FIRST_CORNER + 2 * k;
+        add_indices(writer, {{MIDDLE, corner, corner + 1, MIDDLE, MIDDLE, MIDDLE}});
+    }
+    const auto add_middle_twice = [&] {  // the second vertex is unused
+        constexpr float U = 29, V = 89;  // texels
+        for (int i = 0; i < 2; ++i) add_vertex(writer, middle, BOLT_NORMAL, U, V, cell);
+    };
+    add_middle_twice();
+    for (int k = 0; k < SPIKES; ++k) add_spike_corners(writer, size, middle, cell);
+    add_middle_twice();  // both unused
 }
 
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle) {
@@ -169,8 +181,7 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
 
 // Writes the vertices of a laser's beam. This is done again in each tick. The beam has one long section, and
 // three short, wide pulses that slide along it. During the beam's life each pulse moves by a fifth of the
-// beam's length. `bolt` and `pulse` of the weapon are the parts of the texture (cells) that the long section
-// and the pulses show.
+// beam's length.
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
     Writer writer = {hwgnls_laser_gun_fire.block, laser.vertex_start, laser.index_start};
     add_section(writer, laser,
