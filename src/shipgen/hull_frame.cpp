@@ -78,12 +78,11 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
     sdshen_create_engine_cluster(ship_template, right);
 }
 
-// Adds two retro engines at the sides of the third fuselage, or of the foremost fuselage if the ship has
-// fewer than three.
+// Adds two retro engines at the sides of the third fuselage. If the ship has fewer fuselages, adds them to
+// the foremost one.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // On the main fuselage, wings are attached |top_mount_z| behind its front end. The retro engines lie
-    // equally far behind the front end of their own fuselage. All fuselages have the same width.
+    // All fuselages are equally wide, and other parts are attached |top_mount_z| behind their front end.
     const double z = sdshgn_det_front(ship_template, 3) - fabs(ship_template.fuselage.top_mount_z);
     sdshen_add_retro_engines(
         ship_template, {ship_template.fuselage.width[SDSH_MIDDLE] + offset.x, offset.y, float(z + offset.z)});
@@ -140,7 +139,7 @@ double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int count) {
 // Builds a fuselage with its weapon mounts, in front of the fuselages that the ship has already.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.z = float(sdshgn_det_front(ship_template));
-    if (sdshpt_build_part(ship_template, part)) return;  // not 0: building failed
+    if (sdshpt_build_part(ship_template, part)) return;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_FUSELAGE, part);
     sdshwp_add_turret_mount(ship_template, part, comp);
     sdshwp_plan_hull_mounts(ship_template, part, comp);
@@ -170,21 +169,28 @@ void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& par
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third
-// fuselage are narrower at their front end, and with SDSHGN_TWO_WAISTS also at their rear end.
-void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
-                             SDSHGNT_waist waist) {
+// Adds the rearmost fuselage of a row. Both its ends have the cross-section `end`.
+static void add_first_of_row(SDSHT_ship_temp& ship_template, const Cross_section& end) {
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
-    const Cross_section end = cross_section_of(engines);
     // In fuselages that lie in a row, the middle is higher than in single fuselages, by this factor.
     constexpr double HIGHER = 1.2;
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
     // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
-    sdshpt_set_slanted_length(main, float(length), 1.2, 0.75);
+    // The fuselage has a slanted cross-section: its upper edge lies further back than its lower edge.
+    constexpr double UPPER_EDGE = 1.2, LOWER_EDGE = 0.75;
+    sdshpt_set_slanted_length(main, float(length), UPPER_EDGE, LOWER_EDGE);
     sdshgn_add_fuselage(ship_template, main);
+}
 
+// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third
+// fuselage are narrower at their front end, and with SDSHGN_TWO_WAISTS also at their rear end.
+void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
+                             SDSHGNT_waist waist) {
+    const Cross_section end = cross_section_of(engines);
+    add_first_of_row(ship_template, end);
+    const SDT_cyl_comp& main = ship_template.fuselage;
     const Cross_section front = {0.8 * end.width, end.up, 1.1 * end.down};
     for (SDT_cyl_comp* part : {&ship_template.fuselage2, &ship_template.fuselage3}) {
         if (--count <= 0) break;
@@ -210,8 +216,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
 
     SDT_cyl_comp& upper = ship_template.upper_tail;  // "upper" also if it hangs under the ship
     sdshgn_start_part(ship_template, upper, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The rear end of this part is attached to the fuselage. Its front end, where the half circle ends, is
-    // thinner.
+    // The rear end is attached to the fuselage. The front end is thinner.
     sdshgn_set_cross_sections(upper, rear * 0.6, rear, rear);
     sdshpt_set_length(upper, ship_template.fuselage.length);
     upper.bend_x_angle = 180'000;  // bends the tail to half a circle
@@ -231,7 +236,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     lower.z_angle = 180'000;  // upside down, like the end of the upper tail
     lower.y = float(side * 2 * loop_radius);
     lower.z = lower.length + ship_template.base_z;
-    if (sdshpt_build_part(ship_template, lower)) return;  // not 0: building failed
+    if (sdshpt_build_part(ship_template, lower)) return;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_LOWER_TAIL, lower);
     sdshwp_add_hull_gun_mount(ship_template, lower, comp);
     sdshpt_finish_part(ship_template, comp);
@@ -264,8 +269,8 @@ static void widen_slender_cockpit(SDT_cyl_comp& cockpit) {
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    // The front end of the model is scaled like its middle. The size `front` below is only stored in ship
-    // files.
+    // The front end is scaled like the middle. The size `front` only takes effect if the player clears
+    // "SUPPRESS DISTORTION" in the ship designer.
     sdshpt_scale_front_like_middle(cockpit);
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
@@ -276,7 +281,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     widen_slender_cockpit(cockpit);
     cockpit.y = ship_template.neck.y_skew;
     cockpit.z = float(sdshgn_det_front(ship_template) + ship_template.neck.length + cockpit.length);
-    if (sdshpt_build_part(ship_template, cockpit)) return;  // not 0: building failed
+    if (sdshpt_build_part(ship_template, cockpit)) return;  // the part can't be built
     if (bridge) {
         sdshpt_set_bridge_defaults(ship_template);
         sdshpt_add_bridge(ship_template);
@@ -297,7 +302,7 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     tower.x_angle = 90'000;  // sets the tower upright
     tower.y = float(-0.8 * up);
     tower.z = float(fuselage.z - 0.75 * fuselage.length);
-    if (sdshpt_build_part(ship_template, tower)) return;  // not 0: building failed
+    if (sdshpt_build_part(ship_template, tower)) return;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_BRIDGE, tower);
     sdsh_add_tower_top(ship_template);
     sdshpt_finish_part(ship_template, comp);
@@ -342,7 +347,7 @@ static void add_wing(SDSHT_ship_temp& ship_template, SDT_wing_comp& wing, uint32
         engines->layout = layout;
         sdshen_create_engine_cluster(ship_template, *engines);
     }
-    if (sdshpt_build_part(ship_template, wing)) return;  // not 0: building failed
+    if (sdshpt_build_part(ship_template, wing)) return;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, type, wing);
     sdsh_add_wing_gun_mount(ship_template, wing, comp);
     sdshpt_finish_part(ship_template, comp);

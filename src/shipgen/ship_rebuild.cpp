@@ -156,18 +156,17 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
 }
 
 // Builds the two tails. The upper tail leaves the rear of the ship and bends in half a circle: under the
-// ship, or over it if tail_flip is set. The lower tail begins where the half circle ends: two radii below or
-// above the ship's axis.
+// ship, or over it if tail_flip is set. The lower tail begins where the half circle ends, and points ahead.
 static void build_tails(SDSHT_ship_temp& ship_template) {
-    // The upper tail bends in half a circle. This is the y of the circle's middle, measured from the ship's
-    // axis; +y points down.
-    const double shift = ship_template.tail_flip ? -ship_template.upper_tail.bend_x_radius
-                                                 : ship_template.upper_tail.bend_x_radius;
-    if (build_part(ship_template, ship_template.upper_tail, 0, shift, ship_template.base_z))
-        add_part(ship_template, SDSH_UPPER_TAIL, ship_template.upper_tail, NO_MOUNTS);
-    if (build_part(ship_template, ship_template.lower_tail, 0, 2 * shift,
-                   double(ship_template.lower_tail.length) + ship_template.base_z))
-        add_part(ship_template, SDSH_LOWER_TAIL, ship_template.lower_tail, REAR_GUN);
+    SDT_cyl_comp &upper = ship_template.upper_tail, &lower = ship_template.lower_tail;
+    // y of the half circle's middle, measured from the ship's axis; +y points down.
+    const double middle = ship_template.tail_flip ? -upper.bend_x_radius : upper.bend_x_radius;
+    if (build_part(ship_template, upper, 0, middle, ship_template.base_z))
+        add_part(ship_template, SDSH_UPPER_TAIL, upper, NO_MOUNTS);
+    // The position of a part is that of its front end.
+    const double front = double(lower.length) + ship_template.base_z;
+    if (build_part(ship_template, lower, 0, 2 * middle, front))
+        add_part(ship_template, SDSH_LOWER_TAIL, lower, REAR_GUN);
 }
 
 // Builds the bridge: an upright tower with a wider top, on the main fuselage. The type SDSH_BATTLESHIP has
@@ -186,17 +185,17 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 }
 
 // Returns the point of the hull to which the right leg of a pair is attached, on the lower side of the first
-// fuselage. `ahead` moves the point towards the front.
+// fuselage. `ahead` moves the point towards the front; leg.x, y and z are shifts that the template asks for.
 static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
-    // Wings can be attached to the fuselage at a point that lies |top_mount_z| behind the fuselage's front
-    // end. The leg lies behind this point, by a tenth of the fuselage's length.
+    // The end of the leg is hidden in the hull: it lies this far inside the hull's side and underside.
+    const double from_side = 0.3 * half_width, from_underside = 0.2 * height;
+    // The leg stands a little behind the wings, which are attached |top_mount_z| behind the hull's front end.
+    const double behind_wings = 0.1 * hull.length;
     const double z =
-        double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
-    // leg.x, y and z are shifts that the template asks for.
-    return {float(half_width + leg.x - 0.3 * half_width), float(height + leg.y - 0.2 * height),
-            float(z + ahead)};
+        double(hull.length) + leg.z + ship_template.base_z - behind_wings - fabs(hull.top_mount_z);
+    return {float(half_width + leg.x - from_side), float(height + leg.y - from_underside), float(z + ahead)};
 }
 
 // Builds the landing legs that the template has. The rear legs stand under the first fuselage. The front legs
@@ -234,7 +233,7 @@ struct Wing_builder {
             sdshen_create_engine_cluster(ship_template, engines);
             used[cluster] = true;
         }
-        if (sdshpt_build_part(ship_template, wing)) return;  // not 0: building failed
+        if (sdshpt_build_part(ship_template, wing)) return;  // the part can't be built
         sdshpt_remap_by_style(ship_template, SDSH_WING_PANEL);
         const int comp = sdshpt_add_part(ship_template, type, wing);
         sdsh_add_wing_gun_mount(ship_template, wing, comp);
@@ -260,23 +259,26 @@ struct Wing_builder {
 };
 }  // namespace
 
-// Builds the fin and all wings: the moving wings, which stand on the ship's axis, the wings on the fin, and
-// the fixed wings.
-static void build_wings(SDSHT_ship_temp& ship_template) {
-    MTT_vector on_fin = {};
-    if (ship_template.fin.wing_type != -1) {
-        ship_template.fin.x = ship_template.fin.y = 0;
-        ship_template.fin.z = ship_template.base_z + ship_template.fin.mount_z;
-        if (!sdshpt_build_part(ship_template, ship_template.fin)) {  // 0: the fin has been built
-            sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, ship_template.fin));
-            sdsh_det_fin_wing_pos(ship_template.fin, on_fin);
-        }
-    }
+// A pair of wings carries two clusters of engines: 1 and 2, or 3 and 4. Each constant is the lower of the two
+// numbers.
+constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
 
-    Wing_builder builder{ship_template};
-    // A pair of wings carries two clusters of engines: 1 and 2, or 3 and 4. Each constant is the lower of the
-    // two numbers.
-    constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
+// Builds the fin if the ship has one. Returns the point of the fin at which wings are attached.
+static MTT_vector build_fin(SDSHT_ship_temp& ship_template) {
+    SDT_wing_comp& fin = ship_template.fin;
+    MTT_vector wing_point = {};
+    if (fin.wing_type == -1) return wing_point;
+    fin.x = fin.y = 0;
+    fin.z = ship_template.base_z + fin.mount_z;
+    if (sdshpt_build_part(ship_template, fin)) return wing_point;  // the part can't be built
+    sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
+    sdsh_det_fin_wing_pos(fin, wing_point);
+    return wing_point;
+}
+
+// Builds the rotor blades or flapping wings, which turn about the ship's axis.
+static void build_moving_wings(Wing_builder& builder) {
+    SDSHT_ship_temp& ship_template = builder.ship_template;
     const SDSHT_moving_wings moving = sdsh_find_ship_type(ship_template.type).moving_wings;
     const bool flapping = moving >= SDSH_TWO_FLAP;
     const MTT_vector hub = {0, 0, ship_template.base_z};
@@ -294,20 +296,35 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
         builder.build(ship_template.rotors2, hub, SDSH_ROTOR + 1, SDSH_ROTOR + 1, SECOND_ENGINES);
     else
         builder.build(ship_template.rotors2, hub, SDSH_ROTOR + 2, SDSH_ROTOR + 2, SECOND_ENGINES);
+}
 
-    builder.build(ship_template.fin_wings, on_fin, SDSH_FIN_WING, SDSH_FIN_WING, SECOND_ENGINES);
-
+// Returns the point of the hull at which the right fixed wing is attached: on the second fuselage, or on the
+// first if the ship has only one.
+static MTT_vector det_wing_root(const SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     double z = double(hull.length) + ship_template.base_z - fabs(hull.top_mount_z);
     if (is_present(ship_template.fuselage2)) z += ship_template.fuselage2.length;
-    const MTT_vector root = {float(hull.width[SDSH_MIDDLE] * 7 / 8.0), 0, float(z)};
-    // The top wings carry the engine clusters 1 and 2, unless these are in use already: under the moving
-    // wings, or because cluster 1 is the right pod. In this case the top wings carry the clusters 3 and 4.
-    const bool first_taken = builder.used[FIRST_ENGINES] || (ship_template.clusters[1].layout != -1 &&
-                                                             !is_on_wing(ship_template.clusters[1]));
+    return {float(hull.width[SDSH_MIDDLE] * 7 / 8.0), 0, float(z)};
+}
+
+// Builds the top wings and the bottom wings.
+static void build_fixed_wings(Wing_builder& builder) {
+    SDSHT_ship_temp& ship_template = builder.ship_template;
+    const MTT_vector root = det_wing_root(ship_template);
+    // Cluster 1 can be in use already: it hangs under a moving wing, or is a pod beside the hull.
+    const SDSHENT_engine_cluster& first = ship_template.clusters[FIRST_ENGINES];
+    const bool first_taken = builder.used[FIRST_ENGINES] || (first.layout != -1 && !is_on_wing(first));
     builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,
                   first_taken ? SECOND_ENGINES : FIRST_ENGINES);
     builder.build(ship_template.bottom_wings, root, SDSH_BOTTOM_WING, SDSH_BOTTOM_WING, SECOND_ENGINES);
+}
+
+static void build_wings(SDSHT_ship_temp& ship_template) {
+    const MTT_vector on_fin = build_fin(ship_template);
+    Wing_builder builder{ship_template};
+    build_moving_wings(builder);
+    builder.build(ship_template.fin_wings, on_fin, SDSH_FIN_WING, SDSH_FIN_WING, SECOND_ENGINES);
+    build_fixed_wings(builder);
 }
 
 // ---- the whole ship
@@ -337,10 +354,8 @@ static void release_unused(const SDSHT_ship& ship, int32_t& mesh) {
     mesh = row;
 }
 
-// Builds all components of the ship from the parameters in its template, sets its sizes and limits, and fits
-// weapons.
-void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
-    UT_TRACE("Creating Ship %s", ship_template.ship.name);
+// Removes all components and mounts of the ship, and chooses its skin.
+static void empty_ship(SDSHT_ship_temp& ship_template) {
     sdsh_free_ship_poly_defs(ship_template.ship);
     ship_template.ship.comp_count = 0;
     ship_template.hull_texture = uint32_t(BM_SHIP_SKIN_SLOT + sdshwn_texture_map);
@@ -348,17 +363,21 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     for (SDSHWPT_weapon_pos& mount : ship_template.ship.mounts)
         mount = {.kind = -1, .weapon = -1, .position = {}, .hull_comp = -1, .weapon_comp = -1};
     ship_template.ship.style = ship_template.style;
+}
 
+// Builds all components except the weapons.
+static void build_hull(SDSHT_ship_temp& ship_template) {
+    const bool has_engines = ship_template.type != SDSH_TRAIN;
     sdshen_set_exhaust_meshes(ship_template);
-    if (ship_template.type != SDSH_TRAIN) {
+    if (has_engines) {
         sd_empty_work_poly(sd_work_poly, "ENGINES");
         sdshen_create_engine_mesh(ship_template, ship_template.engine);
         sdshen_create_engine_mesh(ship_template, ship_template.booster);
     }
     sd_empty_work_poly(sd_work_poly, "SPACECRAFT");
-    if (ship_template.type != SDSH_TRAIN) build_hull_engines(ship_template);
+    if (has_engines) build_hull_engines(ship_template);
     build_fuselages(ship_template);
-    if (ship_template.type != SDSH_TRAIN) build_retro_engines(ship_template);
+    if (has_engines) build_retro_engines(ship_template);
     if (build_part(ship_template, ship_template.neck, 0, 0,
                    det_front(ship_template) + ship_template.neck.length))
         add_part(ship_template, SDSH_NECK, ship_template.neck, NO_MOUNTS);
@@ -367,11 +386,18 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     build_bridge_tower(ship_template);
     build_legs(ship_template);
     build_wings(ship_template);
-    if (ship_template.type != SDSH_TRAIN)
-        for (int32_t* mesh :
-             {&ship_template.engine.mesh, &ship_template.booster.mesh, &ship_template.retros[0].mesh})
-            release_unused(ship_template.ship, *mesh);
+    if (!has_engines) return;
+    for (int32_t* mesh :
+         {&ship_template.engine.mesh, &ship_template.booster.mesh, &ship_template.retros[0].mesh})
+        release_unused(ship_template.ship, *mesh);
+}
 
+// Builds all components of the ship from the parameters in its template, sets its sizes and limits, and fits
+// weapons.
+void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
+    UT_TRACE("Creating Ship %s", ship_template.ship.name);
+    empty_ship(ship_template);
+    build_hull(ship_template);
     sdsh_det_ship_radius(ship_template);
     ship_template.ship.size = ship_template.hull_radius;
     set_dock_point(ship_template);
@@ -406,8 +432,8 @@ SDSHT_keep_design::SDSHT_keep_design()
 }
 
 SDSHT_keep_design::~SDSHT_keep_design() {
-    // If a bad file was loaded while this object existed, sdsh_load_ship has created a new ship, whose models
-    // must be deleted.
+    // sdsh_ship_temp can hold another ship now: for a bad file, sdsh_load_ship creates a new ship there.
+    // Delete this ship's models.
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     sdsh_ship_temp = design;
     sdshwn_ship_type = ship_type;
@@ -453,8 +479,7 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     const auto has_comp = [&ship](int comp) { return comp >= 0 && uint32_t(comp) < ship.comp_count; };
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;  // -1: this record holds no mount
-        // If the new ship doesn't have this mount, move the old mount together with the component on which it
-        // stands.
+        // If `built` doesn't have this mount, move the mount together with the component on which it stands.
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
         const SDSHWPT_weapon_pos* same = find_same_mount(ship, mount, built);
         copy(mount.position, same ? same->position : mount.position + moved);

@@ -8,9 +8,8 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_part_design.h"
 
-// Stores in the template and its ship which three models their engine flames have. sd_thrust_ids has the rows
-// of the flames' models in the table of all models. There are two equal models of each flame; this function
-// takes the first model.
+// Stores the models of the engine flames in the template and in its ship: three rows of the table of all
+// models. sd_thrust_ids has two equal models of each flame; this function takes the first.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
     for (int i = 0; i < 3; ++i)
         ship_template.flame_rows[i] = ship_template.ship.flame_rows[i] = sd_thrust_ids[2 * i];
@@ -48,7 +47,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
 
     uint16_t row = INT_NO_MODEL;
     radius = 0;
-    if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;  // not 0: building failed
+    if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;  // the engine can't be built
     radius = engine.radius;
     sdshpt_start_work_poly();  // copies the engine from sd_part_poly_def to sd_work_poly
     sd_prepare_d3d_structure(row, sd_work_poly);
@@ -70,7 +69,8 @@ void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHE
 // ---- clusters
 
 namespace {
-struct Length {  // a multiple of a normal engine's radius plus a multiple of a booster's radius
+// A length in a cluster of engines: a multiple of a normal engine's radius plus a multiple of a booster's.
+struct Length {
     double engines, boosters;
     double det_length(const SDSHT_ship_temp& ship_template) const {
         return engines * ship_template.engine.width + boosters * ship_template.booster.width;
@@ -79,8 +79,7 @@ struct Length {  // a multiple of a normal engine's radius plus a multiple of a 
 struct Engine_position {  // from the centre of the cluster
     Length x, y;
 };
-// An arrangement of engines: positions of the normal engines and of the boosters, and the size of the whole
-// cluster.
+// An arrangement of engines in a cluster.
 struct Layout {
     int32_t number;  // value of SDSHENT_engine_cluster::layout
     int engine_count;
@@ -92,36 +91,52 @@ struct Layout {
 }  // namespace
 
 // clang-format off
+// The length {2, 1} is 2 times the radius of a normal engine plus 1 time the radius of a booster. A position
+// is a pair of lengths, x and y.
 constexpr Layout LAYOUTS[] = {
-    // Each layout has these values: its number; how many normal engines there are, and their positions; how
-    // many boosters there are, and their positions; half the cluster's width, and how far the cluster reaches
-    // up and down. A position is a pair of lengths, {x, y}. A length is a pair {a, b}: a times the radius of
-    // a normal engine plus b times the radius of a booster.
-    {0, 5, {{{-1, 0}, {0, 0}}, {{1, 0}, {0, 0}}, {{0, 0}, {2, 0}}, {{-2, 0}, {2, 0}}, {{2, 0}, {2, 0}}},
-        2, {{{-2, -1}, {0, 0}}, {{2, 1}, {0, 0}}},
-     {2, 2}, {0, 1}, {1, 1}},
-    {1, 6, {{{0, 0}, {0, -1}}, {{-2, 0}, {0, -1}}, {{2, 0}, {0, -1}},
-            {{0, 0}, {0, 1}}, {{-2, 0}, {0, 1}}, {{2, 0}, {0, 1}}},
-        2, {{{0, -1}, {0, 0}}, {{0, 1}, {0, 0}}},
-     {0, 2}, {1, 1}, {1, 1}},
-    {2, 4, {{{-1, 0}, {-1, 0}}, {{1, 0}, {-1, 0}}, {{0, -1}, {2.5, 0}}, {{0, 1}, {2.5, 0}}},
-        3, {{{-2, -1}, {0, 0}}, {{2, 1}, {0, 0}}, {{0, 0}, {0, 1}}},
-     {2, 2}, {0, 1}, {0, 2}},
-    {3, 4, {{{-1, 0}, {-2.5, 0}}, {{1, 0}, {-2.5, 0}}, {{-1, 0}, {2.5, 0}}, {{1, 0}, {2.5, 0}}},
-        4, {{{0, -1}, {0, 0}}, {{0, 1}, {0, 0}}, {{0, 0}, {0, -2.5}}, {{0, 0}, {0, 2.5}}},
-     {0, 2}, {0, 3}, {0, 3.2}},
-    // Pods at the left and the right side of the hull. Engines under wings use the same arrangements.
-    {SDSHEN_LEFT_POD, 2, {{{-1, -0.5}, {-1, 0}}, {{-1, -0.5}, {1, 0}}},
-         1, {{{0, 0.5}, {0, 0}}},
-     {2, 0.8}, {0, 1.1}, {0, 1.1}},
-    {SDSHEN_RIGHT_POD, 2, {{{1, 0.5}, {-1, 0}}, {{1, 0.5}, {1, 0}}},
-         1, {{{0, -0.5}, {0, 0}}},
-     {2, 0.8}, {0, 1.1}, {0, 1.1}},
+    {.number = 0,
+     .engine_count = 5,
+     .engines = {{{-1, 0}, {0, 0}}, {{1, 0}, {0, 0}}, {{0, 0}, {2, 0}}, {{-2, 0}, {2, 0}}, {{2, 0}, {2, 0}}},
+     .booster_count = 2,
+     .boosters = {{{-2, -1}, {0, 0}}, {{2, 1}, {0, 0}}},
+     .half_width = {2, 2}, .up_height = {0, 1}, .down_height = {1, 1}},
+    {.number = 1,
+     .engine_count = 6,
+     .engines = {{{0, 0}, {0, -1}}, {{-2, 0}, {0, -1}}, {{2, 0}, {0, -1}},
+                 {{0, 0}, {0, 1}}, {{-2, 0}, {0, 1}}, {{2, 0}, {0, 1}}},
+     .booster_count = 2,
+     .boosters = {{{0, -1}, {0, 0}}, {{0, 1}, {0, 0}}},
+     .half_width = {0, 2}, .up_height = {1, 1}, .down_height = {1, 1}},
+    {.number = 2,
+     .engine_count = 4,
+     .engines = {{{-1, 0}, {-1, 0}}, {{1, 0}, {-1, 0}}, {{0, -1}, {2.5, 0}}, {{0, 1}, {2.5, 0}}},
+     .booster_count = 3,
+     .boosters = {{{-2, -1}, {0, 0}}, {{2, 1}, {0, 0}}, {{0, 0}, {0, 1}}},
+     .half_width = {2, 2}, .up_height = {0, 1}, .down_height = {0, 2}},
+    {.number = 3,
+     .engine_count = 4,
+     .engines = {{{-1, 0}, {-2.5, 0}}, {{1, 0}, {-2.5, 0}}, {{-1, 0}, {2.5, 0}}, {{1, 0}, {2.5, 0}}},
+     .booster_count = 4,
+     .boosters = {{{0, -1}, {0, 0}}, {{0, 1}, {0, 0}}, {{0, 0}, {0, -2.5}}, {{0, 0}, {0, 2.5}}},
+     .half_width = {0, 2}, .up_height = {0, 3}, .down_height = {0, 3.2}},
+    // The last two arrangements are for pods beside the hull, and for engines under wings (find_layout).
+    {.number = SDSHEN_LEFT_POD,
+     .engine_count = 2,
+     .engines = {{{-1, -0.5}, {-1, 0}}, {{-1, -0.5}, {1, 0}}},
+     .booster_count = 1,
+     .boosters = {{{0, 0.5}, {0, 0}}},
+     .half_width = {2, 0.8}, .up_height = {0, 1.1}, .down_height = {0, 1.1}},
+    {.number = SDSHEN_RIGHT_POD,
+     .engine_count = 2,
+     .engines = {{{1, 0.5}, {-1, 0}}, {{1, 0.5}, {1, 0}}},
+     .booster_count = 1,
+     .boosters = {{{0, -0.5}, {0, 0}}},
+     .half_width = {2, 0.8}, .up_height = {0, 1.1}, .down_height = {0, 1.1}},
 };
 // clang-format on
 
-// Returns the arrangement with this number, or null. Engines under the right wing are arranged as in the left
-// pod, and engines under the left wing as in the right pod.
+// Returns the arrangement of engines with this number, or null. Engines under the right wing are arranged as
+// in the left pod, and engines under the left wing as in the right pod.
 static const Layout* find_layout(int32_t number) {
     if (number == SDSHEN_RIGHT_WING || number == SDSHEN_LEFT_WING)
         number -= SDSHEN_RIGHT_WING - SDSHEN_LEFT_POD;
@@ -130,29 +145,27 @@ static const Layout* find_layout(int32_t number) {
     return nullptr;
 }
 
-// Adds two components to the ship: an engine, and behind it the engine's flame. `engine` describes all
-// engines of this kind. `position_in_cluster` is given in multiples of the engines' radii, which det_length
-// converts to lengths. All engines begin a fifth of a normal engine's length behind the front of their
-// cluster. Returns the index of the engine's component, or -1 if the ship has no room for it.
+// Adds an engine of a cluster to the ship, and behind it the engine's flame. `engine` describes all engines
+// of this kind. Returns the index of the engine's component, or -1 if the ship has no room for it.
 static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& cluster,
                       const Engine_position& position_in_cluster, const SDSHENT_engine& engine,
                       uint32_t type) {
+    const double behind_front = ship_template.engine.length / 5.0;  // the same for all engines of a cluster
     MTT_vector position = {float(cluster.x + position_in_cluster.x.det_length(ship_template)),
                            float(cluster.y + position_in_cluster.y.det_length(ship_template)),
-                           float(cluster.z - ship_template.engine.length / 5.0)};
+                           float(cluster.z - behind_front)};
     const int comp = sdsh_set_ship_comp(ship_template.ship, type, engine.mesh, engine.damage_limit, position,
                                         engine.radius);
     position.z -= engine.length;  // to the rear end of the engine
     const uint32_t flame_type = type == SDSH_ENGINE ? SDSH_FLAME : SDSH_BOOSTER_FLAME;
-    // flame_rows[0] is the model of flames that point backwards.
-    const int flame =
-        sdsh_set_ship_comp(ship_template.ship, flame_type, ship_template.flame_rows[0], 0, position, 0);
+    const int32_t backward_flame = ship_template.flame_rows[0];
+    const int flame = sdsh_set_ship_comp(ship_template.ship, flame_type, backward_flame, 0, position, 0);
     if (flame >= 0) ship_template.ship.comps[flame].scale = engine.width;
     return comp;
 }
 
 // Adds the engines of a cluster in the arrangement that `cluster.layout` names, and sets the size of the
-// cluster. Arrangements are given in multiples of the engines' radii, which det_length converts to lengths.
+// cluster.
 static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     cluster.engine_count = cluster.booster_count = 0;
     const Layout* layout = find_layout(cluster.layout);
@@ -225,8 +238,9 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 // hold the model of the wing.
 void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster) {
-    // For each wing type: the numbers of the front and the rear vertex, and how far the cluster lies behind
-    // the middle between these vertices, as a share of their distance.
+    // Where the engines hang under each type of wing: in the middle between two vertices, one at the front of
+    // the wing and one at its rear. `share` moves the engines further back, by this share of the vertices'
+    // distance.
     static constexpr struct {
         int front, rear;
         double share;
