@@ -34,12 +34,11 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 2;
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
-    // Pods with engines: 20 to the left and the right of the hull's axis, 12 above it (-y is up), and 2.5
-    // behind the hull's rear end.
+    // Adds two pods with engines. This is the position of the left pod: 20 beside the hull's axis, 12 above
+    // the axis (-y is up), and 2.5 behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& left_pod = ship_template.clusters[0];
-    // The ends of the fuselages are as large as a pod. ONE_WAIST: the second fuselage is narrower at
-    // its front end.
+    // The fuselages are as wide as a pod where they meet.
     sdshgn_add_fuselage_row(ship_template, left_pod, FUSELAGES, SDSHGN_ONE_WAIST);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);
@@ -50,14 +49,15 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// ---- the train: a coach with a cab in front. It has no engines
+// ---- trains for cities. They are built like ships without engines: the coach (a railway car) is the
+// fuselage, and the driver's cab is the cockpit.
 
-// Adds the driver's cab of a train, in front of the coach. The cab is built like the cockpit of a ship.
+// Adds the driver's cab of a train, in front of the coach (the car for passengers).
 static void add_cab(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& cab = ship_template.cockpit;
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    // The front end of the model is scaled like its middle. The size `front` below is only stored in the
-    // template.
+    // The front end is scaled like the middle. The size `front` only takes effect if the player clears
+    // "SUPPRESS DISTORTION" in the ship designer.
     sdshpt_scale_front_like_middle(cab);
     const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 coach = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
@@ -66,24 +66,23 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     sdshgn_set_cross_sections(cab, front, middle, coach_front);
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
-    if (sdshpt_build_part(ship_template, cab)) return;  // not 0: building failed
-    // Let the cab show the side of a coach. In the texture, the picture of this side lies this many pixels
-    // beside the picture of the cockpits.
-    constexpr int FROM_COCKPIT_TO_COACH = -149;
-    sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_COACH, 0);
+    if (sdshpt_build_part(ship_template, cab)) return;  // the part can't be built
+    // The cab shows the outside of a train in place of a cockpit. In the texture, the picture of a train lies
+    // this many pixels beside the picture of a cockpit.
+    constexpr int FROM_COCKPIT_TO_TRAIN = -149;
+    sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_TRAIN, 0);
     // The roof is built like the bridge that larger ships have on their cockpit.
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));
 }
 
-// Creates a train: a coach of random length with a cab. Trains are built like ships: the coach is the
-// fuselage, and the cab is the cockpit.
+// Creates a train: a coach of random length with a cab.
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
     // The front and the rear end of the coach: half their width, and how far they reach above and below the
     // axis.
     constexpr SDSHGNT_cross_section END = {4, 3, 4};
-    constexpr float REAR_Z = -12;  // z of the coach's rear end
+    constexpr float REAR_Z = -12;  // z of the train's rear end
 
     sdshgn_start_hull(ship_template, REAR_Z);
     SDT_cyl_comp& coach = ship_template.fuselage;

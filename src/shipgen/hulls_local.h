@@ -24,16 +24,15 @@ constexpr float SDSHGN_REAR_Z = -6;  // z at which the rear end of most hulls li
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
-// A ship can have five clusters of engines, with the numbers 0 to 4. These constants say which cluster is
-// used for what. A pair of wings or pods has two clusters: the constant is the number of the first cluster.
+// A ship can have five clusters (groups) of engines, with the numbers 0 to 4. These are the numbers of the
+// clusters for each purpose. A pair of wings has two clusters: this is the number of the first.
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage
-    // These engines, too, are behind the fuselage. The ships have two more pods of engines at their sides,
-    // which are the clusters 0 and 1.
+    // Behind the fuselage of a ship with pods of engines at its sides: the pods are the clusters 0 and 1.
     SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,
-    SDSHGN_WING_ENGINES = 1,         // clusters 1 and 2, under the first pair of wings
-    SDSHGN_SECOND_WING_ENGINES = 3,  // clusters 3 and 4, under the second pair of wings
+    SDSHGN_WING_ENGINES = 1,         // under the first pair of wings: 1 and 2
+    SDSHGN_SECOND_WING_ENGINES = 3,  // under the second pair of wings: 3 and 4
 };
 // Adds a cluster of engines behind the fuselage and returns it. The fuselage takes its size from the cluster.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template,
@@ -50,7 +49,8 @@ struct SDSHGNT_cross_section {  // distances from the axis: to the sides, upward
         return {width * factor, up * factor, down * factor};
     }
 };
-// Resets the part's parameters and sets its profile and distortion (SD_WIDTH and so on).
+// Resets the part's parameters. Then sets its profile, and how its size changes from the front to the rear
+// (`distortion`: SD_WIDTH and so on).
 void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, int32_t profile,
                        int32_t distortion);
 void sdshgn_set_cross_sections(SDT_cyl_comp& part, const SDSHGNT_cross_section& front,
@@ -100,10 +100,11 @@ void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_N
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
 // Adds top and bottom wings, with engines under them if the ship's type has any.
 void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
-// Adds top and bottom wings to a ship with side pods. Some types also have engines under the top wings.
+// Adds top and bottom wings to a ship with pods of engines at its sides. Some types also have engines under
+// the top wings.
 inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
-    // The pods are the engine clusters 0 and 1. So the engines under the top wings are not the clusters 1 and
-    // 2, as on other ships, but 3 and 4.
+    // On other ships, the engines under the top wings are the clusters 1 and 2. Here cluster 1 is a pod, so
+    // the wings get the clusters 3 and 4.
     const bool has_wing_engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     sdshgn_add_top_wings(ship_template, has_wing_engines ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
@@ -116,8 +117,8 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 // These two functions build a complete fighter and a complete freighter, except for the wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
-// Adds the main engines, the fuselages, the retro engines, the neck and the cockpit of a battleship. The main
-// engines get this engine cluster. Battleships have no landing legs.
+// Adds the main engines, the fuselages, the retro engines, the neck and the cockpit of a battleship.
+// `cluster` is the number of the cluster that the main engines form. Battleships have no landing legs.
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_MAIN_ENGINES);
 
 // ---- the generators, one for each family of ship types. Each needs an empty template whose type is set, and

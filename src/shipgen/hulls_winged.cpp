@@ -9,7 +9,7 @@ static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
     sdshgn_choose_wing(ship_template, fin);
     fin.angle = 90'000;  // sets the fin upright
     fin.rotate_first = 0;
-    if (sdshpt_build_part(ship_template, fin)) return;  // not 0: building failed
+    if (sdshpt_build_part(ship_template, fin)) return;  // the part can't be built
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
     sdsh_det_fin_wing_pos(fin, wing_root);
 }

@@ -73,8 +73,8 @@ void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point) {
         UT_ERROR("Unrecognised Wing Type %d", fin.wing_type);
         return;
     }
-    // Index of the first of the four vertices that form a cross-section of the fin. Wings of the types 6 and
-    // 7 have fewer cross-sections.
+    // A fin is an upright wing. Other wings are attached at one of its cross-sections. This is the index of
+    // the cross-section's first vertex: models of the wing types 6 and 7 are shorter.
     const int first = fin.wing_type < 6 ? 8 : 4;
     const MTT_vector &front = sd_work_poly.vertices[first], &rear = sd_work_poly.vertices[first + 2];
     point = {float(fin.x + (double(front.x) + rear.x) / 2), float(fin.y + (double(front.y) + rear.y) / 2),
@@ -154,7 +154,7 @@ void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
 
 // Sets how much damage each component can take. The limit grows with the square of the component's radius, up
 // to 60,000. The lower tail, wings and fins can take less than other components of this size, and the feet of
-// the rear landing legs more. Flames have no limit.
+// the rear landing legs more. Flames can't be damaged, and keep the limit 0.
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         SDSHT_ship_comp& comp = ship.comps[i];

@@ -194,7 +194,7 @@ struct SDSHT_ship_temp {  // a ship template
     float hull_radius;      // radius of the hull, before the ship is scaled to its final size
     int32_t segments;       // how many segments hulls and engine cowlings have around their axis
     float base_z;           // z of the rear end of the hull
-    uint8_t tail_flip;      // 0: the tails turn back under the ship, 1: over it
+    uint8_t tail_flip;      // 0: the tails bend down and lie under the ship, 1: over it
     uint8_t unused3[3];
     int32_t flame_rows[3];
     SDSHT_canopy canopy;

@@ -12,7 +12,7 @@
 // These functions read and write sdsh_ship_temp. They return 0, or 1 after logging an error.
 int sdsh_save_ship(const char* name);  // refuses a template that couldn't be loaded again
 int sdsh_read_ship(const char* name);  // if the file is missing or bad, sdsh_ship_temp stays as it is
-// Reads a file like sdsh_read_ship. But if the file is bad, creates a new ship in sdsh_ship_temp, of the type
+// Does the same as sdsh_read_ship. If the file is bad, also creates a new ship in sdsh_ship_temp, of the type
 // sdshwn_ship_type.
 int sdsh_load_ship(const char* name);
 // Loads a ship file and, if that succeeds, writes it back. Only tests call this.

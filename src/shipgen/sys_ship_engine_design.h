@@ -5,8 +5,8 @@
 #pragma once
 #include "shipgen/ship_records.h"
 
-// Stores in the template and its ship which models their engine flames have: three rows of the Poly Table,
-// the table of all models.
+// Stores the models of the engine flames in the template and in its ship: three rows of the Poly Table, the
+// table of all models.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template);
 
 // Builds the model of an engine whose width and length are set, and sets its `mesh` and `radius`. Human and
