@@ -81,8 +81,8 @@ void draw_poses(SDANT_animal& animal, int number) {
 }  // namespace
 
 // animals HIP BODY [FILE.png]: prints a line for each animal of the planet BODY of the star HIP (its
-// Hipparcos number): number, type, texture slot, number of parts, length of the body, and standing height.
-// The last value is the next random number. If it differs from what an older version of the game has printed,
+// Hipparcos number): number, type, texture slot, number of parts, length of the body, standing height, and
+// the next random number. If this random number differs from what an older version of the game has printed,
 // the game now creates the animal in another way.
 int inspect_animals(const Arguments& arguments) {
     const bool picture = arguments.size() > 2;

@@ -29,7 +29,7 @@ int find_star(const std::string& hip) {
 // Enters the system of this star, with all models and textures of its bodies, and removes the stations.
 static void enter_system(int star) {
     scene_enter_system(gl_galaxy_db[star].hip);
-    hwst_clear_stations();  // because move_to_origin doesn't move stations
+    hwst_clear_stations();  // they would stay behind when the planets are moved
     gl_create_distant_stars(star);
 }
 
@@ -80,7 +80,7 @@ static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_
 static void look_past_moon(PLT_planet& moon, const PLT_planet& planet, const RNT_view& view) {
     scene_move_to_origin(moon);
     MTT_vector direction = planet.object->position;
-    mt_divide_vector(direction, -mt_vector_length(direction));  // from the planet to the moon and beyond
+    mt_divide_vector(direction, -mt_vector_length(direction));  // points away from the planet
     direction.y -= 0.15f;                                       // a little from above
     look_from(direction, moon.outer_radius * 8, view);
 }
@@ -119,7 +119,7 @@ int inspect_body(const Arguments& arguments) {
     return save_picture(arguments[2]);
 }
 
-// The bodies on the sheet of inspect_bodies: each type once, and more of the types that vary most.
+// The bodies that inspect_bodies draws: each type once, and more of the types that vary most.
 static const struct {
     const char* caption;
     int hip, body;  // catalogue number of the star, and number of the body in its system
@@ -170,8 +170,8 @@ int inspect_bodies(const Arguments& arguments) {
         if (cell.hip != last_hip) enter_system(find_star(std::to_string(cell.hip)));
         last_hip = cell.hip;
 
-        // The sheet is larger than the screen. So draws the body and its caption in the upper left corner of
-        // the screen, and copies them from there into their cell of the sheet.
+        // The sheet is larger than the screen. So each body and its caption are drawn in the upper left
+        // corner of the screen, and then copied into their cell of the sheet.
         const RNT_view view = {.left = 0,
                                .right = EDGE,
                                .top = 0,

@@ -26,7 +26,7 @@ void start_picture(int width, int height) {
     constexpr uint32_t BACKGROUND = 0x203040;
     mt_init_tables();
     in_create_poly_defs();                                  // the pools for models
-    if (d3d_open({width, height, 32}, true) != 0) exit(1);  // has logged the error
+    if (d3d_open({width, height, 32}, true) != 0) exit(1);  // d3d_open has logged why
     bm_load_bmp_files();
     rndd_load_font();
     rndd_clip_to_screen();
@@ -130,8 +130,8 @@ View find_best_view(const INT_d3d_poly_def& model) {
     View best = VIEWS[0];
     float best_score = 1e-3f;  // a view with a lower score isn't better: the score is only a rounding error
     for (const View& view : VIEWS) {
-        // Turns the sum of the normals as draw_model turns the model. The score of the view is how far the
-        // sum then points towards the viewer, which is the direction -z.
+        // In the best view, the sum of the normals points farthest towards the viewer, in the direction -z.
+        // Turns the sum in the same way as draw_model turns the model.
         MTT_vector turned = normals;
         mt_rotate_point(turned, det_upright(model), 0, 0);
         mt_rotate_point(turned, 0, view.turn, 0);
@@ -167,8 +167,8 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
 
 }  // namespace
 
-// model NAME FILE.png: draws a model file from its best side, from the opposite one, from the side and from
-// above.
+// model NAME FILE.png: draws a model file four times: in the view that shows most of its surface, from the
+// opposite direction, from the side and from above.
 int inspect_model(const Arguments& arguments) {
     constexpr int VIEW = 500;  // width and height of each of the four pictures
     start_picture(2 * VIEW, 2 * VIEW);
@@ -210,7 +210,8 @@ int inspect_weapons(const Arguments& arguments) {
     sd_init_design_library();
     sdwd_init();
     auto draw = [&sheet](const auto& def) {
-        if (def.model_slot < 0) return;  // sparks are rows of the gun table without a model
+        const bool has_model = def.model_slot >= 0;  // sparks, the first rows of the gun table, have none
+        if (!has_model) return;
         const INT_d3d_poly_def& model = *sp_find_model(uint16_t(def.model_slot));
         d3d_set_texture(0, bm_textures[model.texture].texture);
         draw_model(model, sheet.picture(), FROM_ABOVE);

@@ -17,9 +17,8 @@ namespace {
 enum Sphere_kind { LIT, GLOWING, CLOUDS };
 }  // namespace
 
-// Calls `use` for each texture template (settings from which the game paints random textures), with the kind
-// of sphere that shows the texture. `row` is the same for all templates for one kind of body:
-// inspect_textures draws them side by side, in this row of its picture.
+// Calls `use` for each texture template (settings from which the game paints random textures). The templates
+// for one kind of body, such as deserts, have the same `row`: inspect_textures draws them side by side.
 static void for_each_template(const std::function<void(const TXT_template&, Sphere_kind, int row)>& use) {
     auto use_list = [&](const TXT_template_list& list, Sphere_kind kind, int row) {
         for (int i = 0; i < list.count; ++i) use(list.templates[i], kind, row);
@@ -143,8 +142,9 @@ int inspect_texture(const Arguments& arguments) {
 // and column of each template, its name, and the milliseconds that a texture of 512 x 512 pixels takes.
 int inspect_textures(const Arguments& arguments) {
     start();
-    constexpr int CELL = 192, GAP = 4;        // pixels
-    constexpr int COLUMNS = 10, ROWS = 7;     // the sheet leaves out templates beyond the last column
+    constexpr int CELL = 192, GAP = 4;  // pixels
+    // Only the first 10 templates of each row are drawn.
+    constexpr int COLUMNS = 10, ROWS = 7;
     constexpr int SEED = 12'345, EDGE = 256;  // of the textures; EDGE is their width and height
     Image sheet(COLUMNS * (CELL + GAP), ROWS * (2 * CELL + GAP));
     int columns[ROWS] = {};  // templates so far in each row

@@ -153,14 +153,16 @@ static void print_gauge(const Scene_gauge& gauge) {
     for (const auto& [least, most] : gauge.periods) {
         printf("\t");
         if (least < most) printf("%" PRId64 "..", least);
-        if (least <= most) printf("%" PRId64, most);  // otherwise nothing was noted in this tenth
+        if (least <= most) printf("%" PRId64, most);  // otherwise this tenth of the run has no values
     }
     printf("\n");
 }
 
-// endure ticks COUNT HIP, or endure jumps COUNT [drawn]: lets the game run for a long time, to find what
-// fills up or grows (scenes/endurance.h): either COUNT ticks near the star HIP, or COUNT jumps to random
-// stars. With "drawn", the game also draws its frames. Complaints go to standard error.
+// endure ticks COUNT HIP: lets the game run for COUNT ticks near the star HIP.
+// endure jumps COUNT [drawn]: makes COUNT jumps to random stars. With "drawn", the game also draws its
+// frames.
+// Prints how many ships, textures and so on there were during the run, to find numbers that grow without end.
+// Prints errors to standard error.
 int inspect_endure(const Arguments& arguments) {
     const bool ticks = arguments[0] == "ticks", jumps = arguments[0] == "jumps";
     const int count = atoi(arguments[1].c_str());

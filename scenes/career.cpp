@@ -137,7 +137,7 @@ static void fit_largest(int mount_number, HWGNT_kind kind, int group) {
     for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {
         const int weapon =
             group == EC_GUNS ? hwgn_find_gun(kind, ALIEN, size) : hwgnbm_find_beam(kind, ALIEN, size);
-        if (weapon == -1) return;            // all weapons of this kind are larger
+        if (weapon == -1) return;            // no weapon of this kind is so small
         if (weapon == mount.weapon) return;  // it is fitted already
         const bool in_stock = dc_market->items[EC_GROUP[group].first + weapon].stock;
         if (in_stock) return pilot_fit(mount_number, weapon);
@@ -212,7 +212,8 @@ static void rest_at_nearest_station() {
 // at a station first. `what` says in an error message what failed.
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
-    // What the player does depends on the distance of the nearest such ship, the prey:
+    // The prey is the nearest ship for which `suits` returns true. What the player does depends on its
+    // distance:
     //   less than STEERING_DISTANCE  steers the ship by hand
     //   less than HWSH_FAR           lets the autopilot fly to the prey
     //   farther, or none             waits for such a ship to come nearer
@@ -504,7 +505,7 @@ int scene_play_chapter(const Career_chapter& chapter) {
                 pilot_load();
             else if (chapter.tries > 1)
                 pilot_save();
-            pilot_wait(300 * attempt);  // otherwise the same might happen again
+            pilot_wait(300 * attempt);  // changes the situation, so that another attempt can go better
             chapter.play();
             return attempt + 1;
         } catch (const Pilot_stuck& stuck) {

@@ -69,9 +69,9 @@ static bool report_ship_event(const MIT_mission& contract, const std::string& wo
     return true;
 }
 
-// Reports an event to all accepted contracts as if it had happened, such as "kill:0" (the player has
-// destroyed target 0 of this contract) or "wait:60" (a minute has passed). contracts.h lists the events.
-// Returns false if there is no such event or target.
+// Acts as if an event had happened, and reports it to all contracts that the player has accepted: with
+// "kill:0", the player has destroyed target 0 of `contract`; with "wait:60", a minute has passed. contracts.h
+// lists the events. Returns false if there is no such event or target.
 bool scene_report_event(const MIT_mission& contract, const std::string& event) {
     const std::string word = event.substr(0, event.find(':'));
     int number = 0;  // of the target, body or city, or the seconds to wait

@@ -42,8 +42,8 @@ static std::string apply_page(int body, int button, std::initializer_list<Settin
 // Returns an empty text, or the reason why the editor has refused the step.
 std::string scene_edit(const std::string& step) {
     const char* text = step.c_str();
-    // The numbers behind the word. For a new planet: position and type. For a new moon: its planet, position
-    // and type. For all other steps: the body, and its new values.
+    // The numbers in the text. For "planet": position and type of the new planet. For "moon": the planet,
+    // then position and type of the new moon. Otherwise: the body that is changed, and its new values.
     int a, b, c;
     if (sscanf(text, "planet:%9d:%9d", &a, &b) == 2) return show_result(gled_add_planet(a, b));
     if (sscanf(text, "moon:%9d:%9d:%9d", &a, &b, &c) == 3) return show_result(gled_add_moon(a, b, c));

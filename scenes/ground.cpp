@@ -54,9 +54,9 @@ static MTT_vector det_north(const Ground_place& place) {
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
-    // scene_det_up returns the direction from the planet's centre to a place. For the place 90 degrees
-    // farther north, this direction is the same as north here; for the place 180 degrees farther, it is the
-    // same as down here. Adding `pitch` lowers the ship's nose by this angle.
+    // scene_det_up returns the direction "up" at a latitude. It turns with the latitude: 90 degrees more give
+    // the direction north, and 180 degrees more the direction down. `pitch` more degrees lower the ship's
+    // nose.
     const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
     const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
     scene_place_ship(position, ahead, belly);
@@ -140,8 +140,8 @@ static void shrink_picture(Descent_frame& frame) {
 // stands above the horizon.
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps) {
     const double ground = scene_det_ground_level(place), radius = fr_planet->radius;
-    // Runs a frame at this height above the ground. The ship looks 10 degrees below the horizon, which itself
-    // lies lower, the higher the ship is.
+    // Runs a frame at this height above the ground. The ship looks 10 degrees below the horizon. Seen from a
+    // greater height, the horizon is lower.
     const auto fly_at = [&](double height) {
         const double horizon_pitch = acos(std::min(radius / (radius + ground + height), 1.0)) / DEGREE;
         scene_hold_ship(place, ground + height, horizon_pitch + 10);
@@ -209,7 +209,7 @@ std::vector<Landing_step> scene_land_and_take_off() {
     const auto stands = [&] { return hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY); };
     landing_steps.clear();
     landing_frame = 0;
-    Hand hand = {run_landing_frame};  // a key press takes some frames, and calls this for each
+    Hand hand = {run_landing_frame};  // runs the frames that a key press takes
     hand.key(SDL_SCANCODE_D);
     if (landing_steps.empty()) return {};
     while (!stands() && landing_frame < PATIENCE) run_landing_frame();

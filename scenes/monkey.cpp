@@ -34,7 +34,7 @@ int monkey_pick(int count) {
 
 static uint32_t errand_end;  // frame in which the current errand is broken off
 constexpr uint32_t NEVER = UINT32_MAX;
-static uint32_t reload_frame = NEVER;  // frame in which the monkey saves and loads during the errand
+static uint32_t reload_frame = NEVER;  // frame in which the simulated player saves and loads
 
 // Saves the game, waits a little, and loads it again.
 static void save_and_load() {
@@ -73,9 +73,8 @@ static void note_window(const WNT_win& win) {
     monkey_windows.push_back(const_cast<WNT_win*>(&win));
 }
 
-// The game's own function behind the pointer sl_clear_selections. The game calls it each time it replaces the
-// world, to forget what was selected in the old world. `start` sets the pointer to note_new_world, which
-// counts the new world and then calls the game's own function.
+// The game calls the function behind the pointer sl_clear_selections each time it replaces the world. `start`
+// points it to note_new_world, and keeps the game's own function here.
 static void (*game_clear_selections)();
 
 // The game calls this when the world is replaced. Counts the loaded games and the jumps.
@@ -151,7 +150,7 @@ static bool is_explained(const std::string& entry) {
         "Unable to open File ship_temps/",
         "frames, not 0",  // an animation without frames can't be saved
         "System Verification Failed",
-        "Grass overflow",  // no refused input: on open grassland this is normal
+        "Grass overflow",  // normal on open grassland
     };
     const auto has = [&](const char* text) { return entry.find(text) != entry.npos; };
     return std::ranges::any_of(TEXTS, has) ||
@@ -167,8 +166,8 @@ Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     std::ofstream diary("user/errands.txt");
     while (int(main_frame_count) < frames) {
         const Monkey_errand& errand = choose_errand();
-        // If the seed is MONKEY_FIRST_HOMEBODY or higher, the monkey shall seldom travel. So this leaves out
-        // most of the long errands.
+        // From this seed on, the monkey shall seldom travel. Travelling takes long, so most of the long
+        // errands are left out.
         constexpr int LONG = 2'000;  // frames
         if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > LONG && main_frame_count && !monkey_one_in(6))
             continue;

@@ -19,7 +19,7 @@ struct Monkey_report {
     uint64_t world = 0;               // checksum of the world at the end
 };
 
-// With this seed and higher ones, the monkey seldom travels and mostly uses windows.
+// With this seed and higher ones, the simulated player seldom travels and mostly uses windows.
 constexpr uint32_t MONKEY_FIRST_HOMEBODY = 1'000;
 
 // Starts the game, plays this number of frames, and shuts the game down; a process can do this only once. The

@@ -313,8 +313,8 @@ static void dock_under_fire() {
     dock();
 }
 
-// Brings the windows of the galactic map back to their full size. Earlier errands may have moved, shrunk or
-// rolled them up, and pilot_jump needs them.
+// Brings the windows of the galactic map back to their full size, because pilot_jump needs them. The monkey
+// may have moved, shrunk or rolled them up before.
 static void restore_map_windows() {
     pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
     // Closes the window of the ship by its key, because on a small screen its close button is out of sight.
@@ -431,8 +431,9 @@ static void fire_missiles() {
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
 }
 
-// Uses the tactical screen while the ship stands in a dock or on the ground. In a station, first selects a
-// rack in the window for loading missiles, and uses this window again later, when the rack may have changed.
+// Uses the tactical screen while the ship stands in a station or on the ground. In a station, also tests the
+// window for loading missiles: selects a rack in it first, and uses it again after the missile keys, which
+// may have changed the rack.
 static void give_orders_at_rest() {
     enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
     monkey_one_in(3) ? land_in_the_open() : dock();
@@ -487,8 +488,8 @@ static void shoot_asteroids() {
     take_the_helm();
     pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
     pilot_press(SDL_SCANCODE_T);  // targets an asteroid
-    // The function below runs before each frame, until it returns true. If it didn't within this many frames,
-    // pilot_until would report a failure. So the function counts the frames itself.
+    // pilot_until runs the function below before each frame, until it returns true. After FRAMES frames,
+    // pilot_until would report a failure. So the function counts the frames and returns true in time.
     constexpr int FRAMES = 400;
     int frames_left = FRAMES;
     pilot_until("shoot", FRAMES, [&] {

@@ -29,8 +29,9 @@ void monkey_use_controls(WNT_win& win, int times);  // uses random controls of t
 void monkey_choose_from_menu();                     // chooses a random entry of the menu bar
 void monkey_mash(int times);  // presses random keys and buttons, several at the same time
 void monkey_let_go();         // releases all keys and buttons in the next frame
-void monkey_close_windows();  // closes all windows that can be closed, and unrolls the others
-void monkey_end_editing();    // ends the input into a text or key field
+// Closes all windows that can be closed. If only the title bar of another window is shown, shows all of it.
+void monkey_close_windows();
+void monkey_end_editing();  // ends the input into a text or key field
 
 // ---- errands (monkey_errands.cpp): what the monkey does for a while, such as shopping or a fight
 struct Monkey_errand {

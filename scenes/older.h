@@ -1,5 +1,5 @@
-// older.h: creates bodies with the functions in planets/older/. Their meshes are written to
-// pl_temp_planet_mesh.
+// older.h: creates planets and suns with the functions in planets/older/, which the game itself doesn't use.
+// Their meshes are written to pl_temp_planet_mesh.
 #pragma once
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"

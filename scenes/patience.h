@@ -3,8 +3,9 @@
 #include <stdexcept>
 #include <string>
 
-// Calls `step` until `done` returns true. If that is still false after `most` steps, throws an exception,
-// which lets a test fail and ends a tool. `step` can be left out if `done` itself makes progress.
+// Calls `step` until `done` returns true. If `done` still returns false after `most` steps, throws an
+// exception, so that the test fails or the program ends. `step` can be left out if `done` itself makes
+// progress.
 template <typename Done, typename Step = void (*)()>
 void scene_repeat_until(
     Done done, Step step = [] {}, int most = 100'000) {

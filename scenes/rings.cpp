@@ -30,8 +30,8 @@ void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double 
     };
     const double distance = body.ring_inner + place.across * (body.ring_outer - body.ring_inner);
     const MTT_vector in_plane = mt_add_vector(giant.position, det_direction(place.longitude, 0), distance);
-    // The direction of the ship's nose, as a longitude: beside the planet, so that the planet's edge is 15
-    // degrees from the middle of the picture.
+    // The ship's nose points past the planet, so that the planet's edge is 15 degrees from the middle of the
+    // picture. `bearing` is the direction of the nose, as a longitude.
     const double to_centre = place.longitude + 180;
     const double centre_to_edge = asin(std::min(body.radius / distance, 1.0)) / DEGREE;
     constexpr double EDGE_TO_NOSE = 15;
@@ -84,8 +84,9 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     // Moves the origin of the world to the ship, first near the planet and then in the ring, because
     // positions are exact only near the origin.
     nv_centre_origin();
-    scene_hold_in_ring(body, place);
+    scene_hold_in_ring(body, place);  // puts the ship there
     nv_centre_origin();
+    // Waits until the game shows the asteroids around the ship.
     scene_stay_in_ring(body, place);
     const bool is_loaded = fr_planet == &body;  // false if the place is outside the ring
     return is_loaded ? &body : nullptr;

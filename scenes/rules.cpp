@@ -36,7 +36,7 @@ static int checked_slot;
 
 // The last argument of report_unless, for rules that may be broken for a moment because the game needs some
 // frames for a change: the rule is reported only if it stays broken for more than this number of frames.
-constexpr uint32_t tolerated_frames(uint32_t count) {
+constexpr uint32_t only_after_frames(uint32_t count) {
     return count;
 }
 
@@ -54,8 +54,8 @@ static void note_broken(const std::string& wrong, uint32_t tolerated = 0) {
     static std::map<std::pair<std::string, int>, Breach> breaches;  // the key is the text and the slot
     const Breach new_breach = {main_frame_count, main_frame_count, false};
     Breach& breach = breaches.try_emplace({wrong, checked_slot}, new_breach).first->second;
-    const bool held_in_last_frame = breach.last_frame + 1 < main_frame_count;
-    if (held_in_last_frame) breach.first_frame = main_frame_count;
+    const bool was_broken_in_last_frame = breach.last_frame + 1 >= main_frame_count;
+    if (!was_broken_in_last_frame) breach.first_frame = main_frame_count;
     breach.last_frame = main_frame_count;
     if (breach.last_frame - breach.first_frame < tolerated || breach.logged) return;
     breach.logged = true;
@@ -94,7 +94,7 @@ static void check_shield(const HWSHT_ship& ship) {
     // charging can exceed it.
     const double strongest = 1.1 * hwsh_det_full_shield(ship) + 1'000;
     report_unless(ship.mode == HWSH_DESTROYED || ship.shield <= strongest,
-                  "a shield is stronger than its units", tolerated_frames(2));
+                  "a shield is stronger than its units", only_after_frames(2));
 }
 
 static void check_missile_racks(const HWSHT_ship& ship) {
@@ -110,8 +110,8 @@ static void check_missile_racks(const HWSHT_ship& ship) {
     }
 }
 
-// Checks the cargo of the player's ship in each frame, but to save time that of every other ship only in
-// every 16th frame. checked_slot is the slot of the ship.
+// Checks the cargo of the player's ship in each frame. To save time, checks the cargo of each other ship only
+// in every 16th frame. checked_slot is the slot of the ship.
 static void check_cargo(const HWSHT_ship& ship) {
     const bool is_player = checked_slot == 0;
     const bool has_turn = (uint32_t(checked_slot) + main_frame_count) % 16 == 0;
@@ -129,7 +129,7 @@ static void check_references(const HWSHT_ship& s) {
     const auto within = [&](uint8_t first, uint8_t last) { return hwsh_mode_within(s.mode, first, last); };
     // HWSH_ENDED: the last manoeuvre is over, and no new one has begun. Only the player flies by hand.
     report_unless(s.mode != HWSH_ENDED && (s.user || s.mode != HWSH_BY_HAND), "a ship has nothing to do",
-                  tolerated_frames(30));
+                  only_after_frames(30));
     report_unless((!s.target || s.target->object) && (!s.second_target || s.second_target->object),
                   "a ship attacks one that is gone");
     report_unless(s.leader == -1 || is_ship(s.leader), "a ship follows a leader that is gone");
@@ -137,7 +137,7 @@ static void check_references(const HWSHT_ship& s) {
         report_unless(hit.attacker == -1 || is_ship(hit.attacker),
                       "a ship remembers an attacker that is gone");
     if (s.mode == HWSH_FLYING_TO && s.dest_kind == HWSH_TO_SHIP)
-        report_unless(is_ship(s.dest_id), "a ship flies to one that is gone", tolerated_frames(12));
+        report_unless(is_ship(s.dest_id), "a ship flies to one that is gone", only_after_frames(12));
     if (within(HWSH_DOCK_TURNING, HWSH_DOCKED))
         report_unless(
             s.station >= 0 && s.bay >= 0 && hwst_stations[s.station].bays[s.bay].ship == checked_slot,
@@ -155,10 +155,10 @@ static void check_tug(const HWSHT_ship& tug) {
     // Raiders leave the system with their wreck: both are then in the mode HWSH_JUMPING_OUT.
     const bool leaves = wreck.mode == HWSH_JUMPING_OUT;
     report_unless(wreck.object && wreck.purpose == HWSH_WRECK && (is_towed || leaves),
-                  "a ship tows what isn't its wreck", tolerated_frames(2));
+                  "a ship tows what isn't its wreck", only_after_frames(2));
     if (wreck.object && tug.tractor.state == HWSHSV_HOLDING)
         report_unless(mt_det_distance(wreck.object->position, tug.object->position) < 20 * tug.radius,
-                      "a wreck in tow is far from its tug", tolerated_frames(2));
+                      "a wreck in tow is far from its tug", only_after_frames(2));
 }
 
 // Checks that only wrecks drift, and that a wreck in tow has a tug that tows it. checked_slot is the slot of
@@ -168,7 +168,7 @@ static void check_drifting(const HWSHT_ship& ship) {
         const int tug = ship.order_a_id;
         report_unless(is_ship(tug) && hwshsv_is_towing(hwsh_ships[tug]) &&
                           hwsh_ships[tug].tractor.wreck == checked_slot,
-                      "a wreck is in tow by nobody", tolerated_frames(2));
+                      "a wreck is in tow by nobody", only_after_frames(2));
     }
     const bool drifts = hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED);
     if (drifts) report_unless(ship.purpose == HWSH_WRECK, "a ship drifts that is no wreck");
@@ -200,7 +200,7 @@ static void check_squadron_ship(const HWSHT_ship& ship) {
     if (ship.purpose != HWSH_POLICE_SQUADRON && ship.purpose != HWSH_NAVY_SQUADRON) return;
     report_unless(ship.target != &hwsh_player(), "a ship of the player's squadron targets the player");
     report_unless(ship.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(checked_slot),
-                  "a ship of the squadron isn't in its list", tolerated_frames(2));
+                  "a ship of the squadron isn't in its list", only_after_frames(2));
     report_unless(!attacks_player(ship), "a ship of the player's squadron attacks the player");
 }
 
@@ -226,7 +226,7 @@ static void check_cash() {
 static void check_cargo_mass() {
     const HWSHT_ship& p = hwsh_player();
     report_unless(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
-                  "the recorded mass of the cargo is wrong", tolerated_frames(2));
+                  "the recorded mass of the cargo is wrong", only_after_frames(2));
 }
 
 // Checks that the screen suits what the player's ship is doing. The screen may change two frames later than
@@ -238,20 +238,20 @@ static void check_screen() {
     // True from the beginning of a landing until the ship has taken off again
     const bool lands = hwsh_mode_within(p.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     report_unless(sc_screen_mode != SC_DOCKED || docked, "a station's shops show outside it",
-                  tolerated_frames(2));
+                  only_after_frames(2));
     report_unless(!docked || dc_market == &hwst_stations[p.station].market,
                   "the shops are those of another station");
     report_unless(sc_screen_mode != SC_LANDED_AT_CITY || in_city, "a city's shops show outside it",
-                  tolerated_frames(2));
+                  only_after_frames(2));
     report_unless(!docked || sc_view_mode == SC_VIEW_DOCKED, "a docked ship has the view of another screen",
-                  tolerated_frames(2));
+                  only_after_frames(2));
     report_unless(sc_screen_mode != SC_LANDED || lands, "the screen of the ground shows in flight",
-                  tolerated_frames(2));
-    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", tolerated_frames(2));
+                  only_after_frames(2));
+    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", only_after_frames(2));
     report_unless(sc_screen_mode != SC_FLIGHT || !stands,
-                  "the screen of flight shows in a dock or on the ground", tolerated_frames(2));
+                  "the screen of flight shows in a dock or on the ground", only_after_frames(2));
     report_unless(!lands || (fr_planet && fr_planet->body_id == p.land_planet),
-                  "the ship lands where no ground is loaded", tolerated_frames(2));
+                  "the ship lands where no ground is loaded", only_after_frames(2));
 }
 
 // Checks the speed and the view of the player's ship in flight, and that the ship is outside all planets.
@@ -259,12 +259,12 @@ static void check_flight() {
     const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
         report_unless(sc_view_mode == SC_VIEW_COCKPIT, "the player flies by hand, and not from the cockpit",
-                      tolerated_frames(2));
+                      only_after_frames(2));
         report_unless(p.ship.front_legs.angle == 0, "the ship flies with its landing legs out",
-                      tolerated_frames(2));
+                      only_after_frames(2));
         // The afterburner makes a ship up to twice as fast.
         report_unless(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "the ship flies faster than it can",
-                      tolerated_frames(60));
+                      only_after_frames(60));
     }
     // With the setting no_surface_push, ships can fly into the ground.
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
@@ -278,10 +278,10 @@ static void check_sight() {
     report_unless(is_finite(sc_camera_pos) && is_finite(sc_camera_view_dir), "the camera is nowhere");
     if (tg_target_type == TG_SHIP)
         report_unless(is_ship(tg_target_ship) && tg_target_object == hwsh_ships[tg_target_ship].object,
-                      "the player's target is a ship that is gone", tolerated_frames(2));
+                      "the player's target is a ship that is gone", only_after_frames(2));
     if (tg_target_type == TG_CITY)
         report_unless(tg_target_city < pl_planets[tg_target_planet].city_count,
-                      "the player's target is no city", tolerated_frames(2));
+                      "the player's target is no city", only_after_frames(2));
     report_unless(!scwn_rem_view_on || (scwn_rem_view_object && scwn_rem_view_object->in_use),
                   "the remote view shows what is gone");
 }
@@ -296,7 +296,7 @@ static void check_stations() {
             if (const int ship = hwst_stations[checked_slot].bays[bay].ship; ship != -1)
                 report_unless(
                     is_ship(ship) && hwsh_ships[ship].station == checked_slot && hwsh_ships[ship].bay == bay,
-                    "a bay is held by nobody", tolerated_frames(2));
+                    "a bay is held by nobody", only_after_frames(2));
 }
 
 // Checks that each missile and piece of debris has a position, and that the ships to which it refers exist:
@@ -305,23 +305,23 @@ static void check_weapon_fire() {
     for (checked_slot = 0; checked_slot < HWMS_MAX_MISSILES; ++checked_slot) {
         const HWMST_missile& m = hwms_missiles[checked_slot];
         if (!m.object.in_use) continue;
-        report_unless(is_finite(m.object.position), "a missile is nowhere", tolerated_frames(2));
-        report_unless(m.shooter->object, "a missile's ship is gone", tolerated_frames(2));
+        report_unless(is_finite(m.object.position), "a missile is nowhere", only_after_frames(2));
+        report_unless(m.shooter->object, "a missile's ship is gone", only_after_frames(2));
         report_unless(!m.target_object || m.target_object->in_use, "a missile hunts what is gone",
-                      tolerated_frames(2));
+                      only_after_frames(2));
     }
     for (checked_slot = 0; checked_slot < HWEX_MAX_DEBRIS; ++checked_slot) {
         const HWEXT_debris& d = hwex_debris[checked_slot];
         if (d.type == HWEX_FREE) continue;
-        report_unless(is_finite(d.object.position), "a piece of debris is nowhere", tolerated_frames(2));
+        report_unless(is_finite(d.object.position), "a piece of debris is nowhere", only_after_frames(2));
         report_unless(!d.pull_state || (d.collector && d.collector->object),
-                      "a collector that is gone pulls debris", tolerated_frames(2));
+                      "a collector that is gone pulls debris", only_after_frames(2));
     }
 }
 
-// Checks that no ship is missing: neither in the player's squadron, except for ships that have left it, nor
-// among the ships that belong to a contract. Also checks that no contract lasts longer than it may. If a rule
-// is broken, the log gives checked_slot: here the place in the squadron, or the id of the contract.
+// Checks that the ships of the player's squadron and the target ships of contracts exist, and that no
+// contract lasts longer than it may. If a rule is broken, the log gives checked_slot: the number in the
+// squadron, or the id of the contract.
 static void check_contracts() {
     for (checked_slot = 0; checked_slot < hwshsql_squadron_count; ++checked_slot)
         report_unless(hwshsql_squadron_ships[checked_slot].status == HWSHSQL_LEFT ||
@@ -336,7 +336,7 @@ static void check_contracts() {
             const int ship = target.ship_index;
             if (target.state != MI_ACTIVE) continue;
             report_unless(is_ship(ship) && hwsh_ships[ship].mission_id == m.id, "a contract's ship is gone",
-                          tolerated_frames(2));
+                          only_after_frames(2));
         }
     }
 }
@@ -354,7 +354,7 @@ static std::filesystem::file_time_type det_system_file_date() {
 // describes the star system was changed after the player entered the system: the saved game wouldn't fit to
 // the changed system.
 static void check_saving() {
-    constexpr uint32_t EVERY = 200;  // frames; the check takes as long as some frames
+    constexpr uint32_t EVERY = 200;  // frames; the check is too slow for each frame
     // The player's star system, the time at which the player entered it, and the date of its file at that
     // time
     static int star = -1;
@@ -388,7 +388,7 @@ static void check_ships() {
     // Each ship has one drawable. If there are more, somebody has deleted a ship without freeing its
     // drawable.
     const auto shows_ship = [](const RNT_poly_object& o) { return o.in_use && o.type == RN_SHIP; };
-    checked_slot = 0;  // this rule is about all ships together
+    checked_slot = 0;  // the slot in the log means nothing here, because the rule is about all ships
     report_unless(ship_count == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, shows_ship),
                   "drawables of ships leak");
 }
