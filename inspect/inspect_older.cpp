@@ -80,21 +80,23 @@ void draw_glow(uint16_t row, float radius) {
 }
 
 // Returns the colour of the texel (u, v) in the texture that all gas giants share. The texture contains nine
-// palettes: a row of three for each of the three types of gas giant. A palette is a rectangle, 50 texels wide
-// and 100 high, and each of its rows has one colour: row 0 that of the planet between its bands, and the rows
-// 1 to 46 those of the bands. Planets don't use the other rows.
+// palettes: a row of three for each of the three types of gas giant. Row 0 of a palette has the colour of the
+// planet between its bands, and the rows 1 to 46 have the colours of the bands.
 uint32_t det_giant_colour(int u, int v) {
     constexpr uint32_t PLANET[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
-    // The texels just left of a palette and above it have its colours, too. Otherwise colours of other
-    // palettes would be blended in where the texture is scaled down.
+    constexpr int TEXTURE_WIDTH = 256, PALETTE_WIDTH = 50, PALETTE_HEIGHT = 100, LAST_ROW = 46;
+    // Each palette also colours some texels on its left and above it. Otherwise colours of other palettes
+    // would be blended in where the texture is scaled down.
     constexpr int MARGIN_LEFT = 8, MARGIN_ABOVE = 25;
-    const int column = (u + MARGIN_LEFT) % 256 / 50 % 3, type = std::min((v + MARGIN_ABOVE) / 100, 2);
-    // The texture repeats, so its last rows lie above row 0, and get the colour of a planet, too.
-    const int row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;  // row in the palette
-    // From row 0 to row 46, the colour fades from that of the planet to this colour. It is a little redder
-    // in the second palette of a type, and redder still in the third.
-    const uint32_t last_colour = txgn_mix_colours(BANDS[type], 0xa03050, column * 0.15);
-    return txgn_mix_colours(PLANET[type], last_colour, row * row / (46.0 * 46));
+    const int palette = (u + MARGIN_LEFT) % TEXTURE_WIDTH / PALETTE_WIDTH % 3;
+    const int type = std::min((v + MARGIN_ABOVE) / PALETTE_HEIGHT, 2);
+    // The texture repeats, so its last rows lie above the first palettes. They show the colour of a planet.
+    const bool is_above_texture = v >= 250;
+    const int row = is_above_texture ? 0 : std::clamp(v - PALETTE_HEIGHT * type, 0, LAST_ROW);
+    // The colour fades from row to row. The last colour is redder in the second palette, and redder still in
+    // the third.
+    const uint32_t last_colour = txgn_mix_colours(BANDS[type], 0xa03050, palette * 0.15);
+    return txgn_mix_colours(PLANET[type], last_colour, row * row / double(LAST_ROW * LAST_ROW));
 }
 
 enum Ring : bool { WITHOUT_RING, WITH_RING };
@@ -123,9 +125,12 @@ uint32_t det_sun_colour(int v) {
 // bands, a gas giant with three bands and a ring, and a sun.
 void draw_banded_bodies() {
     paint_texture(PLGS_GIANT_SHEET, det_giant_colour);
-    for (int bands = 1; bands <= 5; ++bands)
-        draw_banded_giant(bands % 3, bands, WITHOUT_RING, "giant, bands: " + std::to_string(bands));
-    draw_banded_giant(0, 3, WITH_RING, "giant with its ring");
+    for (int bands = 1; bands <= 5; ++bands) {
+        const int type = bands % 3;  // shows each of the three types of gas giant
+        draw_banded_giant(type, bands, WITHOUT_RING, "giant, bands: " + std::to_string(bands));
+    }
+    constexpr int TYPE = 0, BANDS = 3;
+    draw_banded_giant(TYPE, BANDS, WITH_RING, "giant with its ring");
 
     paint_texture(PLGS_SUN_SHEET, [](int, int v) { return det_sun_colour(v); });
     constexpr int SEED = 3;
@@ -142,9 +147,10 @@ void draw_level_world() {
     SDT_work_poly& mesh = scene_grow_level_world(SEED, levels);
     plsl_create_cliffs(levels, mesh);
     plsl_mark_coast(levels, mesh);
-    // The index is the kind of ground (PLT_terrain).
+    // The index is the kind of ground (PLT_terrain). No kind has the number 0, so index 0 is free for the
+    // edge of the sea: PL_SHORE and all higher numbers.
     constexpr uint32_t COLOURS[] = {
-        0x4890c8,  // the edge of the sea: PL_SHORE and all higher kinds (no face has the kind 0)
+        0x4890c8,  // the edge of the sea
         0x204890,  // PL_SEA
         0x702818,  // PL_CLIFF
         0x48903c,  // PL_GRASS
@@ -196,8 +202,8 @@ void draw_even_ring() {
     sheet.end_cell("even ring");
 }
 
-// Draws two nebulae, each into a cell of the sheet: the dim nebula of Sol's system, and a bright nebula that
-// consists of glowing arcs. In the game, nebulae surround the camera; here they are seen from outside.
+// Draws two nebulae side by side: the dim nebula of Sol's system, and a bright nebula that consists of
+// glowing arcs. In the game, nebulae surround the camera; here they are seen from outside.
 void draw_nebulae() {
     constexpr int SOL = 0;  // Hipparcos number
     SDT_work_poly& mesh = nb_create_dim_mesh(SOL);
@@ -206,7 +212,7 @@ void draw_nebulae() {
     sd_prepare_d3d_structure(nb_dnebula_poly_def, mesh);
     draw_glow(nb_dnebula_poly_def, mesh.radius);
     sheet.end_cell("dim nebula of Sol, from outside");
-    nb_generate_bnebula_rings();  // builds its model in `mesh`, too, and sets mesh.radius
+    nb_generate_bnebula_rings();  // replaces the dim nebula in `mesh`
     draw_glow(nb_bnebula_poly_def, mesh.radius);
     sheet.end_cell("nebula of rings, from outside");
 }
@@ -307,7 +313,7 @@ void paint_gradients() {
 // older FILE.png: draws a sheet with everything that the functions in planets/older/ paint and build. The
 // game itself doesn't use them.
 int inspect_older(const Arguments& arguments) {
-    // Starts only the parts of the game that these functions need.
+    // Starts only the parts of the game that the functions in planets/older/ need.
     start_picture(sheet.width(), sheet.height(CELLS));
     rn_init();
     txpe_init();

@@ -100,26 +100,28 @@ void pilot_let_go() {
     pilot_point_at(in_centre_x, in_centre_y);
 }
 
-// Finds out whether a scroll bar must be clicked to bring a point into sight. The point is x, y, and
-// `visible` is the part of the screen in which the scrolled content can be seen. If the point lies outside,
-// returns true, and sets x and y to where a click on the scroll bar brings the point into the middle of
-// `visible`. Otherwise returns false.
+// Sets x and y to the point of a scroll bar at which a click scrolls to this position, or as far as possible.
+static void find_point_on_bar(const WNT_scroll_bar& bar, int wanted_position, int& x, int& y) {
+    const WNT_area& area = bar.area;
+    constexpr int ARROW = WN_SPRITE_SIZE;  // width and height of the arrow at each end of the bar
+    // Begins behind the first arrow, and moves along the bar until the position is reached.
+    x = area.x + ARROW / 2 + (bar.horizontal ? ARROW / 2 : 0);
+    y = area.y + ARROW / 2 + (bar.horizontal ? 0 : ARROW / 2);
+    int& along = bar.horizontal ? x : y;
+    const int end = (bar.horizontal ? area.x + area.width : area.y + area.height) - ARROW - 1;
+    while (along < end && wn_det_dragged_position(bar, x, y) < wanted_position) ++along;
+}
+
+// `visible` is the part of the screen in which scrolled content can be seen. If the point (x, y) lies
+// outside, moves it onto the scroll bar, to where a click brings the content at this point into sight, and
+// returns true.
 static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& visible, int& x, int& y) {
     // Position of the point within the visible part, and length of that part, in the direction of the bar
     const int position = bar.horizontal ? x - visible.x : y - visible.y,
               length = bar.horizontal ? visible.width : visible.height;
     const bool has_bar = bar.area.width;
     if (!has_bar || (position >= 0 && position < length)) return false;
-
-    // Begins at the near end of the bar, behind its arrow (a square of WN_SPRITE_SIZE), and moves along the
-    // bar until a click there would scroll far enough.
-    x = bar.area.x + WN_SPRITE_SIZE / 2 + (bar.horizontal ? WN_SPRITE_SIZE / 2 : 0);
-    y = bar.area.y + WN_SPRITE_SIZE / 2 + (bar.horizontal ? 0 : WN_SPRITE_SIZE / 2);
-    int& along = bar.horizontal ? x : y;
-    const int far_end =
-        (bar.horizontal ? bar.area.x + bar.area.width : bar.area.y + bar.area.height) - WN_SPRITE_SIZE - 1;
-    while (along < far_end && wn_det_dragged_position(bar, x, y) < bar.position + position - length / 2)
-        ++along;
+    find_point_on_bar(bar, bar.position + position - length / 2, x, y);
     return true;
 }
 
@@ -129,7 +131,8 @@ static bool aim_at_needed_bar(const WNT_win& win, const WNT_pane& pane, int& x, 
     const WNT_area visible_in_pane = wn_pane_area(win, pane), visible_in_window = wn_inside_area(win);
     const bool needs_pane_bar = aim_at_bar(wn_pane_bar(win, pane, WN_VERTICAL), visible_in_pane, x, y) ||
                                 aim_at_bar(wn_pane_bar(win, pane, WN_HORIZONTAL), visible_in_pane, x, y);
-    // If the point is now on a bar of the pane, this bar may itself be out of sight in the window.
+    // The point may now lie on a scroll bar of the pane. If this scroll bar is out of sight itself, a scroll
+    // bar of the window must be clicked first.
     const bool needs_window_bar = aim_at_bar(wn_window_bar(win, WN_VERTICAL), visible_in_window, x, y) ||
                                   aim_at_bar(wn_window_bar(win, WN_HORIZONTAL), visible_in_window, x, y);
     return needs_pane_bar || needs_window_bar;
@@ -216,12 +219,14 @@ static int det_mouse_offset(double turn) {
 // of a degree). Returns false if the ship would then turn too far, because it turns on for some frames after
 // the key is released.
 static bool needs_turn_key(double left) {
-    // While a key is held, the speed of the turn grows by `growth` in each frame. Afterwards it falls by 3 *
-    // growth in each frame.
-    const double growth = player().ship.turn_rate / 10.0, next_speed = abs(ct_key_turn) + growth;
-    // The second term is like a car's braking distance, speed² / (2 * deceleration). The first term is added
-    // because the speed changes in steps: 0.5 would be exact, and 0.6 is a little safer.
-    return fabs(left) > 0.6 * next_speed + next_speed * next_speed / (6 * growth);
+    // How much faster the ship turns after each frame with the key, and how much slower after each frame
+    // without
+    const double growth = player().ship.turn_rate / 10.0, deceleration = 3 * growth;
+    const double next_speed = abs(ct_key_turn) + growth;
+    // How far the ship turns on: the braking distance of a car, and about half a frame's turn more, because
+    // the speed changes only once in a frame.
+    const double braking_distance = next_speed * next_speed / (2 * deceleration);
+    return fabs(left) > 0.6 * next_speed + braking_distance;
 }
 
 // Turns the nose of the player's ship towards a point: the mouse pitches and rolls the ship, the keys Q and E
@@ -237,7 +242,8 @@ double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     pilot_hold(SDL_SCANCODE_Q, holds_key && left > 0);
     pilot_hold(SDL_SCANCODE_E, holds_key && left < 0);
 
-    // The mouse does the rest. The ship rolls by a quarter of the missing angle in each frame.
+    // The mouse pitches and rolls the ship. In each frame, the ship rolls by a quarter of the angle that is
+    // missing until its underside points to `belly`.
     double roll = 0;
     if (belly) roll = det_angle(-to_ship_frame(*belly).x, to_ship_frame(*belly).y) / 4;
     pilot_point_at(in_centre_x + det_mouse_offset(roll), in_centre_y + det_mouse_offset(up));
@@ -248,10 +254,10 @@ double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
 // right. Called once in each frame.
 void pilot_hold_speed(double speed) {
     const double missing = speed - player().speed, acceleration = player().acceleration;
-    // A full stop must be exact. Any other speed may differ by what the ship gains in a frame.
+    // A speed of 0 must be reached exactly. Any other speed may differ by what the ship gains in a frame.
     const bool differs = speed == 0 ? missing != 0 : fabs(missing) > fabs(acceleration) + 0.1;
-    // Without a key, a wrong acceleration ends immediately. The opposite key would only reduce it step by
-    // step.
+    // If the ship gets faster but shall get slower, or the reverse, releases both keys: the acceleration then
+    // ends immediately. The opposite key would only reduce it step by step.
     const bool accelerates_wrongly = missing * acceleration < 0;
     // When a key has brought the ship to a standstill, the game ignores this key until it is released.
     const bool key_is_ignored = ct_throttle_stop;

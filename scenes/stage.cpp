@@ -112,7 +112,8 @@ static HWSHT_ship* read_slot(Line& line) {
     return slot >= 0 && slot < HWSH_MAX_SHIPS ? &hwsh_ships[slot] : nullptr;
 }
 
-// Does the same, but returns null if the slot is free.
+// Reads "player", or "ship" and the number of a slot. Returns the ship in this slot, or null if there is
+// none.
 static HWSHT_ship* read_live_ship(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     return ship && ship->object ? ship : nullptr;
@@ -421,10 +422,11 @@ static bool start_attack(Line& line) {
 static bool join_squadron(Line& line) {
     const HWSHT_ship* ship = read_live_ship(line);
     if (!ship || ship->user || hwshsql_squadron_count == HWSHSQL_MAX_SHIPS) return false;
-    // The zeros: the player hasn't selected the ship (the first), and the ship isn't on the screen (the
-    // others).
-    hwshsql_squadron_ships[hwshsql_squadron_count++] = {
-        int32_t(ship->index), HWSHSQL_SERVING, ship->purpose, 0, 0, 0, 0, 0};
+    HWSHSQLT_squadron_ship& member = hwshsql_squadron_ships[hwshsql_squadron_count++];
+    member = {};  // neither selected nor on the screen
+    member.ship_index = int32_t(ship->index);
+    member.status = HWSHSQL_SERVING;
+    member.saved_purpose = ship->purpose;
     return true;
 }
 
@@ -616,7 +618,7 @@ static bool print(Line& line) {
 
 // ---- keys and mouse
 
-static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a recorded run have left them
+static DIT_frame_input input;  // which keys and buttons are pressed now, and where mouse and joystick are
 
 static void play_frames(const RECT_run& run) {
     di_play_input(&run.frames);
@@ -682,11 +684,11 @@ static constexpr struct Command {
     const char* word;
     bool (*run)(Line&);
 } COMMANDS[] = {
-    {"clear",    clear},           // removes everything from the stage
-    // DESIGN [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS]
+    {"clear",    clear},           // removes all ships, stations and shots
+    // "player" and "ship" take DESIGN [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS].
     {"player",   make_player},     // gives the player another ship
-    {"ship",     add_ship},        // the same words: adds a ship that nobody steers
-    {"debris",   add_debris},      // container|alien-container|rock [size NUMBER] [at X Y Z]: at rest, with metal
+    {"ship",     add_ship},        // adds a ship that nobody steers
+    {"debris",   add_debris},      // container|alien-container|rock [size NUMBER] [at X Y Z]: adds a piece with metal
     {"supply",   set_goods},       // SHIP with COUNT GOOD: sets how much of a cargo or equipment the ship has
     {"arm",      set_guns},        // SHIP with WEAPON [and WEAPON]: replaces the weapons that the ship has
     {"load",     load_rack},       // SHIP with COUNT MISSILE: replaces the missiles in the ship's first rack
@@ -702,7 +704,7 @@ static constexpr struct Command {
     {"lend",     lend_squadron},   // COUNT ships: adds police ships to the player's squadron, in formation
     {"enlist",   join_squadron},   // SHIP: adds it to the player's squadron
     {"salvage",  hand_in},         // SHIP: pays the player for it as a wreck, with the usual message
-    {"new",      begin_new_game},  // leaves the stage and begins a new game at the title screen
+    {"new",      begin_new_game},  // begins a new game at the title screen
     {"ticks",    run_ticks},       // COUNT: runs this number of ticks of the world, without drawing
     {"press",    press},           // KEY [for COUNT frames]: holds a key or the "left button" down
     {"click",    click},           // X Y: clicks at this point of the picture
