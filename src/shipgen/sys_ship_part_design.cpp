@@ -39,8 +39,8 @@ void sdshpt_start_work_poly() {
 
 // ---- hull parts
 
-// A part of a hull is built in three steps. Step 1: these two functions build the part in sd_part_poly_def,
-// with the ship's texture. They return 0, or 1 if the part can't be built.
+// These two functions build a part of the hull in sd_part_poly_def, with the ship's texture. They return 0,
+// or 1 if the part can't be built.
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.texture = int32_t(ship_template.hull_texture);
     return sd_create_distorted_cylinder(sd_part_poly_def, part);
@@ -52,8 +52,9 @@ int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing)
     return sd_create_wing(sd_part_poly_def, wing);
 }
 
-// Step 2 of building a part of a hull, a solid or a wing: copies sd_part_poly_def to sd_work_poly, adds a
-// component to the ship and returns the component's index, or -1 if the ship has no room for it.
+// Copies a part of the hull from sd_part_poly_def, where it was built, to sd_work_poly. There, mounts can be
+// added to it. Also adds a component to the ship. Returns the component's index, or -1 if the ship has no
+// room for it.
 template <typename Record>
 static int add_part(SDSHT_ship_temp& ship_template, uint32_t type, Record& record) {
     sdshpt_start_work_poly();
@@ -70,8 +71,8 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
     return add_part(ship_template, type, wing);
 }
 
-// Step 3 of building a part of a hull: turns sd_work_poly into the model of the component, and covers it with
-// bounding spheres.
+// Turns the part of the hull in sd_work_poly into the model of the component, and covers it with bounding
+// spheres.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
     constexpr int MAX_SPHERES = 20;
     if (comp < 0) return;
@@ -81,7 +82,7 @@ void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
 
 // Builds a solid and adds it to the ship. Returns the index of its component, or -1 if that fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part) {
-    if (sdshpt_build_part(ship_template, part)) return part.component = -1;  // not 0: building failed
+    if (sdshpt_build_part(ship_template, part)) return part.component = -1;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, type, part);
     sdshpt_finish_part(ship_template, comp);
     return comp;
@@ -156,7 +157,6 @@ static SDSHT_canopy make_low_canopy(float length, float width, float height) {
             .y = -0.45f * height,
             .z = -0.12f * length,
             .length = 0.7f * length,
-            // The top of the canopy lies as far back as in a longer canopy, with this length.
             .middle_length = 0.91f * length,
             .width = 0.6f * width,
             .height = 0.75f * height,
@@ -195,9 +195,9 @@ static void remove_segments(SDT_poly_def& part, int segments, int first, int cou
     part.face_count -= end - begin;
 }
 
-// Adds a glass canopy to the cockpit in sd_part_poly_def. The canopy is half of a solid that lies along the
-// ship: round above, and flat below, where it lies inside the cockpit.
-void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
+// Builds a glass canopy in `part`: a solid that lies along the ship, round above and flat below. Returns 1 if
+// the canopy can't be built, otherwise 0.
+static int build_canopy(const SDSHT_ship_temp& ship_template, SDT_poly_def& part) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp canopy;
     canopy.segments = ship_template.segments;
@@ -207,15 +207,19 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    // The top of the canopy lies as far back as in a canopy with the length c.middle_length.
-    canopy.top_length = c.middle_length;
+    canopy.top_length = c.middle_length;  // moves the highest point back
+    return sd_create_distorted_cylinder(part, canopy);
+}
 
+// Adds a glass canopy to the cockpit in sd_part_poly_def.
+void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
+    const SDSHT_canopy& c = ship_template.canopy;
     SDT_poly_def part;
-    if (sd_create_distorted_cylinder(part, canopy)) return;  // not 0: building failed
-    // Leave out the middle of the flat lower side, which nobody can see. The 10 segments are numbered around
-    // the axis from the top, so the lowest are 4 and 5.
+    if (build_canopy(ship_template, part)) return;
+    // Leave out the middle of the flat lower side, which lies inside the cockpit. The 10 segments are
+    // numbered around the axis from the top, so the lowest are 4 and 5.
     constexpr int FIRST_LOWEST = 4, LOWEST_SEGMENTS = 2;
-    remove_segments(part, canopy.segments, FIRST_LOWEST, LOWEST_SEGMENTS);
+    remove_segments(part, ship_template.segments, FIRST_LOWEST, LOWEST_SEGMENTS);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[c.layout]);
     sd_merge_poly_defs(sd_part_poly_def, part);
@@ -237,7 +241,7 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.x_angle = 270'000;  // sets the bridge upright
 
     SDT_poly_def part;
-    if (sd_create_distorted_cylinder(part, bridge)) return;  // not 0: building failed
+    if (sd_create_distorted_cylinder(part, bridge)) return;  // the part can't be built
     // The sides are numbered around the bridge, from the middle of its rear: leave out the last and the
     // first.
     remove_segments(part, bridge.segments, bridge.segments - 1, 1);
@@ -268,7 +272,7 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     top.x_angle = 90'000;  // sets the top upright
     top.wrap_texture = 0;  // the texture is repeated on every side
 
-    if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // not 0: building failed
+    if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // the part can't be built
     // Moves the top to the upper half of the tower (-y is up).
     sd_translate_vertices(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices, 0,
                           float(-0.52 * tower.length), 0);
@@ -409,7 +413,8 @@ void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, 
         part->z = position.z;
     }
     leg.foot.position = position;
-    // The feet lie higher than on a new ship, whose legs sdshpt_create_leg_pair makes.
+    // Raise the feet by half their height. (sdshpt_create_leg_pair, which makes the legs of new designs,
+    // doesn't raise them.)
     const float foot_shift = -leg.foot.height / 2;  // -y is up
     add_leg_pair(ship_template, legs, foot_shift);
 }

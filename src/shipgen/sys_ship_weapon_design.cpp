@@ -9,7 +9,8 @@
 #include "shipgen/sys_ship_part_design.h"
 #include "weapons/weapon_tables.h"
 
-constexpr int16_t LAST_HEAVY_KIND = 28;  // heavy mounts of size class C-9
+// Mounts of different sizes are different kinds. This is the kind of the largest heavy mounts.
+constexpr int16_t LAST_HEAVY_KIND = SDSH_HEAVY_MOUNT + 8;
 
 static SDT_poly_def heavy_base, gun_mount, turret_mount;  // models of heavy mounts, fixed guns and turrets
 
@@ -70,8 +71,8 @@ static void scale_part(SDT_poly_def& part, double factor) {
     for (int i = 0; i < part.vertex_count; ++i) part.vertices[i] = mt_scale_vector(part.vertices[i], factor);
 }
 
-// Moves the model of a mount, which is in sd_part_poly_def, to this position on a part of the hull, and adds
-// the model to this part in sd_work_poly.
+// Adds the model of a mount to the part of the hull that is being built. The model must be in
+// sd_part_poly_def, and the part in sd_work_poly. `position` is measured from the part's own position.
 static void place_and_append_model(const SDSHT_ship_temp& ship_template, const MTT_vector& position) {
     SDT_poly_def& part = sd_part_poly_def;
     part.texture = uint16_t(ship_template.hull_texture);
@@ -80,16 +81,17 @@ static void place_and_append_model(const SDSHT_ship_temp& ship_template, const M
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-// Adds the model of a mount, which is in sd_part_poly_def, to a part of the hull, at this position on the
-// part. Returns where the weapon will stand: at vertex `seat` of the mount.
+// Does the same as place_and_append_model. Returns where the weapon will stand: at vertex `seat` of the
+// mount.
 static MTT_vector place_and_find_seat(const SDSHT_ship_temp& ship_template, const MTT_vector& position,
                                       int seat) {
     place_and_append_model(ship_template, position);
     return sd_part_poly_def.vertices[seat];
 }
 
-// Adds a heavy mount, a keel for a beam weapon, under the fuselage. (Despite the function's old name, it
-// isn't a turret.) `comp` is the ship's component for the fuselage, or -1 if the ship had no room for it.
+// Adds a heavy mount under the fuselage: a keel that carries a beam weapon. (Despite the function's old name,
+// the mount isn't a turret.) `comp` is the ship's component for the fuselage, or -1 if the ship had no room
+// for it.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
     if (ship_template.type == SDSH_TRAIN || comp < 0) return;  // trains have no weapons
     const int size_class = find_class(HEAVY_MOUNTS, fuselage.length);
@@ -107,6 +109,20 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
                       MTT_vector{fuselage.x, fuselage.y, fuselage.z};
 }
 
+// How gun mounts are added to each type of wing.
+static constexpr struct {
+    double width_factor;    // the size of the mount depends on the wing's width times this factor
+    int vertex;             // the vertex of the wing at which the mount is attached
+    int battleship_vertex;  // the vertex on ships of the type SDSH_BATTLESHIP
+} WING_MOUNTS[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
+                                {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
+
+// Scales the model of a gun mount to this length. The last vertex of the model belongs to no face: it is only
+// there to tell the model's own length.
+static void scale_gun_mount(SDT_poly_def& pylon, double length) {
+    scale_part(pylon, length / fabs(last_vertex(pylon).z));
+}
+
 // Adds a mount for a fixed gun to the wing whose model is in sd_work_poly. `comp` is the ship's component for
 // the wing, or -1 if the ship had no room for it.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp) {
@@ -115,25 +131,17 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
         return;
     }
-    // For each wing type:
-    static constexpr struct {
-        double width_factor;            // the size class follows from the wing's width times this factor
-        int vertex, battleship_vertex;  // where the mount stands: on most ships, and on a SDSH_BATTLESHIP
-    } PLACES[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
-                               {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
-    const auto& place = PLACES[wing.wing_type];
-    const int size_class = find_class(WING_GUNS, wing.chord * place.width_factor);
+    const auto& type = WING_MOUNTS[wing.wing_type];
+    const int size_class = find_class(WING_GUNS, wing.chord * type.width_factor);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
-    const int vertex = ship_template.type == SDSH_BATTLESHIP ? place.battleship_vertex : place.vertex;
+    const int vertex = ship_template.type == SDSH_BATTLESHIP ? type.battleship_vertex : type.vertex;
     const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
     SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
-    // The last vertex of the model belongs to no face. It is only there so that the factor can be computed
-    // from its z.
-    scale_part(pylon, WING_GUNS[size_class].size / fabs(last_vertex(pylon).z));
+    scale_gun_mount(pylon, WING_GUNS[size_class].size);
     constexpr int SEAT = 5;  // vertex of the pylon that carries the weapon
-    mount->position =
-        place_and_find_seat(ship_template, position_on_wing, SEAT) + MTT_vector{wing.x, wing.y, wing.z};
+    const MTT_vector weapon_on_wing = place_and_find_seat(ship_template, position_on_wing, SEAT);
+    mount->position = weapon_on_wing + MTT_vector{wing.x, wing.y, wing.z};
 }
 
 // Scales the model of a gun mount to this length; its width follows from the width of the tail's rear end.
@@ -159,13 +167,13 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
     const double length = HULL_GUNS[size_class].size;
     fit_mount_to_tail(pylon, tail, length);
-    // The gun stands on the side of the tail that faces the ship: below a tail that lies above the ship, and
-    // on top of a tail that lies under it.
+    // The gun stands on the side of the tail that faces the ship. The mount points down, as needed for a tail
+    // above the ship. For a tail under the ship, turn the mount over and move it to the top of the tail.
     const bool tail_above_ship = ship_template.tail_flip;
     float y = 0;
     if (!tail_above_ship) {
-        sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);  // turns the mount over
-        y = -tail.depth[SDSH_MIDDLE] / 2;                                         // -y is up
+        sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);
+        y = -tail.depth[SDSH_MIDDLE] / 2;  // -y is up
     }
     constexpr int SEAT = 4;  // vertex of the pylon that carries the weapon
     mount->position = place_and_find_seat(ship_template, {0, y, float(tail.bottom_mount_z - length)}, SEAT) +
@@ -185,14 +193,13 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
     mount->position = place + MTT_vector{hull.x, hull.y, hull.z};
 }
 
-// Adds two turrets: at both sides of a part if `sides` is true, otherwise above and below it. Parts that are
-// too short get none. (`height` is how far a part reaches above its axis, `depth` how far it reaches below.)
-// `comp` is the ship's component for the part.
+// Adds two turrets to a part of the hull: at its sides if `sides` is true, otherwise above and below it.
+// Parts that are too short get none. `comp` is the ship's component for this part, or -1 if the ship had no
+// room for it.
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
                                        float z, int comp) {
     constexpr float SHORTEST = 13;
-    // Trains have no weapons. `comp` is -1 if the ship had no room for the part.
-    if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;
+    if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;  // trains are unarmed
     const int size_class = find_class(TURRETS, hull.length);
     const double sunk = TURRETS[size_class].size / 4;  // how deep the turrets are sunk into the hull
     // The model of a turret points up. The angles turn it about the ship's long axis, away from the hull.
@@ -227,15 +234,18 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     const int type = ship_template.type;
     const SDSHT_ship_class ship_class = sdsh_find_ship_type(type).ship_class;
     const bool warship = ship_class == SDSH_WARSHIP;
-    const bool freighter =
-        ship_class == SDSH_FREIGHTER || (ship_class == SDSH_LARGE_FREIGHTER && type != SDSH_NOSED_FREIGHTER);
-    if ((freighter || warship) && is_fuselage_without_nose(hull)) {
-        sdshwp_add_side_gun_mounts(ship_template, hull, ABOVE_AND_BELOW, near_rear, comp);
-    } else if (type == SDSH_NOSED_FREIGHTER && is_fuselage_with_nose(hull)) {
-        sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, near_rear, comp);
-    } else if (type == SDSH_BATTLESHIP ? is_fuselage_with_nose(hull) : warship && is_cockpit(hull)) {
-        // Ships of the type SDSH_BATTLESHIP have no cockpit, so their turrets stand on the nose.
-        sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, near_front, comp);
+    const bool freighter = ship_class == SDSH_FREIGHTER || ship_class == SDSH_LARGE_FREIGHTER;
+    if (is_fuselage_with_nose(hull)) {
+        if (type == SDSH_NOSED_FREIGHTER)
+            sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, near_rear, comp);
+        if (type == SDSH_BATTLESHIP)
+            sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, near_front, comp);
+    } else if (is_fuselage_without_nose(hull)) {
+        if ((freighter && type != SDSH_NOSED_FREIGHTER) || warship)
+            sdshwp_add_side_gun_mounts(ship_template, hull, ABOVE_AND_BELOW, near_rear, comp);
+    } else if (is_cockpit(hull)) {
+        if (warship && type != SDSH_BATTLESHIP)
+            sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, near_front, comp);
     }
 }
 
