@@ -129,7 +129,9 @@ enum : int32_t { SDSH_DEFAULT_CANOPY = 0, SDSH_CANOPY = 1, SDSH_BRIDGE_CANOPY = 
 struct SDSHT_canopy {
     int32_t kind;  // SDSH_DEFAULT_CANOPY and so on; the default ignores the fields below
     float x, y, z;
-    float length, middle_length, width, height;
+    float length;
+    float middle_length;  // above `length`: the highest point of a glass canopy lies further back
+    float width, height;
     int32_t layout;  // row of sdsh_tex_layouts
 };
 

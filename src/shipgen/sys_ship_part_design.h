@@ -45,10 +45,11 @@ void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp);
 // Returns the index of the component, or -1 if a step fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
 
-// The texture of a ship (its skin) has three versions of each material: for human ships and for two alien
-// styles. This function moves the texture coordinates of sd_part_poly_def to the version for the ship's
-// style. Call it before sdshpt_add_part. The values of SDSHPT_panel are rows of sdsh_tex_layouts.
+// Materials in the texture of a ship. Each has three versions: for human ships and for two alien styles. The
+// values are rows of sdsh_tex_layouts.
 enum SDSHPT_panel { SDSH_TRIM_PANEL = 15, SDSH_HULL_PANEL = 18, SDSH_WING_PANEL = 21 };
+// Gives the part in sd_part_poly_def the version of its material for the ship's style. Call this before
+// sdshpt_add_part.
 void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel);
 
 // Each part gets its shape from three cross-sections: indices in the arrays `width`, `height` and `depth`.
@@ -68,18 +69,16 @@ inline void sdshpt_set_uniform_size(SDT_cyl_comp& part, double width, double hei
     part.suppress_top = part.suppress_bottom = 1;
     sdshpt_set_all_cross_sections(part, width, height, depth);
 }
-// Sets the length of a part, and slants one of its cross-sections (the profile decides which one). The upper
-// edge of this cross-section lies `upper` times as far behind the part's front end as usual, and the lower
-// edge `lower` times as far.
+// Sets the length of a part, and slants one of its cross-sections (the profile decides which one). `upper`
+// and `lower` say how far the edges of this cross-section lie behind the part's front end: 1 is the distance
+// in a part without slant, 2 twice this distance.
 inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double upper, double lower) {
     part.length = float(length);
     part.top_length = float(length * upper);
     part.bottom_length = float(length * lower);
 }
 
-// ---- canopies and bridges: they become a piece of the cockpit, which must be in sd_part_poly_def
-// These functions set the size and position of the canopy or bridge to defaults that follow from the size of
-// the cockpit. The kind of the canopy stays.
+// ---- canopies and bridges. They are added to the model of the cockpit, which must be in sd_part_poly_def.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template);
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template);
 // Chooses the canopy of a new ship: fighters get a low glass canopy, larger ships a bridge on their cockpit.
