@@ -24,6 +24,13 @@ static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, flo
     return mesh;
 }
 
+// Returns how far a vertex at the foot of a mound reaches outwards, compared with an even foot. Some vertices
+// are dented (less than 1), so that the mound isn't regular.
+static float det_foot_reach(int vertex, bool model_a) {
+    if (vertex == 5 || vertex == 7) return model_a ? 0.9f : 0.7f;
+    return vertex == 6 && model_a ? 0.8f : 1;
+}
+
 // Builds a grass-covered hill (a mound) with a flat top. Its foot is `spread` times as wide as its top. The
 // mound is `storeys` high, but all storeys except the highest lie below the ground.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
@@ -33,21 +40,17 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     // Vertices 0 to 3 are the corners of the top, all others stand around the foot. Move the foot outwards.
     constexpr int FIRST_FOOT_VERTEX = 4;
     for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
-        // Dent the foot at some vertices, so that the mound isn't regular: move them less far, and leave them
-        // a little lower than the others.
-        float share = 1;
-        if (i == 5 || i == 7) share = model_a ? 0.9f : 0.7f;
-        if (i == 6 && model_a) share = 0.8f;
-        const bool dented = share < 1;
+        const float reach = det_foot_reach(i, model_a);
         MTT_vector& v = mesh.positions[i];
-        v = {v.x * share * spread, v.y * share * spread, dented ? v.z : 0};
+        // Dented vertices also stay a little lower than the others, at their old z.
+        v = {v.x * reach * spread, v.y * reach * spread, reach < 1 ? v.z : 0};
     }
     constexpr int PASSES = 2;  // how often each triangle is split into four
     sdbd_subdivide_earthwork(PASSES, spread, roughness, storeys);
     sdbd_finish_part(part);
 }
 
-// Begins a part with a nearly flat lawn, which reaches `width` to each side.
+// Builds a nearly flat lawn, which reaches `width` to each side. The caller stores it with sdbd_finish_part.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     constexpr float STOREYS = 1;
     FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);
@@ -57,7 +60,7 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
         mesh.directions[i] = {0, 0, 1};                            // bumps rise straight up
     }
     constexpr int PASSES = 1;          // how often each triangle is split into four
-    constexpr float MODEL_RADIUS = 1;  // in half widths of a storey
+    constexpr float MODEL_RADIUS = 1;  // stored as the model's radius; the unit is HALF_WIDTH
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, STOREYS);
 }
 

@@ -97,22 +97,27 @@ void sdbd_create_tiers() {
     sdbd_finish_part(SDBD_TIER1);
 }
 
-// Aliens live on disks. The quarter of a disk with positive x and y is a garden: there the disk is open above
-// its floor, and has a cover of glass.
+// Aliens live in disks: flat, round houses. One quarter of a disk, where x and y are positive, is a garden.
+// It has a glass cover in place of the roof and the outer wall.
 
-// Opens the disk above its garden, the quarter with positive x and y, and stores the disk as a part. To open
-// the disk, moves the upper vertices of the garden close to the z axis.
+// Removes the roof and the wall around the garden of a disk, and stores the disk as a part.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    constexpr float CLOSER = 0.1f;  // factor for x and y of these vertices: brings them closer to the z axis
-    // The box (least and greatest x, y and z) holds the upper vertices of the garden.
-    sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
-                             {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, CLOSER, CLOSER, 1);
+    // All vertices above the floor of the garden (negative z is up)
+    constexpr SDT_box ABOVE_GARDEN = {.min_x = 1,
+                                      .max_x = RADIUS + 1,
+                                      .min_y = 1,
+                                      .max_y = RADIUS + 1,
+                                      .min_z = -HEIGHT,
+                                      .max_z = -0.3f * HEIGHT};
+    // Push these vertices together at the axis of the disk: x and y shrink to a tenth.
+    constexpr float SHRINK = 0.1f;
+    sd_scale_vertices_in_box(disk.vertex_count, disk.vertices, ABOVE_GARDEN, SHRINK, SHRINK, 1);
     sdbd_make_part(part, disk);
 }
 
-// Begins a part with the cover of a disk's garden. The cover is a quarter of a second disk, which is a little
-// smaller and fits into the disk. `gap` is the distance between the two disks at the top and at the bottom.
+// Starts a part with the cover of a disk's garden: a quarter of a disk that is lower than the house by `gap`
+// at the top and at the bottom.
 static void start_garden_cover(float gap) {
     constexpr float RADIUS = sdbd_disk_radius;
     SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
@@ -120,24 +125,25 @@ static void start_garden_cover(float gap) {
                                               .radius = sdbd_disk_inner_radius,
                                               .length = sdbd_disk_height - 2 * gap,
                                               .foot_z = -gap});
-    // Keep only the quarter with positive x and y.
-    sd_delete_faces_outside_box(disk.vertices, disk.face_count, disk.faces,
-                                {0, RADIUS, 0, RADIUS, -RADIUS, RADIUS});
+    constexpr SDT_box GARDEN = {
+        .min_x = 0, .max_x = RADIUS, .min_y = 0, .max_y = RADIUS, .min_z = -RADIUS, .max_z = RADIUS};
+    sd_delete_faces_outside_box(disk.vertices, disk.face_count, disk.faces, GARDEN);
     sdbd_start_part();
     sdbd_add_piece(disk);
 }
 
-// Builds the disks on which aliens live, and the frame (SDBD_DISK2) and the glass (SDBD_DISK3) above their
-// gardens.
+// Builds the disks in which aliens live, and the covers of their gardens: the frame (SDBD_DISK2) and the
+// glass (SDBD_DISK3).
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
+    constexpr float FRAME_GAP = 1, GLASS_GAP = 2;  // the glass lies inside its frame
     make_open_disk(SDBD_DISK1,
                    sdbd_create_cyl_part(
                        {.segments = 16, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));
-    start_garden_cover(1);
+    start_garden_cover(FRAME_GAP);
     sd_cut_frame(sd_work_poly);
     sdbd_finish_part(SDBD_DISK2);
-    start_garden_cover(2);
+    start_garden_cover(GLASS_GAP);
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_DISK3);
     // A disk on a stem. The profile has the stem on top, so turn the solid over.
@@ -147,6 +153,7 @@ void sdbd_create_disks() {
                                                      .length = sdbd_disk4_length,
                                                      .foot_z = -HEIGHT,
                                                      .x_angle = 180'000}));
+    // A square house with the profile of a disk, which no building uses
     sdbd_make_part(SDBD_DISK5,
                    sdbd_create_cyl_part(
                        {.segments = 4, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));
@@ -154,21 +161,22 @@ void sdbd_create_disks() {
 
 // ---- spires
 
-// The spires of aliens are stacked from equal pieces. A piece is a shaft with a lens, a bulge of glass, in
-// its middle.
+// The spires of aliens are stacked from equal pieces. A piece is a shaft whose middle third is a lens, a
+// bulge of glass.
 static constexpr float PIECE_HEIGHT = sdbd_elevator_height, SHAFT_RADIUS = sdbd_elevator_radius;
 
-// Builds the shaft of a spire's piece: its lower and its upper third, with three flat collars.
+// Builds the shaft of a spire's piece, without the lens in its middle third.
 static void create_shaft() {
+    // Heights are negative, because z points down.
+    constexpr float UPPER_THIRD = -(PIECE_HEIGHT - PIECE_HEIGHT / 3), LOWER_THIRD = 0;
     sdbd_start_part();
-    for (const float foot_z : {-(PIECE_HEIGHT - PIECE_HEIGHT / 3), 0.0f})
+    for (const float foot_z : {UPPER_THIRD, LOWER_THIRD})
         sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
                                              .profile = SDBD_SHAFT_PROFILE,
                                              .radius = SHAFT_RADIUS,
                                              .length = PIECE_HEIGHT / 3,
                                              .foot_z = foot_z}));
-    // The flat collars lie at the top of the shaft, and below and above the lens (the bulge of glass in its
-    // middle).
+    // Flat collars at the top of the shaft, and below and above the lens
     for (const float middle : {PIECE_HEIGHT, PIECE_HEIGHT / 3, 2 * PIECE_HEIGHT / 3})
         sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
                                              .profile = SDBD_SPACER_PROFILE,
@@ -178,7 +186,8 @@ static void create_shaft() {
     sdbd_finish_part(SDBD_ELEVATOR1);
 }
 
-// Builds the lens of a spire's piece, as two parts: the frame and the glass.
+// Builds the lens, the bulge of glass in the middle of a spire's piece, as two parts: the frame and the
+// glass.
 static void create_lens() {
     const SDT_poly_def lens = sdbd_create_cyl_part({.segments = 10,
                                                     .profile = SDBD_LENS_PROFILE,
@@ -198,18 +207,18 @@ static void create_lens() {
 // Builds the arm with which a spire carries a disk. The arm slopes down from the shaft of the spire to the
 // stem of the disk.
 static void create_spire_arm() {
-    constexpr float FOOT = 0.25f;  // thickness at the shaft, compared with the other end
-    sdbd_make_part(SDBD_ELEVATOR4, sdbd_create_taper_part({.segments = 10,
-                                                           .profile = SDBD_TUBE_PROFILE,
-                                                           .radius = STOREY_HEIGHT / 2,
-                                                           .length = 7 * HALF_WIDTH,
-                                                           .radius_minus_y = 0.25f * STOREY_HEIGHT,
-                                                           .radius_plus_y = 0.75f * STOREY_HEIGHT,
-                                                           .x_angle = 110'000},
-                                                          FOOT));
+    const SDBDT_solid arm = {.segments = 10,
+                             .profile = SDBD_TUBE_PROFILE,
+                             .radius = STOREY_HEIGHT / 2,
+                             .length = 7 * HALF_WIDTH,
+                             .radius_minus_y = 0.25f * STOREY_HEIGHT,
+                             .radius_plus_y = 0.75f * STOREY_HEIGHT,
+                             .x_angle = 110'000};
+    constexpr float AT_SHAFT = 0.25f;  // there, the arm has a quarter of this radius
+    sdbd_make_part(SDBD_ELEVATOR4, sdbd_create_taper_part(arm, AT_SHAFT));
 }
 
-// Builds a foot of a spire: a flat slab with this outline, set upright so that it leans against the shaft.
+// Builds a foot of a spire: a flat, upright slab that leans against the shaft.
 static void create_spire_foot() {
     constexpr MTT_vector OUTLINE[] = {{-5, 2, 0}, {-2, 4, 0},  {1, 4.5f, 0}, {1, -7, 0},
                                       {0, -3, 0}, {-1, -1, 0}, {-2, 0, 0},   {-4, 1, 0}};
@@ -217,9 +226,9 @@ static void create_spire_foot() {
         {.segments = std::size(OUTLINE), .profile = SDBD_SPACER_PROFILE, .radius = 5, .length = 5});
     sd_shape_segments_to_outline(foot, OUTLINE, std::size(OUTLINE));
     sdbd_move(foot, {-1, -2, 2.5f});
-    sdbd_turn(foot, 270'000, 0, 0);
+    sdbd_turn(foot, 270'000, 0, 0);  // sets the slab upright: z gets the y of the outline
     sdbd_fit_to_size(foot, {1.2f * PIECE_HEIGHT, 0.5f * HALF_WIDTH, 2 * PIECE_HEIGHT});
-    sdbd_turn(foot, 0, 0, 270'000);
+    sdbd_turn(foot, 0, 0, 270'000);  // lets the foot reach from the shaft towards -y, as arms do
     // The foot shows another piece of the texture than the slab from which it is made.
     sd_remap_face_tex_coords(foot.face_count, foot.faces, {{141, 150, 199, 250}, {141, 0, 199, 108}});
     sdbd_make_part(SDBD_ELEVATOR5, foot);
@@ -294,20 +303,20 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     for (SDT_poly_def* piece : {&drum, &top}) sdbd_move(*piece, {0, -1.2f * PAD_RADIUS, 0});
 }
 
-// A city's landing base is a leaning column with three landing pads around it. Takes the model of a pad, and
-// returns it turned and moved to the position of pad `number` (0 to 2).
+// A city's landing base is a leaning column with three landing pads around it. Its foot stands at this y, and
+// it leans sideways, towards -y.
+static constexpr float COLUMN_Y = sdbd_lpad_reach;
+
+// Returns the model `pad`, turned and moved to the position of landing pad `number` (0 to 2).
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
-    // The y of the column's foot, from which the column leans towards -y.
-    constexpr float FOOT_Y = sdbd_lpad_reach;
     constexpr struct {
-        int32_t direction;  // of the pad, as seen from the column
-        // New position of the model's origin, which lies beside the pad, above the foot of its arm
-        MTT_vector origin;
-    } PADS[SDBD_LPAD_POINTS] = {{180'000, {0, FOOT_Y - 2.2f * PAD_RADIUS, -10 * STOREY_HEIGHT}},
-                                {90'000, {0, FOOT_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}},
-                                {270'000, {0, FOOT_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}}};
+        int32_t direction;  // from the column to the pad
+        MTT_vector start;   // point of the column from which the pad is placed; negative z is up
+    } PADS[SDBD_LPAD_POINTS] = {{180'000, {0, COLUMN_Y - 2.2f * PAD_RADIUS, -10 * STOREY_HEIGHT}},
+                                {90'000, {0, COLUMN_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}},
+                                {270'000, {0, COLUMN_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}}};
     sdbd_turn(pad, 0, 0, PADS[number].direction);
-    sdbd_move(pad, PADS[number].origin);
+    sdbd_move(pad, PADS[number].start);
     return pad;
 }
 
@@ -358,7 +367,7 @@ static SDT_poly_def make_terminal_tube() {
                                                .radius_minus_y = PAD_RADIUS / 20,
                                                .radius_plus_y = PAD_RADIUS / 20},
                                               HALF_CIRCLE, PAD_RADIUS / 4);
-    sdbd_turn(tube, 180'000, 0, 0);  // the ends pointed down
+    sdbd_turn(tube, 180'000, 0, 0);  // turns the U over, so that its ends point up
     return tube;
 }
 
@@ -399,18 +408,23 @@ static SDT_poly_def make_glass_roof() {
     return roof;
 }
 
-// Builds the solid pieces of a city's landing base: a leaning column with three landing pads, a terminal
-// beside each pad, and a lookout (a balcony near the top of the column).
-static void create_landing_base(const SDT_poly_def& pad) {
-    constexpr float UNDERGROUND = 4 * STOREY_HEIGHT;  // how far the column reaches into the ground
+// Adds the leaning column of a city's landing base.
+static void add_column() {
+    constexpr float UNDERGROUND = 4 * STOREY_HEIGHT;  // how deep the foot of the column lies in the ground
     const SDBDT_solid column = {.segments = 10,
                                 .profile = SDBD_SPIKE_PROFILE,
                                 .radius = PAD_RADIUS / 5,
                                 .length = sdbd_lpad_height + UNDERGROUND,
                                 .radius_plus_y = PAD_RADIUS / 4,
                                 .x_angle = 30'000};  // how far the column leans
+    sdbd_add_piece(sdbd_create_cyl_part(column), {0, COLUMN_Y, UNDERGROUND});
+}
+
+// Builds the solid pieces of a city's landing base: a leaning column with three landing pads, a terminal
+// beside each pad, and a lookout (a balcony near the top of the column).
+static void create_landing_base(const SDT_poly_def& pad) {
     sdbd_start_part("LANDING PAD");
-    sdbd_add_piece(sdbd_create_cyl_part(column), {0, sdbd_lpad_reach, UNDERGROUND});
+    add_column();
     add_pads(pad);
     add_beside_each_pad(make_terminal());
     sdbd_add_piece(make_balcony(0.75f * PAD_RADIUS), LOOKOUT);
