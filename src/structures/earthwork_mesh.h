@@ -11,12 +11,12 @@
 // vertex the direction in which bumps rise, a unit vector. `face_type` is the kind of ground, a PLT_terrain.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type);
 
-// Step 2 of 2: splits each triangle of the mesh into four, `passes` times, and adds bumps. Writes the result
-// to sd_work_poly, covered with grass. There z points down, as in all buildings.
+// Step 2 of 2: splits each triangle of the mesh into four, `passes` times, and adds bumps. Writes the result,
+// covered with grass, to sd_work_poly. In sd_work_poly, z points down, as in all buildings.
 // - roughness: the first pass adds bumps of up to 0.04 * `roughness`, each further pass bumps of half the
 //   height.
-// - storeys: height of a mound. The mound is sunk until only its highest storey lies above the origin. With
-//   1, nothing is sunk.
+// - storeys: height of a mound. A mound of several storeys is sunk into the ground, until only its highest
+//   storey lies above the origin.
 // - radius: is stored as the radius of the model. The unit is sdbd_unit_width.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys);
 

@@ -24,7 +24,7 @@ enum SDBDT_type : uint8_t {
     SDBD_MOUND,                // 8 types of grass-covered hills, which no settlement has
     SDBD_CORNER_TERRACE = 10,  // a storey at a corner between two roads, set back from both
     SDBD_EDGE_TERRACE,         // a storey beside one road, set back from it
-    SDBD_BLOCK_STOREY,         // 3 equal types: a storey that fills its whole plot. Settlements use the first
+    SDBD_BLOCK_STOREY,         // a storey that fills its whole plot; the next two types are unused copies
     SDBD_SQUARE_STOREY = 15,
     SDBD_ROUND_STOREY,
     SDBD_RING_STOREY,        // a storey of a round tower, with a ring that turns around it

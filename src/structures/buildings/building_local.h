@@ -45,8 +45,8 @@ struct SDBDT_solid {
 };
 // Builds the solid and returns its model. If the solid has 4 sides, its corners lie on the x and y axes.
 SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
-// Builds a square solid (with 4 sides). Its sides are parallel to the x and y axes, and twice as long as
-// `radius`. A solid with more sides becomes 1.4 times as wide as `radius` says.
+// Builds a solid with 4 sides, which are parallel to the x and y axes and twice as long as `radius`. (If the
+// solid has more sides, its radius is 1.4 times `radius`.)
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
 // Builds a square solid and scales it along x and y, until its foot is twice as wide as `half_width`.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
@@ -93,17 +93,17 @@ void sdbd_report_parts();   // writes the size of each model to the diagnostics 
 // the table of all models.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 
-// Heights of the flat slabs that serve as floors and roofs
+// Thickness of the flat slabs that serve as floors and roofs
 constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;   // slabs between the storeys of square towers
 constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;   // slabs between the storeys of round towers
 constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;  // radius of the slabs in round towers
 constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;   // slabs above and below the disks of aliens
-constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // roof on the pillars of a terrace
+constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // thickness of a terrace's roof
 
 // Builds the parts whose shape is random, so that each star system has buildings of its own: storeys, roofs,
 // terraces and railway stops. Most of these parts also get a coarse model, for buildings far away.
 void sdbd_create_storeys();
-// These functions build the parts that have the same shape in every star system.
+// These functions build the parts of buildings that have the same shape in every star system.
 void sdbd_create_rw_canopies();
 void sdbd_create_pylon();
 void sdbd_create_foundations();

@@ -20,8 +20,8 @@ enum From_afar {
     COARSE,  // with a simplified model
     HIDDEN,  // the part isn't drawn from far away
 };
-// Stands for a part that doesn't exist. In the table below, a row with RESERVED only keeps its line in the
-// diagnostics log, which lists the size of each part.
+// The diagnostics log lists the sizes of all parts. It also has lines for some names without a part ("NOT
+// USED"). In the table below, these names have RESERVED in place of a part.
 constexpr SDBDT_part RESERVED = SDBD_PARTS;
 
 struct Part_row {
@@ -158,7 +158,7 @@ void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]) {
         levels[i] = hidden || rows[i] != INT_NO_MODEL ? rows[i] : levels[i - 1];
 }
 
-// ---- the working model
+// ---- putting a part together
 
 void sdbd_start_part(const char* name) {
     sd_empty_work_poly(sd_work_poly, name);

@@ -26,7 +26,7 @@ struct Placed_part {
 // Heights of some components above the foot of the building. Upwards is negative.
 constexpr float STREET = sdbd_ground_offset - STOREY_HEIGHT, TERRACE = sdbd_terrace_height - STOREY_HEIGHT,
                 TRACK = -0.6f * STOREY_HEIGHT, CEILING = -STOREY_HEIGHT;
-// The turning ring of a round tower: half way up its storey.
+// Height of the ring that turns around a storey of a round tower: half way up the storey
 constexpr float RING = (sdbd_spacer3_height - STOREY_HEIGHT) / 2;
 // Height of the lens, a bulge of glass in the middle of each piece of a spire. Upwards is negative.
 constexpr float LENS = -sdbd_elevator_height / 2;
@@ -135,7 +135,7 @@ void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garde
         add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * HALF_WIDTH, tree.y * HALF_WIDTH, 0});
 }
 
-// Lists the parts of one of the disks on which aliens live: the disk, 15 trees in its glass garden, and 25
+// Lists the parts of one of the disks in which aliens live: the disk, 15 trees in its glass garden, and 25
 // small pods around the rim. The garden is a quarter of the disk, between the directions 270,000 and 360,000
 // (thousandths of a degree). Up is -z. Draws 80 random numbers: two for each tree, two for each pod.
 void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
@@ -177,7 +177,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
 // y, but the axis of a spire is z. So this ring stands on its edge, until frbda1_add_ring turns it.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;  // not a value of RNT_mode; the spacer is drawn like a wall
+    constexpr uint8_t SPACER_PASS = 5;  // has the same effect as WALL
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =

@@ -1,5 +1,5 @@
 // earthworks.cpp: builds the grass-covered hills (mounds), the lawns and the trees of settlements. Lawns lie
-// in roof gardens and in the gardens of the disks on which aliens live.
+// in roof gardens and in the gardens of the disks in which aliens live.
 #include "galaxy/star_system.h"
 #include "life/plants/vegetation.h"
 #include "structures/buildings/building_local.h"
@@ -79,7 +79,7 @@ static void create_mounds() {
     create_mound(SDBD_EARTHWORK4B, 2.75f, 28, 8);
 }
 
-// Builds the lawns of roof gardens, and the round lawns in the disks on which aliens live.
+// Builds the lawns of roof gardens, and the round lawns in the disks in which aliens live.
 static void create_lawns() {
     for (const SDBDT_part part : {SDBD_GARDEN1, SDBD_GARDEN2}) {
         const float roughness = part == SDBD_GARDEN1 ? 10 : 20;

@@ -35,16 +35,19 @@ static SDT_poly_def make_round_slab(int segments, float radius, float height, fl
 // Builds the slabs SDBD_SPACER1 to SDBD_SPACER9: floors and ceilings of towers, and parts of the aliens'
 // disks.
 static void sdbd_create_spacers() {
-    // z points down, so the top of a slab that stands on z = `height` lies on z = 0.
+    // The upper side of these slabs lies on z = 0, and their lower side on z = `height` (z points down).
     const auto make_square = [](SDBDT_part part, float height) {
-        sdbd_make_part(part, make_square_slab(HALF_WIDTH, height, height), FEW_COLLISION_SPHERES);
+        const float foot_z = height;
+        sdbd_make_part(part, make_square_slab(HALF_WIDTH, height, foot_z), FEW_COLLISION_SPHERES);
     };
     const auto make_round = [](SDBDT_part part, int segments, float radius, float height) {
-        sdbd_make_part(part, make_round_slab(segments, radius, height, height), FEW_COLLISION_SPHERES);
+        const float foot_z = height;
+        sdbd_make_part(part, make_round_slab(segments, radius, height, foot_z), FEW_COLLISION_SPHERES);
     };
     // The middle of these slabs lies on z = 0.
     const auto make_centred = [](SDBDT_part part, float radius, float height) {
-        sdbd_make_part(part, make_round_slab(8, radius, height, height / 2), FEW_COLLISION_SPHERES);
+        const float foot_z = height / 2;
+        sdbd_make_part(part, make_round_slab(8, radius, height, foot_z), FEW_COLLISION_SPHERES);
     };
     make_square(SDBD_SPACER1, STOREY_HEIGHT / 4);
     make_square(SDBD_SPACER2, sdbd_spacer2_height);
@@ -135,8 +138,8 @@ static void create_track_hall(const SDT_poly_def& pillar) {
     sdbd_finish_part(SDBD_RW_BASE1);
 }
 
-// Chooses a drum for railway stops, with 4, 6 or 8 sides. Its radius lies between `least` and `least` + 10 *
-// `step`, both as shares of HALF_WIDTH.
+// Railway stops contain drums: upright solids with 4, 6 or 8 sides. Chooses the shape of a drum at random.
+// Its radius is `least` plus up to ten times `step`, both as shares of HALF_WIDTH.
 static SDBDT_solid choose_drum(double least, double step) {
     const int32_t profile = sdbd_det_base_type();
     const float radius = float((least + mt_random() % 11 * step) * HALF_WIDTH);
@@ -195,8 +198,8 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
                                                          .length = STOP_INNER_HEIGHT});
     sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
     create_track_hall(pillar);
-    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);
-    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);
+    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);  // 0.25 to 0.3 of HALF_WIDTH
+    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);   // 0.55 to 0.65 of HALF_WIDTH
     create_drum_storey(large_drum, small_drum, pillar);
     create_stop_roof(large_drum, small_drum);
 }
@@ -213,12 +216,16 @@ struct Terrace_style {
 }  // namespace
 static constexpr float TERRACE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_terrace_height;
 
-// Adds the house and the roof of a terrace. At a corner, roads run on its +x and +y sides, otherwise only at
-// +y.
+// Adds the house and the roof of a terrace. There is a road on the terrace's +y side and, if it stands at a
+// corner, another road on its +x side.
 static void add_terrace_house(const Terrace_style& style, bool corner) {
-    // The roof and the house may only jut out on the sides with a road.
-    const SDT_box plot = {-HALF_WIDTH, corner ? UNLIMITED : HALF_WIDTH, -HALF_WIDTH, UNLIMITED, -UNLIMITED,
-                          UNLIMITED};
+    // The roof and the house may only jut out over a road, not over the neighbouring plots.
+    const SDT_box plot = {.min_x = -HALF_WIDTH,
+                          .max_x = corner ? UNLIMITED : HALF_WIDTH,
+                          .min_y = -HALF_WIDTH,
+                          .max_y = UNLIMITED,
+                          .min_z = -UNLIMITED,
+                          .max_z = UNLIMITED};
     SDT_poly_def roof = sdbd_create_square_part_fit({.segments = 4,
                                                      .profile = style.roof_profile,
                                                      .radius = 1.1f * HALF_WIDTH,
@@ -383,7 +390,8 @@ static void sdbd_create_tower5_parts() {
 
 static constexpr float DIAGONAL = 1.414f;  // of a square with sides of 1
 
-// Adds a buttress at each corner of a slim tower. `size` is a factor for its width.
+// Adds a buttress at each corner of a slim tower. The buttresses are `size` times as wide as the model
+// `buttress`.
 static void add_buttresses(const SDT_poly_def& buttress, float size) {
     for (const int32_t angle : {45'000, 135'000, 225'000, 315'000}) {
         SDT_poly_def piece = buttress;

@@ -128,8 +128,7 @@ SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     return piece;
 }
 
-// Returns a square solid whose foot is twice as wide as `half_width`. The other cross-sections are scaled by
-// the same factor.
+// Returns a square solid, scaled along x and y until its foot is twice as wide as `half_width`.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
     SDT_poly_def piece = sdbd_create_square_part(solid);
     // Vertex 0 lies on the axis, vertex 1 is a corner of the foot.

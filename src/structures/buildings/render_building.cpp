@@ -138,8 +138,9 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
 // drawn: with 0 all of them, with 3 none.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
-    constexpr float CLOSE_BY = 1'000;  // pixels for each world unit: so large that all models are the finest
-    const RNBDT_building building = {&type, position, x, y, z, CLOSE_BY};
+    // Size of one world unit on the screen: so large that the finest models are chosen
+    constexpr float UNIT_PIXELS = 1'000;
+    const RNBDT_building building = {&type, position, x, y, z, UNIT_PIXELS};
     render_passes({&building, 1}, detail_level, d3d_states().render[D3D_AMBIENT]);
 }
 

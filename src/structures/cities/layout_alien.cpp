@@ -55,7 +55,7 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
                       mt_wrap_angle(heading + GARDEN_OUTWARDS), disk);
 }
 
-// Adds the disks on which aliens live: this many tiers of three disks around the spire, and usually a disk on
+// Adds the disks in which aliens live: this many tiers of three disks around the spire, and usually a disk on
 // top.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
     constexpr double LOWEST_TIER = 1.8;  // level of the lowest tier
