@@ -266,8 +266,8 @@ static void draw_stalks(int centre_star, float radius) {
     draw_lines(D3D_LINES, centre_star);
 }
 
-// Draws the discs around a star. They lie in the same plane, one inside the other, so they are drawn
-// together, as flat bands around the star.
+// Draws the discs that show distances from a star. They lie in the same plane, one inside the other, so they
+// are drawn together, as flat bands around the star.
 static void draw_disc_bands(int star, const float* radii, int discs) {
     constexpr int BANDS = 2;  // between the edges of two discs; more bands show finer changes of the colour
     float inner = 0;
@@ -325,16 +325,16 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     const float horizontal_distance = std::hypot(offset.x, offset.z);
     constexpr uint32_t WHITE = 0xffffff, BLUE = 0x006090;
     // `lines` gets the two ends of each line, relative to the first star.
+    const D3DT_line_vertex first_star = {{}, BLUE};
     lines.push_back({{}, WHITE});
     lines.push_back({offset, WHITE});
     for (int i = 1; i <= std::min(most_verticals, int(horizontal_distance)); ++i) {
         const float part = float(i) / horizontal_distance;
-        // Adds a vertical line from the white line to its foot, which is at the height of the first star.
-        // Then adds a horizontal line from this foot to the first star. All horizontal lines lie on top of
-        // each other and their light adds up: so together they are brightest near the first star.
+        const D3DT_line_vertex on_white_line = {{offset.x * part, offset.y * part, offset.z * part}, WHITE};
         const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, BLUE};
-        lines.push_back({{offset.x * part, offset.y * part, offset.z * part}, WHITE});
-        lines.insert(lines.end(), {foot, foot, {{}, BLUE}});
+        // The horizontal lines lie on top of each other, and their light adds up: so together they are
+        // brightest near the first star.
+        lines.insert(lines.end(), {on_white_line, foot, foot, first_star});
     }
     draw_lines(D3D_LINES, from);
 }
@@ -344,25 +344,18 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
 // player's option "SNAP TO SELECTED STAR" decides which star has all discs.
 static void draw_discs_of_two_stars(int current, float current_radius, int chosen) {
     const bool snap_to_chosen = gl_snap_to_star != 0;
-    const auto draw_current = [&] {
-        gl_draw_scan(current, snap_to_chosen ? 1 : current_radius, !snap_to_chosen);
-    };
-    const auto draw_chosen = [&] {
-        gl_draw_scan(chosen, snap_to_chosen ? gl_scan_radius : 1, snap_to_chosen);
-    };
-    const auto draw_lines_between = [&] {
-        const int most_verticals = int(gl_scan_radius);
-        gl_draw_sel_star_direction(current, chosen, most_verticals);
-    };
+    const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
+    if (snap_to_chosen) current_radius = 1;
+    const int most_verticals = int(gl_scan_radius);                                 // between the stars
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {
-        draw_lines_between();
-        draw_current();
-        draw_chosen();
+        gl_draw_sel_star_direction(current, chosen, most_verticals);
+        gl_draw_scan(current, current_radius, !snap_to_chosen);
+        gl_draw_scan(chosen, chosen_radius, snap_to_chosen);
     } else {
-        draw_chosen();
-        draw_current();
-        draw_lines_between();
+        gl_draw_scan(chosen, chosen_radius, snap_to_chosen);
+        gl_draw_scan(current, current_radius, !snap_to_chosen);
+        gl_draw_sel_star_direction(current, chosen, most_verticals);
     }
 }
 

@@ -43,9 +43,9 @@ static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);
-        // While the plant turns, the vertex is sometimes at the front: then it must not lie above or below
-        // the view. At other times the vertex is at the side: then it must not lie to the left or right of
-        // the view.
+        // The plant turns around its axis, which is `distance` away from the camera. When the vertex is at
+        // the front, it is nearer to the camera by from_axis, and its height must fit into the view. When the
+        // vertex is at the side, from_axis must fit into the view.
         const double for_front = from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
                      for_side = from_axis / WN_VIEW_TANGENT;
         distance = std::max({distance, for_front, for_side});
@@ -111,29 +111,30 @@ static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
     return animal.type == SDAN_SLOPING || animal.type == SDAN_HOOFED ? SDAN_WALK : SDAN_RUN;
 }
 
-// Returns where to place an animal: a little below the middle of the view, and so far away that all of it can
-// be seen. The animal's radius doesn't include all of its tail and wings, so the distance also depends on how
-// much room the animal needs while it moves.
-static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
+// While the animal moves, it stays within an upright cylinder. Returns the least distance at which the view
+// shows all of this cylinder. `low` is how far below the middle of the view the animal stands.
+static double det_distance_of_cylinder(const RNANT_extent& cylinder, float low) {
     constexpr double MARGIN = 1.04;  // leaves some room between the animal and the edges of the view
-    const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
-    const float low = 0.2f * animal.radius;  // how far below the middle of the view the animal stands
-    // How far the camera sees up and sideways from the middle of the view, at a distance of 1; less the
-    // margin.
+    // How far the camera sees up and sideways from the middle of the view, at a distance of 1
     const double half_height = WN_VIEW_TANGENT / MARGIN,
                  half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
-    // While the animal moves, it stays within an upright cylinder, `extent`. The view must show all of this
-    // cylinder, and the animal must not look too large: so take the greatest of three distances. y points
-    // down, so `top` is negative.
-    const double distance = std::max({
-        // At this distance a ball with the animal's radius is as high as the view:
-        double(animal.radius) / WN_VIEW_TANGENT,
-        // Here the sides of the cylinder touch the left and right edges of the view:
-        extent.radius * std::hypot(1, half_width) / half_width,
-        // Here the front of the cylinder touches the upper or the lower edge of the view:
-        extent.radius + std::max(extent.bottom + low, -extent.top - low) / half_height,
-    });
-    return {0, low, float(distance)};
+    // At the first distance, the sides of the cylinder touch the left and right edges of the view. At the
+    // second, its front touches the upper or lower edge. y points down, so `top` is negative.
+    const double for_sides = cylinder.radius * std::hypot(1, half_width) / half_width;
+    const double for_front =
+        cylinder.radius + std::max(cylinder.bottom + low, -cylinder.top - low) / half_height;
+    return std::max(for_sides, for_front);
+}
+
+// Returns where to place an animal: a little below the middle of the view, and so far away that all of it can
+// be seen while it moves.
+static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
+    const float low = 0.2f * animal.radius;  // how far below the middle of the view the animal stands
+    // At this distance, a ball with the animal's radius is as high as the view. Nearer, the animal would look
+    // too large.
+    const double nearest = double(animal.radius) / WN_VIEW_TANGENT;
+    const double distance = det_distance_of_cylinder(rnan_det_animal_extent(animal, motion), low);
+    return {0, low, float(std::max(nearest, distance))};
 }
 
 void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body) {

@@ -118,19 +118,18 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns true when the left button is pressed for the second time in a double click, and when it is released
-// after this second press (di_double_click).
+// Returns true for the second press of a double click, and for the release after it (di_double_click). Call
+// this when the left button was pressed or a double click has ended.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
+    if (!di_button_pressed(DI_LEFT)) return di_double_click;
     // The second press comes soon after the first, at the same point.
     const bool second_press = main_frame_ms - last_press < uint32_t(op_input_options.double_click_time) &&
                               ct_cursor_x == last_x && ct_cursor_y == last_y;
-    if (di_button_pressed(DI_LEFT)) {
-        last_press = main_frame_ms;
-        last_x = ct_cursor_x;
-        last_y = ct_cursor_y;
-    }
+    last_press = main_frame_ms;
+    last_x = ct_cursor_x;
+    last_y = ct_cursor_y;
     return second_press || di_double_click;
 }
 
@@ -155,9 +154,9 @@ static void zoom_by_keys_and_wheel() {
     constexpr float STEP = 3;           // pixels in each frame in which a key is held
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each unit of ct_det_wheel_step; a notch is about 60
     const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
-    // The second argument of `zoom` is the smallest radius, in pixels, to which the body can shrink. While no
-    // body is chosen, det_smallest returns 0, so the keys can zoom out until the whole system is seen. The
-    // mouse wheel always stops at SMALLEST.
+    // The second argument of `zoom` is the least radius of the body in the middle, in pixels. The mouse wheel
+    // always stops at SMALLEST. The keys zoom out farther while no body is chosen, until the whole system is
+    // seen.
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
     zoom(WHEEL_STEP * float(wheel), SMALLEST);
 }
@@ -176,9 +175,8 @@ bool slmp_get_user_input() {
         slmp_reset_view();
         slmpwn_planet_win->hidden = 1;
     }
-    // `pick` reacts to each press of the left button, and to the release that ends a double click. Ignore a
-    // release over a window. A press over a window doesn't get here: slmp_win_get_user_input has returned
-    // true above.
+    // The player clicks on the map by pressing the left button, or by releasing it at the end of a double
+    // click. slmp_win_get_user_input has already dealt with presses over a window, but not with releases.
     if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
 
     zoom_by_keys_and_wheel();

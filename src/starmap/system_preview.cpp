@@ -103,26 +103,32 @@ static void replace_unknown_type(PLT_planet& body) {
     body.type = PL_RED_ROCK;
 }
 
+// Builds the model and texture of body `n` for its small picture. `large_bodies` counts the large bodies that
+// have been built.
+static void build_preview_model(int n, int& large_bodies) {
+    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
+    PLT_planet& body = gl_planets[n];
+    objects[n] = airs[n] = {};
+    body.object = &objects[n];
+    body.atmos_object = nullptr;
+    body.texture_slot = BM_PREVIEW_BODIES.first + n;
+    set_texture_size(body.texture_slot, n == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
+    if (is_large(body))
+        build_large_body(body, large_bodies++);
+    else
+        build_small_body(body, airs[n]);
+    objects[n].texture = uint16_t(body.texture_slot);
+}
+
 // Builds models and textures of all bodies in gl_planets, for the row of small pictures that shows the bodies
 // of a system side by side. The sun and gas giants ("large" bodies) have models of their own. All others are
 // drawn as the same smooth ball.
 void gl_build_preview_models() {
-    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
     plnr_near_planets[1] = {};  // stops the painting of a finer texture for a body of the previous system
-    int large_bodies = 0;       // number of large bodies that have been built
+    int large_bodies = 0;
     for (int i = 0; i < gl_planet_count; ++i) {
-        PLT_planet& body = gl_planets[i];
-        replace_unknown_type(body);
-        objects[i] = airs[i] = {};
-        body.object = &objects[i];
-        body.atmos_object = nullptr;
-        body.texture_slot = BM_PREVIEW_BODIES.first + i;
-        set_texture_size(body.texture_slot, i == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
-        if (is_large(body))
-            build_large_body(body, large_bodies++);
-        else
-            build_small_body(body, airs[i]);
-        objects[i].texture = uint16_t(body.texture_slot);
+        replace_unknown_type(gl_planets[i]);
+        build_preview_model(i, large_bodies);
     }
     plrg_copy_ring_text();  // sends the painted rings to the graphics device
 }
@@ -182,11 +188,11 @@ static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
 
 // Draws the body, turned by this angle, as the open page needs it: alone, or behind a plant or animal.
 static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
-    // Height of the view ÷ height of the body. Behind plants and animals the body is larger than the view.
+    // Height of the view ÷ height of the body
     const double room = pl_is_sun(body.type) ? 1.2 : body.ring ? 1 : 1.15;
-    constexpr double BACKDROP_ROOM = 0.9;
-    constexpr int32_t TILT = 30'000;  // thousandths of a degree
-    if (nebula_shown)                 // in the system editor, while the player chooses a nebula
+    constexpr double BACKDROP_ROOM = 0.9;  // as the background of a plant or animal, the body fills the view
+    constexpr int32_t TILT = 30'000;       // thousandths of a degree
+    if (nebula_shown)                      // in the system editor, while the player chooses a nebula
         draw_nebula_ball(body, angle);
     else if (page == GL_PAGE_BODY)
         gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, pl_is_sun(body.type) ? 0 : TILT);

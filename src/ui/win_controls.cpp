@@ -17,7 +17,7 @@
 // which is grey in its file and is tinted with the window colours.
 constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192;  // pixels
 constexpr int POINTER_ROW = 128;                      // the pictures of the mouse pointer begin in this row
-static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];   // this image, tinted with the window colours
+static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];   // the whole image, tinted with the window colours
 
 // Mixes two colours: 0 per cent gives `a`, 100 per cent gives `b`.
 uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {
@@ -29,21 +29,29 @@ uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {
     return mixed;
 }
 
-// Tints the grey pictures of the controls with the player's window colours: dark greys with the secondary
-// colour, lighter greys with the primary colour, and white with the colour of text. Greys in between get
-// mixed colours.
+constexpr int WHITE = 255;  // the lightest grey of the pictures
+
+// Returns the colour that replaces this grey in the pictures of the controls. Dark greys get the player's
+// secondary window colour, lighter greys the primary colour, and white the colour of text. Greys in between
+// get mixed colours.
+static uint32_t det_tint(int grey) {
+    constexpr int SECONDARY = 80, PRIMARY = 180;  // the greys that get exactly these colours
+    const OPT_window_options& o = op_window_options;
+    if (grey < SECONDARY) {
+        const uint32_t darkest = wn_mix_colours(WN_BLACK, o.secondary, 40);
+        return wn_mix_colours(darkest, o.secondary, grey * 100 / SECONDARY);
+    }
+    if (grey < PRIMARY)
+        return wn_mix_colours(o.secondary, o.primary, (grey - SECONDARY) * 100 / (PRIMARY - SECONDARY));
+    return wn_mix_colours(o.primary, o.text, (grey - PRIMARY) * 100 / (WHITE - PRIMARY));
+}
+
+// Tints the grey pictures of the controls with the player's window colours.
 void wnut_set_sprite_colours() {
-    // The greys that get exactly the secondary colour, the primary colour and the colour of text.
-    constexpr int SECONDARY = 80, PRIMARY = 180, WHITE = 255;
     const OPT_window_options& o = op_window_options;
     uint32_t tints[256] = {};  // the colour for each grey
     for (int grey = 1; grey < 256; ++grey) {
-        const uint32_t tint =
-            grey < SECONDARY ? wn_mix_colours(wn_mix_colours(WN_BLACK, o.secondary, 40), o.secondary,
-                                              grey * 100 / SECONDARY)
-            : grey < PRIMARY
-                ? wn_mix_colours(o.secondary, o.primary, (grey - SECONDARY) * 100 / (PRIMARY - SECONDARY))
-                : wn_mix_colours(o.primary, o.text, (grey - PRIMARY) * 100 / (WHITE - PRIMARY));
+        const uint32_t tint = det_tint(grey);
         tints[grey] = tint ? tint : 0x010101;  // pure black isn't drawn: it stands for transparent pixels
     }
     const BMT_texture& sheet = bm_textures[BM_CONTROLS_SLOT];

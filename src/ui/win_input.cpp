@@ -37,8 +37,8 @@ void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int compone
     captured_with_left = di_button_held(DI_LEFT);
 }
 
-// Tells the window's screen that the player has used this control: calls the control's own function or, if it
-// has none, the pane's.
+// Calls the function that reacts to this control: the control's own function or, if it has none, the function
+// of its pane.
 void wn_run_callback(WNT_win& win, int pane, int component) {
     const WNT_pane& p = win.panes[pane];
     const WNT_callback control_callback = component >= 0 ? p.components[component].callback : nullptr;
@@ -390,24 +390,27 @@ static void note_hover(WNT_win& win) {
     if (win.rolled_up || !find_component(win, wn_hover.pane, wn_hover.component)) wn_hover.pane = -1;
 }
 
+// Lets the player go on using the window that has reserved the input (wn_busy_win). Returns false if the
+// window has no more use for it, and for menu bars, which handle their input elsewhere.
+static bool continue_busy_window(WNT_win& win) {
+    wn_active.was_asked = true;
+    // A window that was hidden meanwhile no longer needs the mouse. But if a click on its close button has
+    // hidden the window (WN_PRESSED), the window keeps the mouse until the player releases the mouse button.
+    // Otherwise the same click would also hit what lies behind the window.
+    if (win.hidden && win.input_state != WN_PRESSED) {
+        wn_release_input();
+        return false;
+    }
+    return !win.menu_bar && continue_input(win);
+}
+
 // Lets the window use the mouse input of this frame. Returns true if the window used the input, which then
 // isn't passed to the windows behind.
 bool wn_win_get_user_input(WNT_win& win) {
-    if (wn_busy_win == &win) {  // the player is already dragging, holding or editing something in this window
-        wn_active.was_asked = true;
-        // A window that was hidden meanwhile no longer needs the mouse. But if a click on its close button
-        // has hidden the window (WN_PRESSED), the window keeps the mouse until the player releases the mouse
-        // button. Otherwise the same click would also hit what lies behind the window.
-        if (win.hidden && win.input_state != WN_PRESSED)
-            wn_release_input();
-        else if (!win.menu_bar && continue_input(win))
-            return true;
-        // If the window is a menu bar, or if a click has ended the typing into a text, the code below
-        // handles the input.
+    if (wn_busy_win == &win) {
+        if (continue_busy_window(win)) return true;
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
-        // The player is using another window with the mouse. (A window into which the player types has only
-        // the keys, so other windows can still use the mouse.)
-        return false;
+        return false;  // the player is using the mouse in another window; for typing, they need only the keys
     }
     if (win.hidden) return false;
     if (win.menu_bar) return wn_menu_get_user_input(win);

@@ -204,36 +204,38 @@ static void choose_item(WNT_win& bar, int menu, int item) {
     if (chosen.window) wn_show_window(*chosen.window);
 }
 
-// Lets the menu bar use the mouse. Returns true if the bar used it. The player can click a menu and then
-// click an item, or press the button on the menu and release it over the item.
-bool wn_menu_get_user_input(WNT_win& bar) {
-    const int x = ct_cursor_x, y = ct_cursor_y;
-    // The menu whose caption lies below the pointer, or -1.
-    const int group = y < WN_MENU_BAR ? group_at(bar, x, y) : -1;
-    const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
-    const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
-    // The bar's state is WN_CHOOSING while a menu is open. It is WN_PRESSED if the player has pressed a mouse
-    // button where no menu opens, until the button is released.
-    if (wn_busy_win == &bar && !is_open(bar)) {  // the state is WN_PRESSED
-        if (!held) wn_release_input();
-        return true;
-    }
-    if (!is_open(bar)) {
-        if (y >= WN_MENU_BAR || !pressed) return false;
-        // Open the menu. A press beside the captions opens nothing, but the bar still uses it.
-        wn_capture_input(bar, group >= 0 ? WN_CHOOSING : WN_PRESSED, 0, group);
-        return true;
-    }
-    // The open menu, and the index of its item below the pointer, or -1.
-    const int open = wn_active.component, item = item_at(bar, open, x, y);
+// Handles the mouse while a menu is open. `below_pointer` is the menu whose caption lies below the pointer,
+// or -1.
+static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool held) {
+    const int open = wn_active.component, item = item_at(bar, open, ct_cursor_x, ct_cursor_y);
     const bool released =  // in this frame
         !held && (di_prev_mouse_state.buttons[DI_LEFT] || di_prev_mouse_state.buttons[DI_RIGHT]);
     if (item >= 0 && released) {
         choose_item(bar, open, item);
-    } else if (group >= 0 && group != open) {
-        wn_capture_input(bar, WN_CHOOSING, 0, group);  // the pointer has moved to another menu: open it
+    } else if (below_pointer >= 0 && below_pointer != open) {
+        // The pointer has moved to another menu: open it.
+        wn_capture_input(bar, WN_CHOOSING, 0, below_pointer);
     } else if (pressed && item < 0) {
         wn_capture_input(bar, WN_PRESSED);  // a click elsewhere closes the menu
     }
+}
+
+// Lets the menu bar use the mouse. Returns true if the bar used it. The player can click a menu and then
+// click an item, or press the button on the menu and release it over the item.
+bool wn_menu_get_user_input(WNT_win& bar) {
+    const int below_pointer = ct_cursor_y < WN_MENU_BAR ? group_at(bar, ct_cursor_x, ct_cursor_y) : -1;
+    const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
+    const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
+    if (is_open(bar)) {
+        use_open_menu(bar, below_pointer, pressed, held);
+        return true;
+    }
+    if (wn_busy_win == &bar) {  // a press has opened no menu, or has closed it: wait for the release
+        if (!held) wn_release_input();
+        return true;
+    }
+    if (ct_cursor_y >= WN_MENU_BAR || !pressed) return false;
+    // Open the menu. A press beside the captions opens nothing, but the bar still uses it.
+    wn_capture_input(bar, below_pointer >= 0 ? WN_CHOOSING : WN_PRESSED, 0, below_pointer);
     return true;
 }
