@@ -76,8 +76,8 @@ static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     // width of the sliders, which have a margin on both sides.
     const int column_width = (PLACE.width - 6) / int(colours.size()), width = column_width - 2 * MARGIN - 3;
     for (int column = 0; const Colour& colour : colours) {
-        // Each colour has five controls: three sliders, the box, and a frame around them. `slot` is the
-        // first.
+        // Each colour has five controls: three sliders, the box, and a frame around them. Their slots in the
+        // pane begin with `slot`.
         const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS,
                   x = 4 + MARGIN + column * column_width;
         for (int i = 0; const char* caption : {"Red", "Green", "Blue"}) {  // a colour is 0x00RRGGBB

@@ -34,7 +34,7 @@ void mimd_expire_destroy_mship(MIT_mission& mission);
 bool misp_create_system_purge(MIT_mission& mission);
 void misp_activate_system_purge(MIT_mission& mission);
 void misp_update_squadron(MIT_mission& mission);
-// Called when a ship that no contract has created was destroyed or captured. Counts the ship if the purge
+// Called when a ship that isn't part of any contract was destroyed or captured. Counts the ship if the purge
 // `mission` asks for such enemies and the player's side caused the loss. `state` is MI_DESTROYED, MI_CAPTURED
 // or MI_HANDED_TO_ALIENS.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state);

@@ -142,8 +142,8 @@ struct SVT_saved_ship {
     MTT_vector dest_point, waypoint;
     float arrival_radius;
     uint8_t attack_phase, unused3[3];
-    // Both are the slot of the ship that this ship attacks, or 0 in attack phases in which the ship attacks
-    // no other ship (sv_has_target returns false).
+    // `target` and `second_target` always hold the same slot: that of the ship which this ship attacks. In
+    // attack phases without such a ship (sv_has_target returns false), the slot is 0.
     int32_t target, second_target;
     float aim_distance;
     int32_t unused4;
