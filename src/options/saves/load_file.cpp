@@ -114,7 +114,8 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
-    int32_t directory[SV_SECTIONS];  // offset of each section in the file
+    // Offset of each section. If the file has no directory, these are the offsets of the present version.
+    int32_t directory[SV_SECTIONS];
     const bool has_directory = read_directory(size, directory);
     // Check the size before anything else: "too small" tells the player more than "damaged".
     if (size < directory[SV_EXPLORED])
