@@ -63,38 +63,22 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
     }
 }
 
-// Splits vertices so that each has only one pair of texture coordinates, and adds a face for the back of each
-// two-sided face. If the model would become too large, logs an error, changes nothing and returns 1,
-// otherwise 0.
-int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
-    std::vector<Corner> corners;
-    std::vector<Corner_range> vertices(work.vertex_count);
-    split_seams(work, corners, vertices);
-
-    // Count the faces and vertices that the backs will need: a vertex of a two-sided face is needed twice.
-    int back_faces = 0, back_vertices = 0;
-    for (int i = 0; i < work.face_count; ++i) back_faces += work.faces[i].two_sided != 0;
-    for (const Corner_range& r : vertices)
-        back_vertices += std::any_of(corners.begin() + r.begin, corners.begin() + r.end,
-                                     [&](const Corner& c) { return work.faces[c.face].two_sided != 0; });
-    const int front_vertices = int(vertices.size());
-    if (front_vertices + back_vertices > SD_MAX_WORK_VERTICES ||
-        work.face_count + back_faces > SD_MAX_WORK_FACES) {
-        UT_ERROR("%s is too large to draw: %d vertices, %d faces", work.name, front_vertices + back_vertices,
-                 work.face_count + back_faces);
-        return 1;
-    }
-
-    // Make the new vertices that split_seams has listed, and let their faces use them.
-    for (int i = work.vertex_count; i < front_vertices; ++i) {
+// Makes the new vertices that split_seams has listed, and lets their faces use them.
+static void add_split_vertices(SDT_work_poly& work, const std::vector<Corner>& corners,
+                               const std::vector<Corner_range>& vertices) {
+    for (int i = work.vertex_count; i < int(vertices.size()); ++i) {
         work.vertices[i] = work.vertices[vertices[i].source];
         work.normals[i] = work.normals[vertices[i].source];
         for (int c = vertices[i].begin; c < vertices[i].end; ++c)
             work.faces[corners[c].face].corners[corners[c].k] = uint32_t(i);
     }
-    work.vertex_count = front_vertices;
+    work.vertex_count = int(vertices.size());
+}
 
-    std::vector<int> back(front_vertices, -1);  // the copy of each vertex for back faces; -1: not made yet
+// Adds a face for the back of each two-sided face. The backs have vertices of their own, with the opposite
+// normals.
+static void add_back_faces(SDT_work_poly& work) {
+    std::vector<int> back(work.vertex_count, -1);  // the copy of each vertex for back faces; -1: not made yet
     for (int i = 0, count = work.face_count; i < count; ++i) {
         SDT_face& face = work.faces[i];
         if (!face.two_sided) continue;
@@ -116,6 +100,28 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
         std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
         std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
     }
+}
+
+// Splits vertices so that each has only one pair of texture coordinates, and adds a face for the back of each
+// two-sided face. If the model would become too large, logs an error, changes nothing and returns 1,
+// otherwise 0.
+int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
+    std::vector<Corner> corners;
+    std::vector<Corner_range> vertices(work.vertex_count);
+    split_seams(work, corners, vertices);
+
+    // Count the faces and vertices that the model will have: a vertex of a two-sided face is needed twice.
+    const auto is_two_sided = [&](const Corner& c) { return work.faces[c.face].two_sided != 0; };
+    int face_count = work.face_count, vertex_count = int(vertices.size());
+    for (int i = 0; i < work.face_count; ++i) face_count += work.faces[i].two_sided != 0;
+    for (const Corner_range& r : vertices)
+        vertex_count += std::any_of(corners.begin() + r.begin, corners.begin() + r.end, is_two_sided);
+    if (vertex_count > SD_MAX_WORK_VERTICES || face_count > SD_MAX_WORK_FACES) {
+        UT_ERROR("%s is too large to draw: %d vertices, %d faces", work.name, vertex_count, face_count);
+        return 1;
+    }
+    add_split_vertices(work, corners, vertices);
+    add_back_faces(work);
     work.size_count = work.vertex_count;
     return 0;
 }

@@ -39,45 +39,70 @@ static bool are_close(float a, float b) {
     return fabs(double(a) - b) < WELD_DISTANCE;
 }
 
+namespace {
+// The vertices of a model, sorted by x: only a few neighbours in this order can be close to a vertex.
+struct Sorted_vertices {
+    std::vector<MTT_vector> position;  // of each vertex
+    std::vector<int> by_x;             // the vertices in the order of their x
+    std::vector<int> rank;             // rank[v]: index of the vertex v in by_x
+
+    explicit Sorted_vertices(const SDT_work_poly& work)
+        : position(work.vertices, work.vertices + work.vertex_count),
+          by_x(work.vertex_count),
+          rank(work.vertex_count) {
+        for (int i = 0; i < work.vertex_count; ++i) by_x[i] = i;
+        std::stable_sort(by_x.begin(), by_x.end(),
+                         [&](int a, int b) { return position[a].x < position[b].x; });
+        for (int i = 0; i < work.vertex_count; ++i) rank[by_x[i]] = i;
+    }
+};
+}  // namespace
+
+// Finds the vertices that are close to `vertex` and come after it in the list. Stores in `places` where they
+// are now, in ascending order.
+static void find_close_vertices(const Sorted_vertices& sorted, const Moves& moves, int vertex,
+                                std::vector<int>& places) {
+    places.clear();
+    const MTT_vector& v = sorted.position[vertex];
+    for (int step : {-1, 1})
+        for (int r = sorted.rank[vertex] + step; r >= 0 && r < int(sorted.by_x.size()); r += step) {
+            const int other = sorted.by_x[r];
+            const MTT_vector& o = sorted.position[other];
+            if (!are_close(v.x, o.x)) break;
+            if (moves.merged[other] == other && moves.place[other] > moves.place[vertex] &&
+                are_close(v.y, o.y) && are_close(v.z, o.z))
+                places.push_back(moves.place[other]);
+        }
+    std::sort(places.begin(), places.end());
+}
+
+// Merges the vertices in `places` into `vertex`, the lowest index first. The last vertex of the list fills
+// each gap.
+static void merge_vertices(SDT_work_poly& work, Moves& moves, int vertex, const std::vector<int>& places) {
+    for (size_t low = 0, high = places.size(); low < high;) {
+        const int gap = places[low], last = --work.vertex_count;
+        moves.merged[moves.at[gap]] = vertex;
+        work.vertices[gap] = work.vertices[last];
+        moves.fill_gap(gap, last);
+        // If the last vertex must be merged, too, the next pass fills the same gap again.
+        if (places[high - 1] == last)
+            --high;
+        else
+            ++low;
+    }
+}
+
 // Merges vertices that are very close to each other: keeps the first of them in the list, removes the others,
 // and lets their faces use the first.
 void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("\nPlanet CULL %d %d", work.vertex_count, work.face_count);
-    const int first_count = work.vertex_count;
-    const std::vector<MTT_vector> position(work.vertices, work.vertices + first_count);
-    Moves moves(first_count);
-    // Sort the vertices by x: then only a few neighbours in this order can be close to a vertex.
-    std::vector<int> by_x(moves.at), rank(first_count);
-    std::stable_sort(by_x.begin(), by_x.end(), [&](int a, int b) { return position[a].x < position[b].x; });
-    for (int i = 0; i < first_count; ++i) rank[by_x[i]] = i;
-
-    std::vector<int> places;  // indices of the vertices that will be merged into `vertex`
+    const Sorted_vertices sorted(work);
+    Moves moves(work.vertex_count);
+    std::vector<int> places;  // indices of the vertices that will be merged into the current vertex
     for (int j = 0; j < work.vertex_count; ++j) {
         const int vertex = moves.at[j];
-        const MTT_vector& v = position[vertex];
-        places.clear();
-        for (int step : {-1, 1})
-            for (int r = rank[vertex] + step; r >= 0 && r < first_count; r += step) {
-                const int other = by_x[r];
-                if (!are_close(v.x, position[other].x)) break;
-                if (moves.merged[other] == other && moves.place[other] > j &&
-                    are_close(v.y, position[other].y) && are_close(v.z, position[other].z))
-                    places.push_back(moves.place[other]);
-            }
-        std::sort(places.begin(), places.end());
-        // Remove the vertices in `places`, the lowest index first. The last vertex of the list fills each
-        // gap. If this vertex must be removed, too, `low` stays as it is, so that the next pass fills the
-        // same gap again.
-        for (size_t low = 0, high = places.size(); low < high;) {
-            const int gap = places[low], last = --work.vertex_count;
-            moves.merged[moves.at[gap]] = vertex;
-            work.vertices[gap] = work.vertices[last];
-            moves.fill_gap(gap, last);
-            if (places[high - 1] == last)
-                --high;
-            else
-                ++low;
-        }
+        find_close_vertices(sorted, moves, vertex, places);
+        merge_vertices(work, moves, vertex, places);
     }
     moves.update_faces(work);
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
@@ -107,6 +132,55 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
 
 // ---- frames around openings
 
+// Adds the corners of an opening in the middle of a face. Each lies between a corner of the face and the
+// face's middle. Returns the index of the first.
+static uint32_t add_opening_corners(SDT_work_poly& work, const SDT_face& face, float fraction) {
+    const int n = face.vertex_count;
+    double x = 0, y = 0, z = 0;  // the face's middle
+    for (int k = 0; k < n; ++k) {
+        const MTT_vector& v = work.vertices[face.corners[k]];
+        x += v.x;
+        y += v.y;
+        z += v.z;
+    }
+    x /= n;
+    y /= n;
+    z /= n;
+    const uint32_t first = uint32_t(work.vertex_count);
+    for (int k = 0; k < n; ++k) {
+        const MTT_vector v = work.vertices[face.corners[k]];
+        work.vertices[work.vertex_count] = {float(v.x + fraction * (x - v.x)),
+                                            float(v.y + fraction * (y - v.y)),
+                                            float(v.z + fraction * (z - v.z))};
+        work.normals[work.vertex_count++] = work.normals[face.corners[k]];
+    }
+    return first;
+}
+
+// Makes a frame around an opening in face number i: a quad at each edge of the face. `inner` is the first
+// corner of the opening. If `frame_texels` is null, the opening stays open, and the first quad replaces the
+// face in the list. Otherwise the face shrinks to the size of the opening and closes it.
+static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_sided,
+                      const SDT_texel* frame_texels) {
+    const SDT_face face = work.faces[i];
+    const int n = face.vertex_count;
+    for (int k = 0; k < n; ++k) {
+        const int next = (k + 1) % n;
+        SDT_face& side = k == 0 && !frame_texels ? work.faces[i] : work.faces[work.face_count++];
+        side = face;
+        side.vertex_count = 4;
+        side.two_sided = two_sided;
+        side.corners[0] = face.corners[k];
+        side.corners[1] = face.corners[next];
+        side.corners[2] = inner + uint32_t(next);
+        side.corners[3] = inner + uint32_t(k);
+        if (!frame_texels) continue;
+        std::copy_n(frame_texels, 4, side.texels);
+        work.faces[i].corners[k] = side.corners[3];
+        work.faces[i].two_sided = two_sided;
+    }
+}
+
 // Cuts an opening into the middle of each face, so that a frame of quads remains around it. `fraction` is the
 // width of the frame: its share of the way from a corner to the middle of the face. If `frame_texels` isn't
 // null, a smaller face closes each opening, and the quads of the frames get these texture coordinates.
@@ -122,46 +196,8 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
         UT_ERROR("%s is too large to inset its faces (%d, %d)", work.name, old_vertices, old_faces);
         return 1;
     }
-    for (int i = 0; i < old_faces; ++i) {
-        const SDT_face face = work.faces[i];
-        const int n = face.vertex_count;
-        double x = 0, y = 0, z = 0;  // the face's middle
-        for (int k = 0; k < n; ++k) {
-            const MTT_vector& v = work.vertices[face.corners[k]];
-            x += v.x;
-            y += v.y;
-            z += v.z;
-        }
-        x /= n;
-        y /= n;
-        z /= n;
-        // Make the corners of the opening: each lies between a corner of the face and the face's middle.
-        const uint32_t inner = uint32_t(work.vertex_count);  // the first corner of the opening
-        for (int k = 0; k < n; ++k) {
-            const MTT_vector v = work.vertices[face.corners[k]];
-            work.vertices[work.vertex_count] = {float(v.x + fraction * (x - v.x)),
-                                                float(v.y + fraction * (y - v.y)),
-                                                float(v.z + fraction * (z - v.z))};
-            work.normals[work.vertex_count++] = work.normals[face.corners[k]];
-        }
-        // Make a quad at each edge of the face. If a smaller face is to close the opening, the face itself
-        // shrinks to become this smaller face. Otherwise the first quad replaces the face in the list.
-        for (int k = 0; k < n; ++k) {
-            const int next = (k + 1) % n;
-            SDT_face& side = k == 0 && !closed ? work.faces[i] : work.faces[work.face_count++];
-            side = face;
-            side.vertex_count = 4;
-            side.two_sided = two_sided;
-            side.corners[0] = face.corners[k];
-            side.corners[1] = face.corners[next];
-            side.corners[2] = inner + uint32_t(next);
-            side.corners[3] = inner + uint32_t(k);
-            if (!closed) continue;
-            std::copy_n(frame_texels, 4, side.texels);
-            work.faces[i].corners[k] = side.corners[3];
-            work.faces[i].two_sided = two_sided;
-        }
-    }
+    for (int i = 0; i < old_faces; ++i)
+        add_frame(work, i, add_opening_corners(work, work.faces[i], fraction), two_sided, frame_texels);
     // Move the outer corners of the frames a little, so that the frames are slanted: inwards if smaller faces
     // close the openings, otherwise outwards.
     const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;

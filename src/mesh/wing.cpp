@@ -119,6 +119,17 @@ static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, co
         sd_add_mounted_wing(part, mount, parent.texture, MT_TURN - mount.angle, parent.mirror, at);
 }
 
+// Makes a right wing a left one.
+static void mirror_wing(SDT_poly_def& part) {
+    for (int i = 0; i < part.face_count; ++i) {
+        // A mirrored face would be seen only from inside the wing, so reverse the order of its corners.
+        SDT_face& face = part.faces[i];
+        std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
+        std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
+    }
+    for (int i = 0; i < part.vertex_count; ++i) part.vertices[i].x = -part.vertices[i].x;
+}
+
 // Builds a wing in `part`: copies the model of this wing type, scales and turns it, raises its middle and
 // tip, and adds the smaller wings that it carries there (wing.sub_wings). Returns 1 after logging an error,
 // otherwise 0.
@@ -149,17 +160,9 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     if (wing.rotate_last == 1) turn(part, wing.angle);
 
     part.texture = uint16_t(wing.texture);
-    for (int i = 0; i < part.face_count; ++i) {
-        SDT_face& face = part.faces[i];
-        face.texture_a = face.texture_b = part.texture;
-        if (!wing.mirror) continue;
-        // A mirrored face would be seen only from inside the wing, so reverse the order of its corners.
-        std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
-        std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
-    }
-    if (wing.mirror)
-        for (int i = 0; i < part.vertex_count; ++i) part.vertices[i].x = -part.vertices[i].x;
-
+    for (int i = 0; i < part.face_count; ++i)
+        part.faces[i].texture_a = part.faces[i].texture_b = part.texture;
+    if (wing.mirror) mirror_wing(part);
     if (sections.middle) sd_add_sub_wings(part, wing, wing.sub_wings[0], part.vertices[sections.middle]);
     sd_add_sub_wings(part, wing, wing.sub_wings[1], part.vertices[sections.tip]);
     part.radius = wing.radius = sd_det_radius(part.vertex_count, part.vertices);

@@ -233,29 +233,32 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 
 // ---- engines under wings
 
-// Moves an engine cluster, which was built at the origin, to the wing that will carry it. The cluster's
-// position lies between a vertex at the front of the wing and a vertex at its rear. sd_work_poly must still
-// hold the model of the wing.
-void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
-                            SDSHENT_engine_cluster& cluster) {
-    // Where the engines hang under each type of wing: in the middle between two vertices, one at the front of
-    // the wing and one at its rear. `share` moves the engines further back, by this share of the vertices'
-    // distance.
+// Returns the point of the ship at which engines hang under this wing. sd_work_poly must still hold the model
+// of the wing.
+static MTT_vector det_engine_position(const SDT_wing_comp& wing) {
+    // For each type of wing: the engines hang in the middle between a vertex at the front of the wing and one
+    // at its rear, or further back by this share of the vertices' distance.
     static constexpr struct {
         int front, rear;
         double share;
     } PLACES[SD_WING_TYPES] = {{8, 10, 0},  {8, 10, 0.1}, {4, 6, 0.2}, {4, 6, 0.25},
                                {12, 14, 0}, {8, 10, 0},   {4, 6, 0},   {4, 6, 0}};
+    const auto& place = PLACES[wing.wing_type];
+    const MTT_vector &a = sd_work_poly.vertices[place.front], &b = sd_work_poly.vertices[place.rear];
+    const auto between = [&](double from, double to) { return (from + to) / 2 + place.share * (to - from); };
+    return {float(wing.x + between(a.x, b.x)), float(wing.y + between(a.y, b.y)),
+            float(wing.z + between(a.z, b.z))};
+}
+
+// Moves an engine cluster, which was built at the origin, to the wing that will carry it. sd_work_poly must
+// still hold the model of the wing.
+void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
+                            SDSHENT_engine_cluster& cluster) {
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
         return;
     }
-    const auto& place = PLACES[wing.wing_type];
-    const MTT_vector &a = sd_work_poly.vertices[place.front], &b = sd_work_poly.vertices[place.rear];
-    const auto between = [&](double from, double to) { return (from + to) / 2 + place.share * (to - from); };
-    const MTT_vector offset = {float(wing.x + between(a.x, b.x)), float(wing.y + between(a.y, b.y)),
-                               float(wing.z + between(a.z, b.z))};
-
+    const MTT_vector offset = det_engine_position(wing);
     const auto move = [&](float& x, float& y, float& z) { x += offset.x, y += offset.y, z += offset.z; };
     const auto move_comp = [&](int comp) {
         if (comp < 0 || uint32_t(comp) >= ship_template.ship.comp_count) return;

@@ -356,10 +356,31 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     sdshpt_set_leg_motion(legs.state, right);  // the legs begin folded
 }
 
+// Sets the parameters of an upper or a lower leg. It reaches `width` from its axis, but `depth` on the lower
+// side.
+static void set_leg_part(SDT_cyl_comp& part, int32_t profile, double width, double depth, double length) {
+    part = {};
+    part.segments = 6;
+    part.type = profile;
+    part.distortion = SD_WIDTH;
+    sdshpt_scale_front_like_middle(part);
+    sdshpt_set_all_cross_sections(part, width, width, depth);
+    sdshpt_set_length(part, length);
+}
+
+// Sets the parameters of a leg's foot, whose size follows from the lower leg.
+static void set_foot(SDSHT_leg& leg) {
+    const float leg_width = leg.lower.width[SDSH_MIDDLE], length = leg.lower.length;
+    leg.foot = {};
+    leg.foot.position = {leg.lower.x, leg.lower.y, leg.lower.z};
+    leg.foot.radius = float(0.25 * length);
+    leg.foot.length = float(0.3 * length);
+    leg.foot.width = float(3.5 * leg_width);
+    leg.foot.height = leg_width;
+}
+
 // Creates a pair of landing legs whose size follows from the main fuselage. `z_shift` moves the pair ahead.
-// The upper leg, the lower leg and the foot of a leg all get the same position: the point where the leg is
-// attached to the fuselage, a little behind the point where the wings are attached (top_mount_z). The factors
-// are tuned by eye.
+// The factors are tuned by eye.
 void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
@@ -369,37 +390,17 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     const double stretch = ship_template.lower_tail.type != -1 && !ship_template.tail_flip ? 1.2 : 1;
     legs.left.absent = leg.absent = 0;
 
-    leg.upper = {};
-    leg.upper.segments = 6;
-    leg.upper.type = SDSH_UPPER_LEG_PROFILE;
-    leg.upper.distortion = SD_WIDTH;
-    sdshpt_scale_front_like_middle(leg.upper);
-    sdshpt_set_all_cross_sections(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
-    sdshpt_set_length(leg.upper, 0.4 * hull.length * stretch);
-    leg.upper.x = float(0.7 * width);
-    leg.upper.y = float(0.8 * hull.height[SDSH_MIDDLE]);
-    leg.upper.z = float(double(hull.length) + ship_template.base_z + z_shift - 0.1 * hull.length -
-                        fabs(hull.top_mount_z));
-
-    leg.lower = {};
-    leg.lower.segments = 6;
-    leg.lower.type = SDSH_LOWER_LEG_PROFILE;
-    leg.lower.distortion = SD_WIDTH;
-    sdshpt_scale_front_like_middle(leg.lower);
-    sdshpt_set_all_cross_sections(leg.lower, 0.15 * width, 0.15 * width, 0.1875 * width);
-    sdshpt_set_length(leg.lower, 0.5 * hull.length * stretch);
+    set_leg_part(leg.upper, SDSH_UPPER_LEG_PROFILE, 0.2 * width, 0.25 * width, 0.4 * hull.length * stretch);
+    set_leg_part(leg.lower, SDSH_LOWER_LEG_PROFILE, 0.15 * width, 0.1875 * width,
+                 0.5 * hull.length * stretch);
     leg.lower.wrap_texture = 0;
-    leg.lower.x = leg.upper.x;
-    leg.lower.y = leg.upper.y;
-    leg.lower.z = leg.upper.z;
-
-    const float leg_width = leg.lower.width[SDSH_MIDDLE], length = leg.lower.length;
-    leg.foot = {};
-    leg.foot.position = {leg.lower.x, leg.lower.y, leg.lower.z};
-    leg.foot.radius = float(0.25 * length);
-    leg.foot.length = float(0.3 * length);
-    leg.foot.width = float(3.5 * leg_width);
-    leg.foot.height = leg_width;
+    // Upper leg, lower leg and foot have the same position: the point where the leg is attached to the
+    // fuselage, a little behind the point where wings are attached (top_mount_z).
+    leg.upper.x = leg.lower.x = float(0.7 * width);
+    leg.upper.y = leg.lower.y = float(0.8 * hull.height[SDSH_MIDDLE]);
+    leg.upper.z = leg.lower.z = float(double(hull.length) + ship_template.base_z + z_shift -
+                                      0.1 * hull.length - fabs(hull.top_mount_z));
+    set_foot(leg);
     add_leg_pair(ship_template, legs, 0);
 }
 
