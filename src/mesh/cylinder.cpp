@@ -105,10 +105,9 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
     part.face_count = segments * profile.face_count;
 }
 
-// Mirrors the texture on one face of a solid that was made by turning a profile around an axis: swaps the
-// texture coordinates of the face's left and right corners. Called for every second segment (slice around the
-// axis), so that the texture continues from one segment to the next. `first_cap`: the face is a triangle of
-// the cap at the top; other triangles belong to the cap at the bottom.
+// Mirrors the texture on one face of a solid. Called for every second segment (slice around the axis), so
+// that the texture continues from one segment to the next. `first_cap`: the face belongs to the cap at the
+// top.
 static void mirror_texels(SDT_face& face, bool first_cap) {
     SDT_texel* t = face.texels;
     if (face.vertex_count == 4) {
@@ -121,14 +120,13 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
     }
 }
 
-// Wraps the texture around a solid: from the highest to the lowest segment the texture runs from left to
-// right, and on the other side back from right to left. Sets the texture coordinates of one face, which shows
-// the whole width of the texture at first. `segment` is the face's segment (slice around the axis), `half`
-// half the number of segments. `first_cap`: the face belongs to the cap at the top.
+// Wraps the texture around a solid: it runs down one side of the solid from left to right, and up the other
+// side from right to left. Sets the texture coordinates of one face of this segment; `half` is half the
+// number of segments. `first_cap`: the face belongs to the cap at the top.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
-    const int left = t[1].u, width = t[2].u - t[1].u;
-    const double step = double(width) / half;  // how much u changes from one segment to the next
+    const int left = t[1].u, width = t[2].u - t[1].u;  // at first, the face shows the whole texture
+    const double step = double(width) / half;          // how much u changes from one segment to the next
     // Returns u at the edge where segment number `edge` begins.
     auto det_u = [&](int edge) {
         return uint16_t(segment < half ? left + int(edge * step) : left + width - int((edge - half) * step));
@@ -354,10 +352,9 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid that lies along the z axis to an arc around the origin. `whole_angle` is the angle of the
-// arc; 0 leaves the solid straight. `turn` rotates a vertex around the origin, and `sideways` (x or y) leads
-// from the origin to the beginning of the arc. With `keep_ends`, the caps at both ends of the solid stay
-// flat.
+// Bends a solid that lies along the z axis to an arc around the origin, with the angle `whole_angle`.
+// `sideways` (x or y) leads from the origin to the beginning of the arc, and `turn` turns a vertex along the
+// arc. With `keep_ends`, the caps at both ends of the solid stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;

@@ -48,13 +48,12 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
 // outer edges move a little away from the origin, which tilts the strips. Only tests call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
-// Colours an irregular patch on a solid. Gives `vertex` a random colour, a number below `colours`, and then
+// Colours an irregular patch on a solid: gives `vertex` a random colour (a number below `colours`), and then
 // calls itself for some of the neighbours.
 // - `marks` has the colour of each vertex. Before the first call, the caller sets it to 255 for the vertex
-//   where the patch begins, and to 1 for vertices without a colour. A vertex that has a colour keeps it.
-// - With `high_start`, the first vertex gets a colour from the highest quarter. The other vertices always get
-//   a colour from the upper half.
+//   where the patch begins, and to 1 for vertices without a colour.
+// - `high_start`: the patch begins with a colour from the highest quarter.
 // - `grown` counts the coloured vertices. The patch stops growing when `grown` is above `limit`, or after 30
-//   calls. The caller sets `calls` to 0 before the first call.
+//   calls. `calls` counts the calls: it must be 0 before the first.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work);

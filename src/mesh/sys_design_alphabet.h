@@ -11,10 +11,9 @@ constexpr float sdal_half_height = 10;
 // Half the width of most capital letters. This is also the whole width of the blank between words.
 constexpr float sdal_half_width = 7;
 
-// The model of each character: its row in the Poly Table, the table of all models, or INT_NO_MODEL. The index
-// is the character's code. Only small letters have models, which look like capitals: look for 'a' to draw an
-// A. Each model is centred on x = 0. Its field `radius` isn't a radius, but how much room the character takes
-// up in a word, from left to right.
 constexpr int SDAL_CHARACTERS = 256;
+// The rows of the letters' models in the Poly Table, INT_NO_MODEL for none. The index is the character's
+// code, for capitals that of the small letter. The field `radius` of these models isn't a radius, but how
+// much room the letter takes up in a word, from left to right.
 extern uint16_t sdal_letter_table[SDAL_CHARACTERS];
 void sdal_init_alphabet();  // builds the models at start-up
