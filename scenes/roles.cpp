@@ -22,6 +22,14 @@ void scene_disable_ship(HWSHT_ship& ship) {
     hwshdm_process_damage(ship, nullptr);
 }
 
+void scene_enlist(const HWSHT_ship& ship, int32_t purpose) {
+    HWSHSQLT_squadron_ship& member = hwshsql_squadron_ships[hwshsql_squadron_count++];
+    member = {};  // neither selected nor on the screen
+    member.ship_index = int32_t(ship.index);
+    member.status = HWSHSQL_SERVING;
+    member.saved_purpose = purpose;
+}
+
 // Adds this number of fighters to the player's squadron, each at its place in the formation. `purpose` says
 // whether the police or the navy lends them.
 void scene_lend_squadron(int count, int32_t purpose) {
@@ -34,9 +42,6 @@ void scene_lend_squadron(int count, int32_t purpose) {
         ship->leader = 0;  // the player's ship
         hwshin_place_in_formation(player, *ship, place, SPACING);
         hwshsql_order_form_up(*ship);
-        // Adds the ship to the list of the squadron. The zeros: the player hasn't selected the ship (the
-        // first), and the ship isn't on the screen (the others).
-        hwshsql_squadron_ships[hwshsql_squadron_count++] = {
-            int32_t(ship->index), HWSHSQL_SERVING, purpose, 0, 0, 0, 0, 0};
+        scene_enlist(*ship, purpose);
     }
 }

@@ -422,11 +422,7 @@ static bool start_attack(Line& line) {
 static bool join_squadron(Line& line) {
     const HWSHT_ship* ship = read_live_ship(line);
     if (!ship || ship->user || hwshsql_squadron_count == HWSHSQL_MAX_SHIPS) return false;
-    HWSHSQLT_squadron_ship& member = hwshsql_squadron_ships[hwshsql_squadron_count++];
-    member = {};  // neither selected nor on the screen
-    member.ship_index = int32_t(ship->index);
-    member.status = HWSHSQL_SERVING;
-    member.saved_purpose = ship->purpose;
+    scene_enlist(*ship, ship->purpose);
     return true;
 }
 
