@@ -88,41 +88,53 @@ void set_leg_hinges(SDSHT_ship_temp& t) {
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);
 }
 
-// Changes the length of the landing legs so that the ship's belly stands just above the ground, and makes
-// short legs thinner. Rotors and flapping wings don't count as parts of the belly. Measures the finished
-// ship in t.ship, so call sdsh_create_ship_from_temp before.
-void fit_leg_length(SDSHT_ship_temp& t) {
-    if (t.front_right_leg.absent) return;
-    // Stretches out the legs of a copy of the ship, then finds the lowest points of its parts.
-    SDSHT_ship ship = t.ship;
+// Returns the lowest point of a component in the finished ship, as y, which grows downwards. `place` is the
+// matrix that turns and moves the component to its place.
+float find_lowest_point(const INT_d3d_poly_def& model, const D3DT_matrix& place) {
+    const auto& m = place.m;
+    float lowest = m[3][1];  // the component's origin
+    for (int v = 0; v < model.vertex_count; ++v) {
+        const D3DT_vertex& p = model.vertices[v];
+        lowest = std::max(lowest, p.x * m[0][1] + p.y * m[1][1] + p.z * m[2][1] + m[3][1]);
+    }
+    return lowest;
+}
+
+struct Leg_heights {                       // as y, which grows downwards
+    float hinge = 0, sole = 0, belly = 0;  // the leg's hinge, the foot's sole, the lowest point of the belly
+};
+
+// Measures a ship whose legs are stretched out. Rotors and flapping wings don't count as parts of the belly.
+Leg_heights measure_legs(SDSHT_ship ship) {
     ship.front_legs.angle = ship.rear_legs.angle = ship.front_legs.angle_limit;
     D3DT_matrix places[SDSH_MAX_COMPS];
     hwsh_det_comp_places(ship, places);
-    // y of the leg's hinge, of the foot's sole and of the lowest point of the belly; y grows downwards.
-    float hinge = 0, sole = 0, belly = 0;
+    Leg_heights heights;
     for (int i = 0; i < int(ship.comp_count); ++i) {
-        // The carrier is the component to which this component is attached. Whatever is attached to a rotor
-        // or a flapping wing moves, and doesn't count as a part of the belly.
+        // The carrier is the component to which this component is attached.
         const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
         const bool on_moving_wing = carrier >= SDSH_ROTOR && carrier < SDSH_ENGINE;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
         if (!model || type >= SDSH_FLAME || on_moving_wing) continue;
-        float lowest = places[i].m[3][1];  // at first y of the component's origin
-        for (int v = 0; v < model->vertex_count; ++v) {
-            const D3DT_vertex& p = model->vertices[v];
-            const auto& m = places[i].m;
-            // y of the vertex after it has been turned and moved into its place.
-            lowest = std::max(lowest, p.x * m[0][1] + p.y * m[1][1] + p.z * m[2][1] + m[3][1]);
-        }
+        const float lowest = find_lowest_point(*model, places[i]);
+        const bool is_leg = type >= SDSH_FRONT_UPPER_LEG && type <= SDSH_REAR_FOOT;
         if (type == SDSH_FRONT_FOOT) {
-            hinge = ship.comps[i].position.y;
-            sole = lowest;
-        } else if (type < SDSH_FRONT_UPPER_LEG || type > SDSH_REAR_FOOT) {
-            belly = std::max(belly, lowest);
+            heights.hinge = ship.comps[i].position.y;
+            heights.sole = lowest;
+        } else if (!is_leg) {
+            heights.belly = std::max(heights.belly, lowest);
         }
     }
+    return heights;
+}
+
+// Changes the length of the landing legs so that the ship's belly stands just above the ground, and makes
+// short legs thinner. Measures the finished ship in t.ship, so call sdsh_create_ship_from_temp before.
+void fit_leg_length(SDSHT_ship_temp& t) {
+    if (t.front_right_leg.absent) return;
+    const auto [hinge, sole, belly] = measure_legs(t.ship);
     // There is a gap of 4 % of the ship's size between belly and ground.
-    const float stretch = (belly + 0.04f * ship.size - hinge) / (sole - hinge);
+    const float stretch = (belly + 0.04f * t.ship.size - hinge) / (sole - hinge);
     for (SDSHT_leg* leg : {&t.front_right_leg, &t.rear_right_leg}) {
         for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
             for (float* length : {&part->length, &part->top_length, &part->bottom_length}) *length *= stretch;

@@ -94,53 +94,58 @@ struct Body {
 };
 }  // namespace
 
+namespace {
+struct Cover_texel {
+    float relief, shade;  // height, and a factor for the brightness
+};
+}  // namespace
+
+// Returns a texel of fur: overlapping locks of hair that lean in different directions.
+static Cover_texel det_fur(float x, float y, uint32_t seed) {
+    const float lean = 2 * (noise(x / 14, y / 14, seed + 4) - 0.5f);
+    const float u = x + lean * y * 0.12f, v = y / 7 + 0.5f * noise(x / 3, y / 5, seed + 9);
+    const Voronoi_point lock = voronoi_noise(u / 4.5f, v, seed + 6);
+    const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);  // each lock rises towards its tip
+    const float strand = noise(u / 1.4f, y / 5, seed + 5);
+    return {.relief = strand * 0.9f + lift * smoothstep(0, 0.25f, lock.second - lock.nearest) * 1.1f,
+            .shade = 0.66f + 0.34f * lift + 0.3f * strand};
+}
+
+// Returns a texel of bare skin with small folds and long creases. `patch` is a random number that bends the
+// folds.
+static Cover_texel det_hide(float x, float y, float patch, uint32_t seed) {
+    const Voronoi_point fold = voronoi_noise(x / 5 + patch, y / 5, seed + 7);
+    const float from_fold = smoothstep(0, 0.3f, fold.second - fold.nearest);  // 0 in a fold, 1 beside it
+    const float crease = ridge_noise(x / 26, y / 13, 3, seed + 8);
+    return {.relief = from_fold * 0.9f - crease * 1.5f,
+            .shade = 0.8f + 0.15f * from_fold - 0.3f * smoothstep(0.55f, 0.95f, crease) + 0.1f};
+}
+
+static Cover_texel det_cover(const Skin& skin, float x, float y, float patch, uint32_t seed) {
+    if (skin.cover == Cover::fur) return det_fur(x, y, seed);
+    if (skin.cover == Cover::hide) return det_hide(x, y, patch, seed);
+    const float scale = scale_height(x, y, std::max(skin.size * 0.42f, 4.0f));
+    return {.relief = scale * 2, .shade = 0.55f + 0.55f * scale};
+}
+
 // Paints an animal's fur, scales or bare skin, with its stripes, spots or other marks. `body` has the size of
 // the picture. The left edge of the picture shows on the animal's back, the right edge on its belly. The
-// patterns are random noise and areas around random points (Voronoi cells); the numbers were tuned by eye.
+// numbers were tuned by eye.
 static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
     Surface surface(body.width, body.height, {});
     for (int y = 0; y < body.height; ++y)
         for (int x = 0; x < body.width; ++x) {
-            const float px = float(x), py = float(y), from_back = px / float(body.width - 1);
+            const float px = float(x), py = float(y);
+            const float from_back = px / float(body.width - 1), from_nose = py / float(body.height - 1);
             const float patch = fractal_noise(px / 22, py / 22, 4, seed + 3) - 0.5f;
             Colour colour = ramp({skin.back, skin.side, skin.side, skin.belly}, from_back + patch * 0.3f);
             colour = mix(colour, skin.mark, det_mark_strength(skin, from_back, px, py, seed));
-            float relief = 0, shade = 1;
-            switch (skin.cover) {
-                case Cover::fur: {  // overlapping tufts of hair that lean in different directions
-                    const float lean = 2 * (noise(px / 14, py / 14, seed + 4) - 0.5f);
-                    const float u = px + lean * py * 0.12f,
-                                v = py / 7 + 0.5f * noise(px / 3, py / 5, seed + 9);
-                    // Each lock of hair rises towards its tip.
-                    const Voronoi_point lock = voronoi_noise(u / 4.5f, v, seed + 6);
-                    const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);
-                    const float strand = noise(u / 1.4f, py / 5, seed + 5);
-                    relief = strand * 0.9f + lift * smoothstep(0, 0.25f, lock.second - lock.nearest) * 1.1f;
-                    shade = 0.66f + 0.34f * lift + 0.3f * strand;
-                    break;
-                }
-                case Cover::scales: {
-                    const float scale = scale_height(px, py, std::max(skin.size * 0.42f, 4.0f));
-                    relief = scale * 2;
-                    shade = 0.55f + 0.55f * scale;
-                    break;
-                }
-                case Cover::hide: {  // bare skin with small folds and long creases
-                    const Voronoi_point fold = voronoi_noise(px / 5 + patch, py / 5, seed + 7);
-                    const float crease = ridge_noise(px / 26, py / 13, 3, seed + 8);
-                    relief = smoothstep(0, 0.3f, fold.second - fold.nearest) * 0.9f - crease * 1.5f;
-                    shade = 0.8f + 0.15f * smoothstep(0, 0.3f, fold.second - fold.nearest) -
-                            0.3f * smoothstep(0.55f, 0.95f, crease) + 0.1f;
-                    break;
-                }
-            }
-            // Makes the nose and the feet darker.
-            const float from_nose = py / float(body.height - 1);
-            shade *=
+            const Cover_texel cover = det_cover(skin, px, py, patch, seed);
+            const float ends =  // makes the nose and the feet darker
                 1 - body.nose * smoothstep(0.3f, 0, from_nose) - body.foot * smoothstep(0.65f, 1, from_nose);
             const size_t i = surface.index(x, y);
-            surface.colour[i] = colour * shade;
-            surface.relief[i] = relief * 0.6f;
+            surface.colour[i] = colour * (cover.shade * ends);
+            surface.relief[i] = cover.relief * 0.6f;
         }
     return surface;
 }
@@ -195,46 +200,45 @@ static void paint_row(Picture& picture, int left, int top, int width, int height
     }
 }
 
-// Writes one file with two skins, their eyes and feathers, and the textures of spines, webs, jaws and plates.
-static void make_animal(const std::string& path, const Sheet& sheet) {
-    Picture picture(512, 512);
-    for (int i = 0; i < 2; ++i) {
-        const Skin& skin = sheet.skins[i];
-        const uint32_t seed = sheet.seed + 50 * uint32_t(i);
-        const int left = 100 * i;
-        Skin limb = skin;
-        limb.size *= 0.7f;
-        limb.belly = mix(skin.side, skin.belly, 0.4f);
-        // The body. paint_skin takes its width and height in texels, then how much darker the nose and the
-        // foot are than the rest, 0 to 1.
-        draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
-        // Skull and jaw
-        draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
-        draw_surface(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
-        // Legs
-        draw_surface(picture, {left, 140, left + 32, 199}, paint_skin(limb, {33, 60, 0, 0.4f}, seed + 30));
-        // Neck and tail
-        draw_surface(picture, {left + 33, 140, left + 66, 199},
-                     paint_skin(limb, {34, 60, 0, 0.2f}, seed + 35));
-        // Feet
-        draw_surface(picture, {left + 67, 140, left + 99, 169},
-                     paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
-        paint_feather(picture, {left + 67, 170, left + 99, 199}, skin, seed + 45);
-        // Two eyes of different colours. Animals with scales have upright pupils.
-        paint_eye(picture, left, 210, sheet.iris, skin.side, skin.cover == Cover::scales);
-        paint_eye(picture, left + 20, 210, Colour{sheet.iris.g, sheet.iris.r, sheet.iris.b} * 0.9f, skin.side,
-                  skin.cover == Cover::scales);
-        // Eyes of insects, with many small facets.
-        paint_row(picture, left, 240, 10, 10,
-                  {{0.5f, 0.12f, 0.1f}, {0.14f, 0.42f, 0.2f}, {0.16f, 0.22f, 0.5f}, {0.46f, 0.36f, 0.08f}},
-                  [&](float x, float y, Colour tone) {
-                      const bool gap = (int(x * 9) + int(y * 9) / 2) % 3 == 0 || int(y * 9) % 3 == 0;
-                      return tone * (gap ? 0.55f : 1.5f - x * 0.4f) + Colour{0.05f, 0.12f, 0.2f} * (1 - y);
-                  });
-    }
-    // Small parts of the body: rows of cells in different colours. `a` is a colour of the first skin, `b` one
-    // of the second, so that each skin has parts that go with it. paint_row takes the left and top of the
-    // row, and the width and height of a cell.
+// Paints skin number i of the sheet (0 or 1), for all parts of the body, with its feathers and eyes.
+static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
+    const Skin& skin = sheet.skins[i];
+    const uint32_t seed = sheet.seed + 50 * uint32_t(i);
+    const int left = 100 * i;
+    Skin limb = skin;
+    limb.size *= 0.7f;
+    limb.belly = mix(skin.side, skin.belly, 0.4f);
+    // The body. paint_skin takes its width and height in texels, then how much darker the nose and the
+    // foot are than the rest, 0 to 1.
+    draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
+    // Skull and jaw
+    draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
+    draw_surface(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
+    // Legs
+    draw_surface(picture, {left, 140, left + 32, 199}, paint_skin(limb, {33, 60, 0, 0.4f}, seed + 30));
+    // Neck and tail
+    draw_surface(picture, {left + 33, 140, left + 66, 199}, paint_skin(limb, {34, 60, 0, 0.2f}, seed + 35));
+    // Feet
+    draw_surface(picture, {left + 67, 140, left + 99, 169},
+                 paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
+    paint_feather(picture, {left + 67, 170, left + 99, 199}, skin, seed + 45);
+    // Two eyes of different colours. Animals with scales have upright pupils.
+    paint_eye(picture, left, 210, sheet.iris, skin.side, skin.cover == Cover::scales);
+    paint_eye(picture, left + 20, 210, Colour{sheet.iris.g, sheet.iris.r, sheet.iris.b} * 0.9f, skin.side,
+              skin.cover == Cover::scales);
+    // Eyes of insects, with many small facets.
+    paint_row(picture, left, 240, 10, 10,
+              {{0.5f, 0.12f, 0.1f}, {0.14f, 0.42f, 0.2f}, {0.16f, 0.22f, 0.5f}, {0.46f, 0.36f, 0.08f}},
+              [&](float x, float y, Colour tone) {
+                  const bool gap = (int(x * 9) + int(y * 9) / 2) % 3 == 0 || int(y * 9) % 3 == 0;
+                  return tone * (gap ? 0.55f : 1.5f - x * 0.4f) + Colour{0.05f, 0.12f, 0.2f} * (1 - y);
+              });
+}
+
+// Paints the small parts of the body: a row of cells in different colours for each kind of part. paint_row
+// takes the left and top of the row, and the width and height of a cell.
+static void paint_small_parts(Picture& picture, const Sheet& sheet) {
+    // `a` is a colour of the first skin, `b` one of the second, so that each skin has parts that go with it.
     const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;
     // Returns the colour of a horn, spine or jaw, which becomes darker from top to bottom.
     auto pointed = [](float, float y, Colour tone) { return tone * (1.25f - 0.6f * y); };
@@ -255,6 +259,13 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
     paint_row(picture, 0, 200, 10, 10, {horn}, pointed);           // two spikes on the heads of some animals
     paint_row(picture, 256, 256, 10, 10, {{0.93f, 0.89f, 0.76f}},  // teeth
               [](float, float y, Colour tone) { return tone * (1 - 0.15f * y); });
+}
+
+// Writes one file with two skins, their eyes and feathers, and the textures of spines, webs, jaws and plates.
+static void make_animal(const std::string& path, const Sheet& sheet) {
+    Picture picture(512, 512);
+    for (int i = 0; i < 2; ++i) paint_animal(picture, sheet, i);
+    paint_small_parts(picture, sheet);
     fill_gaps(picture);
     write_bmp(path, picture);
 }

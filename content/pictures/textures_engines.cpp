@@ -6,33 +6,32 @@
 #include "content.h"
 #include "metalwork.h"
 
-// Paints an engine: its casing with pipes, the nozzle, which heat has coloured, and the fire inside. All
-// positions and sizes are in texels. `emboss` raises a shape, `tint` colours it. The numbers were chosen by
-// eye.
-static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
-    // Width and height of the cell, and the rows at which the nozzle and its inside begin.
-    constexpr int SIZE = 128, NOZZLE = 88, NOZZLE_EDGE = 115;
-    Surface engine(SIZE, SIZE, casing);
+// Width and height of an engine's picture, and the rows at which the nozzle and its inside begin, in texels.
+constexpr int ENGINE_SIZE = 128, NOZZLE = 88, NOZZLE_EDGE = 115;
 
-    // The casing: metal plates, with ribs and copper pipes between them.
-    add_plates(engine, {0, 14, SIZE - 1, NOZZLE - 8},
+// Paints the casing: metal plates, with ribs and copper pipes between them. `emboss` raises a shape, `tint`
+// colours it.
+static void paint_casing(Surface& engine, uint32_t seed, Colour casing) {
+    add_plates(engine, {0, 14, ENGINE_SIZE - 1, NOZZLE - 8},
                {.seed = seed, .smallest = 10, .largest = 30, .fittings = 0.7f});
-    for (int x = 8; x < SIZE; x += 16) {
+    for (int x = 8; x < ENGINE_SIZE; x += 16) {
         emboss(engine, box(float(x) - 2, 20, float(x) + 2, NOZZLE - 12, 2), 1.4f, 1.5f);
         tint(engine, line(float(x) + 6, 26, float(x) + 6, NOZZLE - 14, 1.6f), Colour{0.62f, 0.42f, 0.25f},
              0.8f);
         emboss(engine, line(float(x) + 6, 26, float(x) + 6, NOZZLE - 14, 2), 0.8f);
     }
     for (float top : {1.0f, 13.0f, float(NOZZLE) - 8}) {  // rings with bolts
-        emboss(engine, box(-3, top, SIZE + 2, top + 6), 1.3f, 1.5f);
-        tint(engine, box(-3, top, SIZE + 2, top + 6), casing * 1.25f, 0.8f);
-        for (int x = 2; x < SIZE; x += 6) emboss(engine, disc(float(x), top + 3, 1), 0.8f);
+        emboss(engine, box(-3, top, ENGINE_SIZE + 2, top + 6), 1.3f, 1.5f);
+        tint(engine, box(-3, top, ENGINE_SIZE + 2, top + 6), casing * 1.25f, 0.8f);
+        for (int x = 2; x < ENGINE_SIZE; x += 6) emboss(engine, disc(float(x), top + 3, 1), 0.8f);
     }
     add_wear(engine, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.6f, .streaks = 0.4f});
+}
 
-    // The nozzle: overlapping metal strips, coloured by the heat.
+// Paints the nozzle: overlapping metal strips, coloured by the heat.
+static void paint_nozzle(Surface& engine, uint32_t seed) {
     for (int y = NOZZLE; y < NOZZLE_EDGE; ++y)
-        for (int x = 0; x < SIZE; ++x) {
+        for (int x = 0; x < ENGINE_SIZE; ++x) {
             const size_t i = engine.index(x, y);
             const float down = float(y - NOZZLE) / float(NOZZLE_EDGE - NOZZLE);
             const float spots = fractal_noise(float(x) / 20, float(y) / 9, 3, seed + 2) - 0.5f;
@@ -46,17 +45,27 @@ static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
             // Each strip is 8 texels wide, begins with a groove and rises to the right.
             engine.relief[i] = float(x % 8) / 7 * 0.8f - (x % 8 == 0 ? 0.5f : 0);
         }
-    // The inside of the nozzle: soot at its edge, then the fire.
-    for (int y = NOZZLE_EDGE; y < SIZE; ++y)
-        for (int x = 0; x < SIZE; ++x) {
+}
+
+// Paints the inside of the nozzle: soot at its edge, then the fire.
+static void paint_fire(Surface& engine, uint32_t seed, Colour casing, Colour fire) {
+    for (int y = NOZZLE_EDGE; y < ENGINE_SIZE; ++y)
+        for (int x = 0; x < ENGINE_SIZE; ++x) {
             const size_t i = engine.index(x, y);
-            const float depth = float(y - NOZZLE_EDGE) / float(SIZE - 1 - NOZZLE_EDGE);
+            const float depth = float(y - NOZZLE_EDGE) / float(ENGINE_SIZE - 1 - NOZZLE_EDGE);
             const float flicker = 0.8f + 0.4f * noise(float(x) / 6, float(y) / 5, seed + 3);
             engine.colour[i] = y == NOZZLE_EDGE ? casing * 1.3f : grey(0.09f);
             engine.relief[i] = 0;
             engine.glow[i] = ramp({{}, fire * 0.5f, fire, mix(fire, {1, 1, 0.8f}, 0.6f), {1, 1, 0.9f}},
                                   smoothstep(0.1f, 1, depth) * flicker);
         }
+}
+
+static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
+    Surface engine(ENGINE_SIZE, ENGINE_SIZE, casing);
+    paint_casing(engine, seed, casing);
+    paint_nozzle(engine, seed);
+    paint_fire(engine, seed, casing, fire);
     return engine;
 }
 

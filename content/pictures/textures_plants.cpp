@@ -203,6 +203,26 @@ static Picture paint_hand_leaf(const Foliage& foliage) {
     return enlarged;
 }
 
+// Chooses where a leaf of a clump begins, in texels from the middle of the clump. The game shows the picture
+// on a hexagonal model, so all leaves begin inside a hexagon with an uneven edge.
+static std::pair<float, float> choose_leaf_place(Dice& dice, uint32_t seed) {
+    float x, y;  // -1 to 1
+    do x = dice.between(-1, 1), y = dice.between(-1, 1);
+    while (std::abs(y) + 0.67f * std::abs(x) > 1);  // outside the hexagon: tries again
+    const float unevenness = 0.86f + 0.14f * noise(x * 4 + 8, y * 4 + 8, seed + 1);
+    return {x * (205 * unevenness), y * (180 * unevenness)};
+}
+
+// Draws a blossom with five petals around its middle (x, y).
+static void draw_blossom(Picture& enlarged, float x, float y, Colour blossom) {
+    constexpr float DIRECTIONS[5][2] = {
+        {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
+    for (const auto& [right, down] : DIRECTIONS)
+        draw_leaf(enlarged, {x, y, x + 15 * right, y + 15 * down, 12, 0.6f}, [&](float along, float, Colour) {
+            return mix(Colour{1, 0.85f, 0.4f}, blossom, smoothstep(0, 0.5f, along));
+        });
+}
+
 // Paints a clump of foliage: hundreds of small leaves at random positions, the first ones dark and the last
 // ones light. Some of the last leaves are replaced by a blossom with five petals, unless `blossom` is black.
 // `length` and `width` are those of a leaf in texels. The numbers were tuned by eye.
@@ -211,13 +231,7 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
     Dice dice = {foliage.seed};
     for (int i = 0; i < leaves; ++i) {
         const float progress = float(i) / float(leaves);
-        // Where the leaf begins, seen from the middle of the clump. First chooses a random point between -1
-        // and 1, inside a hexagon: the game shows the picture on a model of this shape.
-        float x, y;
-        do x = dice.between(-1, 1), y = dice.between(-1, 1);
-        while (std::abs(y) + 0.67f * std::abs(x) > 1);  // outside the hexagon: tries again
-        const float unevenness = 0.86f + 0.14f * noise(x * 4 + 8, y * 4 + 8, foliage.seed + 1);
-        x *= 205 * unevenness, y *= 180 * unevenness;  // now in texels
+        const auto [x, y] = choose_leaf_place(dice, foliage.seed);
         // Most leaves point outwards.
         const float direction_x = x / 200 + dice.between(-0.9f, 0.9f),
                     direction_y = y / 200 + dice.between(-0.9f, 0.6f);
@@ -227,20 +241,10 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
                            LEAF_CENTRE + y + direction_y * size, width};
         // Leaves are lighter the later they are painted, and at the top of the clump.
         const float light = (0.42f + 0.58f * progress) * dice.between(0.85f, 1.1f) * (1.05f - y / 900);
-        if (progress > 0.8f && dice.hits(0.22f) && blossom.r > 0) {
-            // Paints a blossom instead of the leaf: five petals around its middle, in these directions.
-            for (int k = 0; k < 5; ++k) {
-                constexpr float PETALS[5][2] = {
-                    {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
-                draw_leaf(enlarged,
-                          {leaf.x, leaf.y, leaf.x + 15 * PETALS[k][0], leaf.y + 15 * PETALS[k][1], 12, 0.6f},
-                          [&](float along, float, Colour) {
-                              return mix(Colour{1, 0.85f, 0.4f}, blossom, smoothstep(0, 0.5f, along));
-                          });
-            }
-        } else {
+        if (progress > 0.8f && dice.hits(0.22f) && blossom.r > 0)
+            draw_blossom(enlarged, leaf.x, leaf.y, blossom);
+        else
             draw_veined_leaf(enlarged, leaf, foliage, light, 3);
-        }
     }
     return enlarged;
 }
@@ -269,10 +273,33 @@ constexpr Bark BARKS[9] = {
     {Grain::birch, {0.30f, 0.17f, 0.08f}, {0.74f, 0.55f, 0.32f}},    // cherry
 };
 
+// Returns the height of a bark at a position in its tile, 0 to 1. A last argument in braces, such as {12, 6},
+// is the distance after which random noise repeats: here always after one tile. The other numbers were tuned
+// by eye.
+static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
+    switch (grain) {
+        case Grain::furrows: {  // long cracks from top to bottom, a little bent
+            const float bend = 0.35f * (noise(u * 3, v * 2, seed + 1, {3, 2}) - 0.5f);
+            return 1 - ridge_noise((u + bend) * 7, v * 2, 3, seed, {7, 2});
+        }
+        case Grain::plates: {  // areas around random points, with cracks between them
+            const float bend = fractal_noise(u * 6, v * 6, 2, seed + 1, {6, 6}) - 0.5f;
+            const Voronoi_point plate =
+                voronoi_noise(u * 4 + bend * 0.9f, v * 2 + bend * 0.6f, seed, {4, 2}, 0.8f);
+            return smoothstep(0.02f, 0.25f, plate.second - plate.nearest);
+        }
+        case Grain::birch:  // short dark marks across the trunk
+            return smoothstep(0.73f, 0.63f, fractal_noise(u * 4, v * 13, 2, seed, {4, 13}));
+        case Grain::rings: {  // rings around the trunk, five in each tile of the bark
+            const float place = v * 5 + 0.35f * noise(u * 4, v * 5, seed, {4, 5});
+            return 0.35f + 0.65f * (place - std::floor(place));
+        }
+    }
+    return 0;
+}
+
 // Paints the bark of a tree, as a square tile that is repeated from top to bottom. The height of each texel
-// follows the bark's pattern and also decides its colour. The patterns are random noise. A last argument in
-// braces, such as {12, 6}, is the distance after which the noise repeats: here it always repeats after one
-// tile. The other numbers were tuned by eye.
+// also decides its colour.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
     constexpr int TILE = 50;
     Surface surface(TILE, 199, {});
@@ -280,29 +307,7 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
         for (int x = 0; x < TILE; ++x) {
             const float u = float(x) / TILE, v = float(y % TILE) / TILE;  // position in the tile, 0 to 1
             const float roughness = fractal_noise(u * 12, v * 6, 3, seed + 9, {12, 6});
-            float height = 0;
-            switch (bark.grain) {
-                case Grain::furrows: {  // long cracks from top to bottom, a little bent
-                    const float bend = 0.35f * (noise(u * 3, v * 2, seed + 1, {3, 2}) - 0.5f);
-                    height = 1 - ridge_noise((u + bend) * 7, v * 2, 3, seed, {7, 2});
-                    break;
-                }
-                case Grain::plates: {  // areas around random points, with cracks between them
-                    const float bend = fractal_noise(u * 6, v * 6, 2, seed + 1, {6, 6}) - 0.5f;
-                    const Voronoi_point plate =
-                        voronoi_noise(u * 4 + bend * 0.9f, v * 2 + bend * 0.6f, seed, {4, 2}, 0.8f);
-                    height = smoothstep(0.02f, 0.25f, plate.second - plate.nearest);
-                    break;
-                }
-                case Grain::birch:  // short dark marks across the trunk
-                    height = smoothstep(0.73f, 0.63f, fractal_noise(u * 4, v * 13, 2, seed, {4, 13}));
-                    break;
-                case Grain::rings: {  // rings around the trunk, five in each tile of the bark
-                    const float place = v * 5 + 0.35f * noise(u * 4, v * 5, seed, {4, 5});
-                    height = 0.35f + 0.65f * (place - std::floor(place));
-                    break;
-                }
-            }
+            const float height = det_bark_height(bark.grain, u, v, seed);
             const size_t i = surface.index(x, y);
             surface.relief[i] = height * (bark.grain == Grain::birch ? 0.8f : 2.2f) + roughness * 0.7f;
             surface.colour[i] =

@@ -76,57 +76,60 @@ static void make_sun_stencil(const std::string& path) {
 
 // ---- particles and vapour
 
-// Writes particles.bmp: sparks, a ball of fire, a mask that says how much of the background the fire hides,
-// smoke, and a flash.
+// ---- particles.bmp. For the round pictures, u and v run from -1 to 1, with 0 in the middle.
+
+// Returns the colour of a spark: `age` is 0 for a new spark, 1 for a spark that has gone out.
+static Colour det_spark(float age) {
+    if (age >= 1) return {};
+    return mix(Colour{1, 0.62f, 0.2f}, grey(1), smoothstep(0.5f, 0.1f, age)) * ((1 - age) * (1 - age * 0.4f));
+}
+
+// Returns how hot a ball of fire is at a point, from 0 to 1. Random noise gives the ball an uneven edge.
+static float det_fire_heat(float u, float v) {
+    const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
+    return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smoothstep(0.97f, 0.75f, d);
+}
+
+static Colour det_fire(float u, float v) {
+    return ramp(
+        {{}, {0.42f, 0.07f, 0.01f}, {0.9f, 0.3f, 0.04f}, {1, 0.62f, 0.14f}, {1, 0.9f, 0.5f}, {1, 1, 0.9f}},
+        det_fire_heat(u, v));
+}
+
+static Colour det_smoke(float u, float v) {
+    const float d = distance(u, v), curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, 6111, {}, 0.6f);
+    const float thick = clamp01((1 - d) * 1.3f + (curl - 0.5f) * 1.4f) * smoothstep(0.97f, 0.6f, d);
+    // Light and shade: compares the noise here with the noise a little to the top left. The smoke is lighter
+    // where the noise falls from there to here, and darker where it rises.
+    const float lit = fractal_noise(u * 2.5f + 7.9f, v * 2.5f + 7.9f, 5, 6111, {}, 0.6f) - curl;
+    return Colour{0.66f, 0.64f, 0.62f} * (thick * clamp01(0.8f + lit * 3));
+}
+
+// Returns the colour of a flash: a bright middle and a few long rays.
+static Colour det_flash(float u, float v) {
+    const float d = distance(u, v), ray_x = u / std::max(d, 0.01f), ray_y = v / std::max(d, 0.01f);
+    const float ray = noise(ray_x * 5 + 20, ray_y * 5 + 20, 6121);
+    const float length =  // of the ray in this direction
+        0.35f + 0.65f * smoothstep(0.35f, 0.75f, ray);
+    const float light = clamp01(1 - d / length);
+    return mix(Colour{0.6f, 0.75f, 1}, grey(1), smoothstep(0.2f, 0.7f, light)) *
+           clamp01(light * light + smoothstep(0.28f, 0.08f, d));
+}
+
 static void make_particles(const std::string& path) {
     Picture picture(256, 256);
-    paint_cell(picture, {0, 0, 66, 69}, [](float x, float) {  // sparks
-        const float out = x / 64;  // 0 for a new spark, 1 for a spark that has gone out
-        return out >= 1 ? Colour{}
-                        : mix(Colour{1, 0.62f, 0.2f}, grey(1), smoothstep(0.5f, 0.1f, out)) *
-                              ((1 - out) * (1 - out * 0.4f));
-    });
-    // `paint` gets coordinates from -1 to 1, with 0 in the middle of the cell.
-    auto paint_centred = [&](Cell cell, auto paint) {
+    const auto paint_round = [&](Cell cell, auto paint) {
         const float middle = float(cell.right - cell.left) / 2;
         paint_cell(picture, cell,
                    [&](float x, float y) { return paint((x - middle) / middle, (y - middle) / middle); });
     };
-    // Returns how hot the ball of fire is at a point, from 0 to 1: noise gives it an uneven edge.
-    const auto det_fire_heat = [](float u, float v) {
-        const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
-        return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smoothstep(0.97f, 0.75f, d);
-    };
+    paint_cell(picture, {0, 0, 66, 69}, [](float x, float) { return det_spark(x / 64); });
     // The mask of the ball of fire: the lighter a texel, the more the fire hides of what lies behind it.
-    paint_centred({72, 72, 127, 127},
-                  [&](float u, float v) { return grey(smoothstep(0, 0.6f, det_fire_heat(u, v))); });
-    paint_centred({128, 0, 255, 127}, [&](float u, float v) {  // ball of fire
-        const float heat = det_fire_heat(u, v);
-        return ramp({{},
-                     {0.42f, 0.07f, 0.01f},
-                     {0.9f, 0.3f, 0.04f},
-                     {1, 0.62f, 0.14f},
-                     {1, 0.9f, 0.5f},
-                     {1, 1, 0.9f}},
-                    heat);
-    });
-    paint_centred({0, 128, 127, 255}, [](float u, float v) {  // smoke
-        const float d = distance(u, v), curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, 6111, {}, 0.6f);
-        const float thick = clamp01((1 - d) * 1.3f + (curl - 0.5f) * 1.4f) * smoothstep(0.97f, 0.6f, d);
-        // Light and shade: compares the noise here with the noise a little to the top left. The smoke is
-        // lighter where the noise falls from there to here, and darker where it rises.
-        const float lit = fractal_noise(u * 2.5f + 7.9f, v * 2.5f + 7.9f, 5, 6111, {}, 0.6f) - curl;
-        return Colour{0.66f, 0.64f, 0.62f} * (thick * clamp01(0.8f + lit * 3));
-    });
-    paint_centred({128, 128, 255, 255}, [](float u, float v) {  // flash: a bright middle and a few long rays
-        const float d = distance(u, v), ray_x = u / std::max(d, 0.01f), ray_y = v / std::max(d, 0.01f);
-        const float ray = noise(ray_x * 5 + 20, ray_y * 5 + 20, 6121);
-        const float length =  // of the ray in this direction
-            0.35f + 0.65f * smoothstep(0.35f, 0.75f, ray);
-        const float light = clamp01(1 - d / length);
-        return mix(Colour{0.6f, 0.75f, 1}, grey(1), smoothstep(0.2f, 0.7f, light)) *
-               clamp01(light * light + smoothstep(0.28f, 0.08f, d));
-    });
+    paint_round({72, 72, 127, 127},
+                [](float u, float v) { return grey(smoothstep(0, 0.6f, det_fire_heat(u, v))); });
+    paint_round({128, 0, 255, 127}, det_fire);
+    paint_round({0, 128, 127, 255}, det_smoke);
+    paint_round({128, 128, 255, 255}, det_flash);
     write_bmp(path, picture);
 }
 

@@ -233,58 +233,73 @@ constexpr Station STATIONS[] = {
 };
 // clang-format on
 
-// Writes station_gen.bmp, with the parts that all stations share: a disc, a strip, a pylon, a ring, a hinge
-// and a frame.
-static void make_station_parts(const std::string& path) {
-    const Station neutral = {
-        "", 1000, {0.64f, 0.66f, 0.69f}, {0.36f, 0.38f, 0.42f}, {0.3f, 0.33f, 0.4f}, {1, 0.88f, 0.62f}};
-    const Colour frame = {0.5f, 0.53f, 0.58f};
-    Picture picture(256, 256);
+// ---- station_gen.bmp: the parts that all stations share
 
-    // A disc, whose rim has four groups of small windows.
-    Surface disc_part(128, 128, neutral.hull);
-    add_plates(disc_part, {0, 13, 127, 114}, {.seed = 1001, .smallest = 10, .largest = 34, .fittings = 0.5f});
-    add_wear(disc_part, {.seed = 1002});
+// The colours of these parts.
+constexpr Station NEUTRAL = {
+    "", 1000, {0.64f, 0.66f, 0.69f}, {0.36f, 0.38f, 0.42f}, {0.3f, 0.33f, 0.4f}, {1, 0.88f, 0.62f}};
+
+// Paints a disc, whose rim has four groups of small windows.
+static Surface paint_shared_disc() {
+    Surface part(128, 128, NEUTRAL.hull);
+    add_plates(part, {0, 13, 127, 114}, {.seed = 1001, .smallest = 10, .largest = 34, .fittings = 0.5f});
+    add_wear(part, {.seed = 1002});
     for (int x : {3, 35, 67, 99})
-        add_window_wall(disc_part, neutral, {x, 56, x + 25, 70}, {.seed = 1003 + uint32_t(x), .height = 3});
-    add_flat_ends(disc_part, neutral.trim);
-    place_part(picture, {0, 0, 127, 127}, disc_part);
+        add_window_wall(part, NEUTRAL, {x, 56, x + 25, 70}, {.seed = 1003 + uint32_t(x), .height = 3});
+    add_flat_ends(part, NEUTRAL.trim);
+    return part;
+}
 
-    Surface strip(128, 64, neutral.trim * 1.15f);
+static Surface paint_shared_strip() {
+    Surface strip(128, 64, NEUTRAL.trim * 1.15f);
     add_plates(strip, {0, 7, 127, 56},
                {.seed = 1011, .smallest = 8, .largest = 20, .seam = 1, .fittings = 0.7f});
     add_wear(strip, {.seed = 1012});
-    add_flat_ends(strip, neutral.trim);
-    place_part(picture, {0, 128, 127, 191}, strip);
+    add_flat_ends(strip, NEUTRAL.trim);
+    return strip;
+}
 
-    Surface pylon(128, 64, neutral.trim * 1.1f);
+static Surface paint_shared_pylon() {
+    Surface pylon(128, 64, NEUTRAL.trim * 1.1f);
     add_plates(pylon, {0, 0, 127, 63}, {.seed = 1021, .smallest = 7, .largest = 20, .fittings = 0.3f});
     for (int x = 0; x < 128; x += 16) {  // crossed bars
         for (const Shape& bar :
              {line(float(x), 2, float(x) + 15, 61, 2.5f), line(float(x) + 15, 2, float(x), 61, 2.5f)}) {
-            tint(pylon, bar, neutral.hull, 0.9f);
+            tint(pylon, bar, NEUTRAL.hull, 0.9f);
             emboss(pylon, bar, 1.2f);
         }
     }
     add_wear(pylon, {.seed = 1022});
-    place_part(picture, {0, 192, 127, 255}, pylon);
+    return pylon;
+}
 
-    Surface ring(128, 128, neutral.hull);
+static Surface paint_shared_ring() {
+    Surface ring(128, 128, NEUTRAL.hull);
     add_plates(ring, {0, 0, 127, 127}, {.seed = 1031, .smallest = 12, .largest = 36, .fittings = 0.5f});
     add_hazard_band(ring, {0, 60, 127, 65});
     add_wear(ring, {.seed = 1032});
-    place_part(picture, {128, 128, 255, 255}, ring);
+    return ring;
+}
 
-    Surface hinge(34, 57, neutral.trim);
+static Surface paint_shared_hinge() {
+    Surface hinge(34, 57, NEUTRAL.trim);
     for (int y = 4; y < 57; y += 10) {
-        tint(hinge, box(-2, float(y), 36, float(y) + 5), neutral.hull);
+        tint(hinge, box(-2, float(y), 36, float(y) + 5), NEUTRAL.hull);
         emboss(hinge, box(-2, float(y), 36, float(y) + 5), 1.8f, 2);
     }
     add_wear(hinge, {.seed = 1042, .chips = 0.8f});
-    place_part(picture, {210, 0, 243, 56}, hinge);
+    return hinge;
+}
 
+static void make_station_parts(const std::string& path) {
+    Picture picture(256, 256);
+    place_part(picture, {0, 0, 127, 127}, paint_shared_disc());
+    place_part(picture, {0, 128, 127, 191}, paint_shared_strip());
+    place_part(picture, {0, 192, 127, 255}, paint_shared_pylon());
+    place_part(picture, {128, 128, 255, 255}, paint_shared_ring());
+    place_part(picture, {210, 0, 243, 56}, paint_shared_hinge());
     // A plain colour, for the frames of stations.
-    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });
+    paint_cell(picture, {247, 60, 255, 82}, [](float, float) { return Colour{0.5f, 0.53f, 0.58f}; });
     fill_gaps(picture);
     write_bmp(path, picture);
 }
