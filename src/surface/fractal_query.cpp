@@ -40,36 +40,24 @@ void fr_init_queries() {
     shown_ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
-// Copies the finished ground around the player. Functions like fr_det_pos_altitude search this copy while new
-// ground is being built in the mesh. A search goes from coarse faces to fine ones, but the mesh has only the
-// finest faces. So this function also computes the coarser faces from which they were split.
-void fr_publish_ground() {
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    Ground& g = *shown_ground;
-    g.base_faces = fr_kept_face_count;
-    g.splits = fr_subdiv_level - FR_BASE_LEVEL;
-    std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
-    std::copy_n(mesh.water_positions, mesh.vertex_count, g.water_positions);
-    Triangle* finer = g.levels[g.splits] = g.faces;
-    for (int i = 0; i < mesh.face_count; ++i) {
-        g.types[i] = mesh.faces[i].type;
-        for (int k = 0; k < 3; ++k) finer[i].corners[k] = uint16_t(mesh.faces[i].vertices[k]);
-    }
-    // Compute the coarser faces, one detail level at a time. Each face was split into four: number 0 in the
-    // middle, and numbers 1 to 3 at the corners. Corner k of the old face is also corner k of the new face
-    // number k + 1.
+// Computes the coarser faces from which the finest faces were split, one detail level at a time.
+static void det_coarser_faces(Ground& g) {
+    Triangle* finer = g.levels[g.splits];
     for (int level = g.splits - 1; level >= 0; --level) {
         // Each split has made four faces of one. Store the coarser faces behind the finer ones.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
+        // Corner k of the old face is also corner k of the new face number k + 1.
         for (int i = 0; i < count; ++i)
             for (int k = 0; k < 3; ++k)
                 coarser[i].corners[k] = finer[fr_det_child_face(i, count, k + 1)].corners[k];
         finer = coarser;
     }
+}
 
-    // For each base face (a face before any split), store the direction of its middle. A search skips the
-    // face if the angle between this direction and the direction of the point is too large.
+// For each base face (a face before any split), stores the direction of its middle. A search skips the face
+// if the angle between this direction and the direction of the point is too large.
+static void det_middles(Ground& g) {
     double least = 1;  // smallest cosine of the angle between the middle of a base face and a corner
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];
@@ -79,6 +67,25 @@ void fr_publish_ground() {
             least = std::min(least, mt_dot_product(corner, g.middles[i]));
     }
     g.least_cosine = float(least - 1e-6);  // a little less, because of rounding
+}
+
+// Copies the finished ground around the player. Functions like fr_det_pos_altitude search this copy while new
+// ground is being built in the mesh. A search goes from coarse faces to fine ones, but the mesh has only the
+// finest faces. So this function also computes the coarser faces.
+void fr_publish_ground() {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    Ground& g = *shown_ground;
+    g.base_faces = fr_kept_face_count;
+    g.splits = fr_subdiv_level - FR_BASE_LEVEL;
+    std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
+    std::copy_n(mesh.water_positions, mesh.vertex_count, g.water_positions);
+    Triangle* finest = g.levels[g.splits] = g.faces;
+    for (int i = 0; i < mesh.face_count; ++i) {
+        g.types[i] = mesh.faces[i].type;
+        for (int k = 0; k < 3; ++k) finest[i].corners[k] = uint16_t(mesh.faces[i].vertices[k]);
+    }
+    det_coarser_faces(g);
+    det_middles(g);
 }
 
 // Returns on which side of an edge a point lies, seen from the planet's centre: a positive number on the side

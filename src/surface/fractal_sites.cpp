@@ -154,39 +154,47 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
-// Finds the ground that was levelled or lowered for a settlement, so that it can be painted. Splits a face
-// into four, as the surface builder does, and calls itself for these children. After two splits, calls
-// `visit` for the small triangles that were levelled or lowered. `path` is the face's position within the
-// coarse face on which the settlement stands: 1 for the coarse face itself, and four times the parent's path
-// plus 0 to 3 for a child.
+// Returns the ground of a settlement in the middle of an edge, whose ends have the directions a and b. `path`
+// and `corner` name the edge, as for find_letter.
+static FRT_site_corner det_site_middle(int settlement, int path, int corner, const MTT_vector& a,
+                                       const MTT_vector& b) {
+    FRT_site_corner m;
+    m.direction = mt_unit_vector(a + b);
+    // The natural height comes from the planet's noise. (1 is added because the noise needs coordinates of at
+    // least 0.)
+    m.height = txgn_det_fractal_noise(m.direction.x + 1, m.direction.y + 1, m.direction.z + 1, 0,
+                                      fr_surface_text_gen, *fr_noise_table);
+    // Under the streets, the ground is levelled to the height of the settlement. Around them it mustn't rise
+    // above det_ceiling.
+    const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));
+    const bool levelled = has_streets(settlement, path, corner);
+    m.shaped = levelled || m.height > ceiling;
+    if (m.shaped) m.height = levelled ? fr_planet->cities[settlement].site_height : ceiling;
+    return m;
+}
+
+// Returns whether the settlement has changed the ground of a small triangle: if a corner was levelled or
+// lowered, or if the next split would level the middle of an edge.
+static bool is_shaped(int settlement, int path, const FRT_site_corner (&corners)[3]) {
+    for (int k = 0; k < 3; ++k)
+        if (corners[k].shaped || has_streets(settlement, path, k)) return true;
+    return false;
+}
+
+// Calls `visit` for all small triangles of a settlement's ground that were levelled or lowered. Begins with
+// the coarse face under the settlement, which has path 1. Splits it into four, as the surface builder does,
+// and calls itself for these children (FRT_face::path explains their paths).
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
-    // The coarse face has path 1, its children have the paths 4 to 7, and their children 16 to 31.
-    constexpr int FIRST_PATH_AFTER_TWO_SPLITS = 16;
+    constexpr int FIRST_PATH_AFTER_TWO_SPLITS = 16;  // the children of the coarse face have the paths 4 to 7
     if (path >= FIRST_PATH_AFTER_TWO_SPLITS) {
-        // Paint the triangle only if the settlement has changed its ground: if a corner was levelled or
-        // lowered, or if the next split would level the middle of an edge.
-        bool shaped = false;
-        for (int k = 0; k < 3; ++k) shaped = shaped || corners[k].shaped || has_streets(settlement, path, k);
-        if (shaped) visit(corners);
+        if (is_shaped(settlement, path, corners)) visit(corners);
         return;
     }
-    // Compute the ground in the middle of each edge. Its natural height comes from the planet's noise. (1 is
-    // added because the noise needs coordinates of at least 0.) Under the streets, the ground is levelled to
-    // the height of the settlement. Around the streets it mustn't be higher than det_ceiling allows.
-    FRT_site_corner middles[3];
-    for (int k = 0; k < 3; ++k) {
-        FRT_site_corner& m = middles[k];
-        m.direction = mt_unit_vector(corners[k].direction + corners[(k + 1) % 3].direction);
-        m.height = txgn_det_fractal_noise(m.direction.x + 1, m.direction.y + 1, m.direction.z + 1, 0,
-                                          fr_surface_text_gen, *fr_noise_table);
-        const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));
-        const bool levelled = has_streets(settlement, path, k);
-        m.shaped = levelled || m.height > ceiling;
-        if (m.shaped) m.height = levelled ? fr_planet->cities[settlement].site_height : ceiling;
-    }
-    const FRT_site_corner &a = corners[0], &b = corners[1], &c = corners[2], &ab = middles[0],
-                          &bc = middles[1], &ca = middles[2];
+    const FRT_site_corner &a = corners[0], &b = corners[1], &c = corners[2];
+    const FRT_site_corner ab = det_site_middle(settlement, path, 0, a.direction, b.direction);
+    const FRT_site_corner bc = det_site_middle(settlement, path, 1, b.direction, c.direction);
+    const FRT_site_corner ca = det_site_middle(settlement, path, 2, c.direction, a.direction);
     // The child in the middle, then the children at the corners a, b and c
     visit_site_face(settlement, 4 * path, {bc, ca, ab}, visit);
     visit_site_face(settlement, 4 * path + 1, {a, ab, ca}, visit);

@@ -25,11 +25,32 @@ static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, in
                                              (chance / 255.0 - 0.2) * amplitude * 0.2);
 }
 
+// Replaces face number `number` of the mesh by four, between its corners and the midpoints of its edges.
+// `level` is the detail level of the old face. `last` is the greatest coordinate in the square texture of
+// each face.
+static void split_face(FRT_fractal_poly& mesh, FRT_fractal_db& db, int number, int level, uint16_t last) {
+    const FRT_face parent = mesh.faces[number];
+    // Sets one of the four new faces, with the corners a, b and c. `which` is 0 for the face in the middle,
+    // and 1 to 3 for those at the corners of the old face.
+    const auto set_child = [&parent, last](FRT_face& child, int which, int a, int b, int c) {
+        child = parent;
+        child.path = uint16_t(parent.path * 4 + which);
+        child.vertices[0] = a, child.vertices[1] = b, child.vertices[2] = c;
+        child.tex[0][0] = child.tex[0][1] = child.tex[1][1] = child.tex[2][0] = 0;
+        child.tex[1][0] = child.tex[2][1] = last;
+    };
+    int middle[3];  // midpoints of the edges 0-1, 1-2 and 2-0
+    for (int k = 0; k < 3; ++k)
+        middle[k] = frts_det_subdivide_vert(db, parent.vertices[k], parent.vertices[(k + 1) % 3]);
+    for (int k = 0; k < 3; ++k) {
+        db.lineage[mesh.face_count] = frts_det_child_lineage(db.lineage[number], level, k + 1);
+        set_child(mesh.faces[mesh.face_count++], k + 1, parent.vertices[k], middle[k], middle[(k + 2) % 3]);
+    }
+    set_child(mesh.faces[number], 0, middle[1], middle[2], middle[0]);
+}
+
 // Splits every face of a mesh into four: adds a new vertex in the middle of each edge, then replaces the
-// faces. The new vertices move up or down at random; an `amplitude` of 0 leaves them where they are. `level`
-// is the detail level before the split. `tile_size` is the side of the square texture on each face, in
-// texels. Returns the new number of faces. If the mesh is too large, logs an error and returns the old
-// number.
+// faces. Returns the new number of faces. If the mesh is too large, logs an error and returns the old number.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size) {
     const int faces = mesh.face_count;
@@ -44,29 +65,7 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
         for (int k = 0; k < 3; ++k)  // ldexp halves the amplitude with each level
             frtssm_subdivide_vert(mesh, db, corners[k], corners[(k + 1) % 3], ldexp(amplitude, -level));
     }
-
-    const uint16_t last = uint16_t(tile_size - 1);  // greatest coordinate in the square texture of a face
-    for (int j = 0; j < faces; ++j) {
-        const FRT_face parent = mesh.faces[j];
-        // Sets one of the four new faces, with the corners a, b and c. Number 0 is the face in the middle,
-        // and 1 to 3 are those at the corners of the old face.
-        const auto set_child = [&parent, last](FRT_face& child, int number, int a, int b, int c) {
-            child = parent;
-            child.path = uint16_t(parent.path * 4 + number);
-            child.vertices[0] = a, child.vertices[1] = b, child.vertices[2] = c;
-            child.tex[0][0] = child.tex[0][1] = child.tex[1][1] = child.tex[2][0] = 0;
-            child.tex[1][0] = child.tex[2][1] = last;
-        };
-        int middle[3];  // midpoints of the edges 0-1, 1-2 and 2-0
-        for (int k = 0; k < 3; ++k)
-            middle[k] = frts_det_subdivide_vert(db, parent.vertices[k], parent.vertices[(k + 1) % 3]);
-        for (int k = 0; k < 3; ++k) {
-            db.lineage[mesh.face_count] = frts_det_child_lineage(db.lineage[j], level, k + 1);
-            set_child(mesh.faces[mesh.face_count++], k + 1, parent.vertices[k], middle[k],
-                      middle[(k + 2) % 3]);
-        }
-        set_child(mesh.faces[j], 0, middle[1], middle[2], middle[0]);
-    }
+    for (int j = 0; j < faces; ++j) split_face(mesh, db, j, level, uint16_t(tile_size - 1));
     frts_clear_midpoints(db);
     return mesh.face_count;
 }

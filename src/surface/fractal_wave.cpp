@@ -153,46 +153,58 @@ void frwv_reset_waves() {
 
 // ---- positions
 
-// Adds a wave on a face at the shore, or none if the water there is too shallow. The wave breaks at the line
-// where the water ends, between the face's corners in the sea and its corners on land. `sunk` is how deep the
-// wave's model lies under the surface of the water.
-static void frwv_create_wave(const FRT_face& face, float sunk) {
+namespace {
+// The mean values of a face's corners on land, or of its corners in the sea.
+struct Shore_side {
+    MTT_vector place;  // position on the water's surface, relative to the planet's centre
+    float depth;       // depth of the water, below 0 on dry land
+    float wetness;     // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
+    int corners;       // number of corners
+};
+}  // namespace
+// Computes the mean values of a face's corners on land and of its corners in the sea. Returns false if all
+// corners lie on the same side. Such faces can have the type "shore", too, because they get the type of the
+// large face from which they were split.
+static bool det_shore_sides(const FRT_face& face, Shore_side& land, Shore_side& sea) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    // The mean values of the face's corners on land, and of its corners in the sea. At first the values are
-    // added up; then the sums are divided by the number of corners.
-    struct {
-        MTT_vector place;  // position on the water's surface, relative to the planet's centre
-        float depth;       // depth of the water, below 0 on dry land
-        float wetness;     // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
-        int corners;       // number of corners
-    } land = {}, sea = {};
-    for (const int32_t v : face.vertices) {
+    for (const int32_t v : face.vertices) {  // first the sums
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
-        auto& side = depth > 0 ? sea : land;
+        Shore_side& side = depth > 0 ? sea : land;
         side = {side.place + mesh.water_positions[v], side.depth + depth,
                 side.wetness + fr_det_wetness(depth), side.corners + 1};
     }
-    // Faces far inland or out at sea can have the type "shore", too, because they get the type of the large
-    // face from which they were split. They have no shore, and so no wave.
-    if (!land.corners || !sea.corners) return;
-    for (auto* side : {&land, &sea}) {
+    if (!land.corners || !sea.corners) return false;
+    for (Shore_side* side : {&land, &sea}) {
         side->place = mt_scale_vector(side->place, 1.0 / side->corners);
         side->depth /= float(side->corners);
         side->wetness /= float(side->corners);
     }
+    return true;
+}
 
-    constexpr float DEEP = 100;
-    // Where water is shallow, parts of it aren't drawn (shore.h), and the wave's lower part would show.
-    if (sea.depth < DEEP) return;
-
+// Goes from the land towards the sea, and sets `place` to the first point where water is drawn. Returns false
+// if there is none.
+static bool find_edge_of_water(const Shore_side& land, const Shore_side& sea, MTT_vector& place) {
     constexpr int STEPS = 16;
-    MTT_vector place;
-    for (int step = 1;; ++step) {
-        if (step > STEPS) return;  // no water is drawn anywhere between `land` and `sea`
+    for (int step = 1; step <= STEPS; ++step) {
         const float share = float(step) / STEPS;
         place = mt_mix_vectors(land.place, sea.place, share);
-        if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.wetness)) break;
+        if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.wetness)) return true;
     }
+    return false;
+}
+
+// Adds a wave on a face at the shore, or none if the water there is too shallow. The wave breaks at the line
+// where the water ends. `sunk` is how deep the wave's model lies under the surface of the water.
+static void frwv_create_wave(const FRT_face& face, float sunk) {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    Shore_side land = {}, sea = {};
+    if (!det_shore_sides(face, land, sea)) return;
+    // Where water is shallow, parts of it aren't drawn (shore.h), and the wave's lower part would show.
+    constexpr float DEEP = 100;
+    if (sea.depth < DEEP) return;
+    MTT_vector place;
+    if (!find_edge_of_water(land, sea, place)) return;
 
     // The wave's strips of water run towards the land, up to 12 of the model's units beyond the wave's
     // position. So the wave's position must lie 20 of these units out at sea: 12 for the strips, and 8 more

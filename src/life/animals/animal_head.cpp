@@ -91,48 +91,61 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
     }
 }
 
-// Adds spines to the skull in the working model: by chance a comb (a row of spines joined by skin), two
-// single spikes, a crest of two rows, or nothing. The comb is more frequent if the spines on the back are
-// joined by skin, too.
+// Sets the shape of the spines on a skull. `roll` is the angle around the skull's axis from its top to the
+// row of spines, `size` the height of the spines, and `girth` their width divided by their height.
+static void set_spines(SDANT_spine_row& row, int rows, int items, int32_t roll, double size, double girth) {
+    row.rows = rows;
+    row.items = items;
+    row.row_start_angle = roll;
+    row.row_end_angle = rows > 1 ? MT_TURN - roll : roll;
+    row.first_size = row.middle_size = row.last_size = float(size);
+    row.width_factor = row.depth_factor = float(girth * size);
+}
+
+// A comb: one row of four spines, joined by skin. `s` is the height of the skull.
+static void choose_comb(SDANT_spine_row& row, double s) {
+    set_spines(row, 1, 4, 0, 2.5 * s, 0.05);
+    const bool falling = mt_random() % 2;
+    row.first_size = float((falling ? 3 : 2) * s);
+    row.last_size = float((falling ? 2 : 3) * s);
+}
+
+// Two single spikes: two rows with one spine each.
+static void choose_spikes(SDANT_spine_row& row, double s, const SDT_cyl_comp& skull) {
+    set_spines(row, 2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);
+    const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
+    row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
+    row.web = false;
+    row.origin = {0, float(-s / 1.2), point_of(skull, SDAN_SIDES - 1, 5).z};
+    row.length = fabsf(row.origin.z);
+    row.u = 0;
+    row.v = 200;
+}
+
+// A crest: two rows of three spines.
+static void choose_crest(SDANT_spine_row& row, double s) {
+    set_spines(row, 2, 3, 60'000 - mt_random() % 45'000, 2 * s, 0.1);
+    row.item_start_angle = row.item_end_angle = 45'000;
+}
+
+// Adds spines to the skull in the working model: by chance a comb, spikes, a crest or nothing. The comb is
+// more frequent if the spines on the back are joined by skin, too.
 static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     const double s = skull.height[SDAN_MIDDLE];
     const float crown = point_of(skull, 0, 3).z;
     SDANT_spine_row row = design.spines;
-    // `roll`: angle around the skull's axis from its top to the row of spines. `size`: height of the spines.
-    // `girth`: their width divided by their height.
-    const auto set_shape = [&row](int rows, int items, int32_t roll, double size, double girth) {
-        row.rows = rows;
-        row.items = items;
-        row.row_start_angle = roll;
-        row.row_end_angle = rows > 1 ? MT_TURN - roll : roll;
-        row.first_size = row.middle_size = row.last_size = float(size);
-        row.width_factor = row.depth_factor = float(girth * size);
-    };
     row.plates = false;
     row.web = true;
     row.origin = {0, 0, crown};
     row.length = -fabsf(crown);
-    if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0) {
-        set_shape(1, 4, 0, 2.5 * s, 0.05);  // a comb: one row of four spines, joined by skin
-        const bool falling = mt_random() % 2;
-        row.first_size = float((falling ? 3 : 2) * s);
-        row.last_size = float((falling ? 2 : 3) * s);
-    } else if (mt_random() % 3 == 0) {
-        // Two single spikes: two rows with one spine each.
-        set_shape(2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);
-        const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
-        row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
-        row.web = false;
-        row.origin = {0, float(-s / 1.2), point_of(skull, SDAN_SIDES - 1, 5).z};
-        row.length = fabsf(row.origin.z);
-        row.u = 0;
-        row.v = 200;
-    } else if (mt_random() % 3 == 0) {
-        set_shape(2, 3, 60'000 - mt_random() % 45'000, 2 * s, 0.1);  // a crest: two rows of three spines
-        row.item_start_angle = row.item_end_angle = 45'000;
-    } else {
+    if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0)
+        choose_comb(row, s);
+    else if (mt_random() % 3 == 0)
+        choose_spikes(row, s, skull);
+    else if (mt_random() % 3 == 0)
+        choose_crest(row, s);
+    else
         return;
-    }
     sdan_create_spine_row(design, row);
 }
 
@@ -150,6 +163,26 @@ static Snout choose_random_snout(const Snout& flat, const Snout& round) {
     return choice == 0 ? flat : round;
 }
 
+static Teeth choose_upper_teeth(double neck_height) {
+    Teeth teeth;
+    teeth.count = mt_random() % 5 + 1;  // on each side of the mouth
+    teeth.size =
+        (sdan_random(6, 5) + 0.4) * 1.25 * neck_height;  // sdan_random(6, 5) is 0 to 1 in steps of 1/5
+    teeth.fang = sdan_random(11, 10) + 1.5;
+    return teeth;
+}
+
+// Returns the lower teeth that belong to these upper teeth. Usually they are smaller. But some animals whose
+// upper fangs are small have tusks: lower teeth that are larger than the upper ones.
+static Teeth choose_lower_teeth(const Teeth& upper) {
+    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;
+    Teeth lower = upper;
+    lower.size *= sdan_random(6, 5) + tusks;
+    lower.fang *= sdan_random(6, 5) + tusks;
+    if (0.3 * upper.size > lower.size) lower.count = 0;  // leave out lower teeth that are much smaller
+    return lower;
+}
+
 // Builds an animal's head with a jaw. Skull and jaw are two parts, so that the mouth can open. Sizes and
 // teeth are chosen by chance, in proportion to the neck's last cross-section (`neck`). The factors are tuned
 // by eye. add_shape builds a solid with three cross-sections: at the neck, in the middle and at the snout. A
@@ -158,16 +191,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const double w = neck.width, h = neck.height, d = neck.depth;
     // The sizes of a flat and of a round snout.
     const Snout snout = choose_random_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
-    Teeth upper;
-    upper.count = mt_random() % 5 + 1;                  // teeth on each side of the mouth
-    upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;  // sdan_random(6, 5) is 0 to 1 in steps of 1/5
-    upper.fang = sdan_random(11, 10) + 1.5;
-    // Some animals whose upper fangs are small have tusks: lower teeth that are larger than the upper ones.
-    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;
-    Teeth lower = upper;
-    lower.size *= sdan_random(6, 5) + tusks;
-    lower.fang *= sdan_random(6, 5) + tusks;
-    if (0.3 * upper.size > lower.size) lower.count = 0;  // leave out lower teeth that are much smaller
+    const Teeth upper = choose_upper_teeth(h), lower = choose_lower_teeth(upper);
 
     // Skull and jaw have the same axis, and need room between them. So the skull's underside lies a little
     // above the axis (its depth is below 0), and the jaw's upper side a little below it (its height is below

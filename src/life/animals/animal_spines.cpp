@@ -66,43 +66,50 @@ static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
     return {tilt, 0, roll};
 }
 
-// Adds all rows of spines on a back, a tail or a skull to the working model, with skin between the spines if
-// `row.web` is set. If there are three rows, only the middle one gets skin. `i` counts the rows, `j` the
-// spines in a row. A row runs backwards, along -z; a spine grows upwards, along -y, and is then turned.
-void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row) {
+namespace {
+struct Spine {
+    MTT_vector foot, top;  // the skin between two spines reaches from their feet to these points
+};
+}  // namespace
+// Adds spine number `number` of a row to the working model. `roll` says where around the body the row stands:
+// 0 is the top of the back. `tilt` is the angle by which the spine leans.
+static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row& row, int number,
+                       int32_t roll, int32_t tilt) {
     constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
+    const double spacing = double(row.length) / row.items;
+    const double z_step = row.origin.z - spacing;  // from one spine to the next
+    MTT_vector foot = {row.origin.x, row.origin.y, float(number * z_step - spacing / 2)};
+    mt_rotate_point(foot, 0, 0, roll);
+    const SDT_joint_angles angles = det_item_angles(tilt, roll);
+    // Width and depth are given for the first spine; the other spines have the same proportions.
+    const double height = det_item_height(row, number), scale = height / row.first_size;
+    sdan_add_piece(design, {.mesh = row.plates ? SDAN_PLATE : SDAN_HORN,
+                            .width = row.width_factor * scale,
+                            .height = height,
+                            .length = row.depth_factor * scale,
+                            .u = row.u,
+                            .v = row.v,
+                            .angles = angles,
+                            .position = foot});
+    MTT_vector top = {0, float(-WEB_HEIGHT * height), 0};  // -y is up
+    mt_rotate_point(top, angles.x, angles.y, angles.z);
+    return {foot, foot + top};
+}
+
+// Adds all rows of spines on a back, a tail or a skull to the working model, with skin between the spines if
+// `row.web` is set. If there are three rows, only the middle one gets skin.
+void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row) {
     const int32_t row_step = sd_det_angle_step(row.row_start_angle, row.row_end_angle, row.rows - 1);
-    const int32_t item_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
-    const double spacing = double(row.length) / row.items;  // distance between two spines
+    const int32_t tilt_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
     for (int i = 0; i < row.rows; ++i) {
-        // Where around the body this row of spines stands: 0 is the top of the back.
         const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
         const bool webbed = row.web && (row.rows < 3 || i == 1);
-        // Foot and top of the previous spine, where the skin begins.
-        MTT_vector last_foot = {}, last_top = {};
+        Spine last = {};
         for (int j = 0; j < row.items; ++j) {
-            const SDT_joint_angles angles =
-                det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);
-            const double z_step = row.origin.z - spacing;  // from one spine to the next
-            MTT_vector foot = {row.origin.x, row.origin.y, float(j * z_step - spacing / 2)};
-            mt_rotate_point(foot, 0, 0, roll);
-            // Width and depth are given for the first spine; the other spines have the same proportions.
-            const double height = det_item_height(row, j), scale = height / row.first_size;
-            sdan_add_piece(design, {.mesh = row.plates ? SDAN_PLATE : SDAN_HORN,
-                                    .width = row.width_factor * scale,
-                                    .height = height,
-                                    .length = row.depth_factor * scale,
-                                    .u = row.u,
-                                    .v = row.v,
-                                    .angles = angles,
-                                    .position = foot});
-
-            MTT_vector top = {0, float(-WEB_HEIGHT * height), 0};
-            mt_rotate_point(top, angles.x, angles.y, angles.z);
-            top = foot + top;
-            if (webbed && j > 0) sdan_add_web(design, row.u, {foot, last_foot, last_top, top});
-            last_foot = foot;
-            last_top = top;
+            const int32_t tilt = mt_wrap_angle(row.item_start_angle + j * tilt_step);
+            const Spine spine = add_spine(design, row, j, roll, tilt);
+            if (webbed && j > 0) sdan_add_web(design, row.u, {spine.foot, last.foot, last.top, spine.top});
+            last = spine;
         }
     }
 }

@@ -234,34 +234,24 @@ void adjust_foot_drops(SDANT_animal& animal, double offset, double factor) {
             if (chain.lengths[0] > 0) chain.foot_drop = float((chain.foot_drop + offset) * factor);
 }
 
-// Builds an animal on four legs whose body slopes. There are three variants: nose down, nose up, and nose up
-// with a long neck and tail.
-void create_sloping(SDANT_animal_design& design) {
-    // A positive pitch lowers the nose: `sense` is 1 if the nose is low, -1 if it is raised. `underside` and
-    // the lengths are shares of the body's length.
-    // clang-format off
-    constexpr struct Variant {
-        int32_t least_pitch, sense;
-        double underside, tail_length;  int tail_segments;  double neck_length;  int neck_segments;
-        Cycles tail, head;
-    } VARIANTS[] = {
-        {20'000,    1, 0.7,    1,      6,        1,      4,        RAISED_TAIL, LOW_HEAD},
-        {10'000,   -1, 1.1,    1,      4,        1,      4,        LOW_TAIL,    PROUD_HEAD},
-        {     0,   -1, 1.1,    1.8,    6,        2,      6,        LEVEL_TAIL,  CRANING_HEAD},
-    };
-    // clang-format on
-    SDANT_animal& animal = design.animal;
-    const int number = mt_random() % 3;
-    const Variant& v = VARIANTS[number];
-    const int32_t pitch = mt_wrap_angle(v.sense * (v.least_pitch + mt_random() % 20'000));
-    const float length = random_length();
-    const double girth = 2.5 + (number == 2 ? sdan_random(11, 10) : 0);
-    const double foot = random_foot_scale();
-    const SDANT_section shoulders = random_shoulders(girth);
-    const Trunk t = create_body(
-        design, {length, shoulders, random_belly(shoulders), SDAN_ROUND_BODY, v.underside}, ORIGIN_IN_MIDDLE);
-    animal.rest_angles.x = pitch;
+// The variants of an animal on four legs whose body slopes: nose down, nose up, and nose up with a long neck
+// and tail. A positive pitch lowers the nose: `sense` is 1 if the nose is low, -1 if it is raised.
+// `underside` and the lengths are shares of the body's length.
+// clang-format off
+constexpr struct Sloping {
+    int32_t least_pitch, sense;
+    double underside, tail_length;  int tail_segments;  double neck_length;  int neck_segments;
+    Cycles tail, head;
+} SLOPING[] = {
+    {20'000,    1, 0.7,    1,      6,        1,      4,        RAISED_TAIL, LOW_HEAD},
+    {10'000,   -1, 1.1,    1,      4,        1,      4,        LOW_TAIL,    PROUD_HEAD},
+    {     0,   -1, 1.1,    1.8,    6,        2,      6,        LEVEL_TAIL,  CRANING_HEAD},
+};
+// clang-format on
 
+// Adds the four legs of an animal whose body slopes. `girth` and `foot` decide the size of the feet.
+void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, const Sloping& variant, double slope,
+                         double girth, double foot) {
     // `out`: distance of the legs from the body's axis; `behind`: how far behind the body's front end the
     // legs are attached.
     const auto add_legs = [&](SDANT_region region, double scale, double thickness, double out,
@@ -276,12 +266,27 @@ void create_sloping(SDANT_animal_design& design) {
                           .end_width = 0.7 * girth * foot,
                           .end_height = 0.4 * girth * foot});
     };
-    const double slope = det_slope(pitch);
-    // The legs under the low end of the body are shorter: the back legs if the nose is raised (sense -1),
-    // otherwise the front legs.
-    add_legs(SDAN_BACK_LIMBS, v.sense < 0 ? 1 + slope : 1, 0.08, 0.7, t.hip);
-    add_legs(SDAN_FRONT_LIMBS, v.sense > 0 ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
-    adjust_foot_drops(animal, -slope * t.length / 2, 1);
+    // The legs under the low end of the body are shorter.
+    const bool nose_up = variant.sense < 0;
+    add_legs(SDAN_BACK_LIMBS, nose_up ? 1 + slope : 1, 0.08, 0.7, t.hip);
+    add_legs(SDAN_FRONT_LIMBS, nose_up ? 1 : 1 - slope, 0.05, 0.5, t.shoulder);
+    adjust_foot_drops(design.animal, -slope * t.length / 2, 1);
+}
+
+// Builds an animal on four legs whose body slopes.
+void create_sloping(SDANT_animal_design& design) {
+    SDANT_animal& animal = design.animal;
+    const int number = mt_random() % 3;
+    const Sloping& v = SLOPING[number];
+    const int32_t pitch = mt_wrap_angle(v.sense * (v.least_pitch + mt_random() % 20'000));
+    const float length = random_length();
+    const double girth = 2.5 + (number == 2 ? sdan_random(11, 10) : 0);
+    const double foot = random_foot_scale();
+    const SDANT_section shoulders = random_shoulders(girth);
+    const Trunk t = create_body(
+        design, {length, shoulders, random_belly(shoulders), SDAN_ROUND_BODY, v.underside}, ORIGIN_IN_MIDDLE);
+    animal.rest_angles.x = pitch;
+    create_sloping_legs(design, t, v, det_slope(pitch), girth, foot);
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
                               .length = v.tail_length * t.length,
                               .segments = v.tail_segments,
@@ -299,35 +304,25 @@ void create_sloping(SDANT_animal_design& design) {
     set_cycles(animal, SDAN_HEAD, v.head);
 }
 
-// Builds an animal on four hoofs with a level body. There are three variants: long legs with a very long
-// neck, long legs with a normal neck, and stocky.
-void create_hoofed(SDANT_animal_design& design) {
-    // Lengths, and the place of the neck's root, are shares of the body's length.
-    // clang-format off
-    constexpr struct Variant {
-        int32_t profile;  bool leggy;
-        double tail_length, neck_length;  int neck_segments;  double neck_root;
-        Cycles head;
-    } VARIANTS[] = {
-        {SDAN_WAISTED_BODY, true,  0.7, 2,   6, 0.4, TALL_HEAD},
-        {SDAN_WAISTED_BODY, true,  0.7, 1,   4, 0.4, HOOFED_HEAD},
-        {SDAN_ROUND_BODY,   false, 0.6, 0.5, 4, 0.5, STOCKY_HEAD},
-    };
-    // clang-format on
-    SDANT_animal& animal = design.animal;
-    const Variant& v = VARIANTS[mt_random() % 3];
-    mt_random();  // unused, but later random numbers depend on it
-    const float length = random_length();
-    const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
-    mt_random();  // unused, but later random numbers depend on it
-    const SDANT_section shoulders = random_shoulders(3.5);
-    const Trunk t =
-        create_body(design, {length, shoulders, random_belly(shoulders, {.depth = {18, 6}}), v.profile},
-                    ORIGIN_IN_MIDDLE);
+// The variants of an animal on four hoofs: long legs with a very long neck, long legs with a normal neck, and
+// stocky. Lengths, and the place of the neck's root, are shares of the body's length.
+// clang-format off
+constexpr struct Hoofed {
+    int32_t profile;  bool leggy;
+    double tail_length, neck_length;  int neck_segments;  double neck_root;
+    Cycles head;
+} HOOFED[] = {
+    {SDAN_WAISTED_BODY, true,  0.7, 2,   6, 0.4, TALL_HEAD},
+    {SDAN_WAISTED_BODY, true,  0.7, 1,   4, 0.4, HOOFED_HEAD},
+    {SDAN_ROUND_BODY,   false, 0.6, 0.5, 4, 0.5, STOCKY_HEAD},
+};
+// clang-format on
 
+// Adds the four legs of an animal with hoofs. `length` is the length of a leg's upper segment.
+void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double length) {
     const auto add_legs = [&](SDANT_region region, double width, double thickness, double x, double z) {
         sdan_create_legs(design, region,
-                         {.length = leg,
+                         {.length = length,
                           .width = width,
                           .thickness = thickness * t.length,
                           .root = at(x, 0.5 * t.height, z),
@@ -339,6 +334,21 @@ void create_hoofed(SDANT_animal_design& design) {
     const double thigh = 0.3 * t.width, arm = 0.2 * t.width;
     add_legs(SDAN_BACK_LIMBS, thigh, 0.08, 1.5 * thigh, -t.front);
     add_legs(SDAN_FRONT_LIMBS, arm, 0.06, 1.6 * arm - t.width, t.front - t.shoulder);
+}
+
+// Builds an animal on four hoofs with a level body.
+void create_hoofed(SDANT_animal_design& design) {
+    SDANT_animal& animal = design.animal;
+    const Hoofed& v = HOOFED[mt_random() % 3];
+    mt_random();  // unused, but later random numbers depend on it
+    const float length = random_length();
+    const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
+    mt_random();  // unused, but later random numbers depend on it
+    const SDANT_section shoulders = random_shoulders(3.5);
+    const Trunk t =
+        create_body(design, {length, shoulders, random_belly(shoulders, {.depth = {18, 6}}), v.profile},
+                    ORIGIN_IN_MIDDLE);
+    create_hoofed_legs(design, t, leg);
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
                               .length = v.tail_length * t.length,
                               .segments = 4,
@@ -356,25 +366,9 @@ void create_hoofed(SDANT_animal_design& design) {
     set_cycles(animal, SDAN_HEAD, v.head);
 }
 
-// Builds an insect: six legs, a swollen abdomen, mandibles and antennae. Its nose points down or up by
-// chance.
-void create_insect(SDANT_animal_design& design) {
-    constexpr struct Abdomen {
-        // Length as a share of the body's length; width and height as shares of the body's rear end.
-        double length, width, height;
-    } ABDOMENS[] = {{1, 2, 3.5}, {2, 1.5, 2}, {2, 2, 2.2}, {2, 1.5, 3.5}};
-    SDANT_animal& animal = design.animal;
-    const bool nose_down = mt_random() % 2 == 0;
-    const int32_t lean = mt_random() % 20'000;
-    const int32_t pitch = nose_down ? 20'000 + lean : mt_wrap_angle(-lean);
-    const float length = random_length();
-    const Abdomen& abdomen = ABDOMENS[mt_random() % 4];
-    const double foot = random_foot_scale();
-    const SDANT_section shoulders = random_shoulders(2.5);
-    const Trunk t = create_body(design, {length, shoulders, random_belly(shoulders, {{12, 20}, {12, 15}})},
-                                ORIGIN_IN_MIDDLE);
-    animal.rest_angles.x = pitch;
-
+// Adds the six legs of an insect. `foot` is the size of the feet.
+void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
+                        double foot) {
     // `share`: length of the legs as a share of the length of the longest legs; `out`: their distance from
     // the body's axis; `behind`: how far behind the body's front end they are attached.
     const auto add_legs = [&](SDANT_region region, double share, double width, double thickness, double out,
@@ -391,12 +385,34 @@ void create_insect(SDANT_animal_design& design) {
                           .end_height = foot,
                           .sprawling = true});
     };
-    const double slope = det_slope(pitch);
     // The legs under the low end of the body are shorter.
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.2, 0.04, 0.7, 1.5 * t.hip);
     add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - slope : 1, 0.15, 0.03, 0.8, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * slope : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);
-    adjust_foot_drops(animal, (nose_down ? -slope : slope) * t.length / 2, nose_down ? 0.9 : 1);
+    adjust_foot_drops(design.animal, (nose_down ? -slope : slope) * t.length / 2, nose_down ? 0.9 : 1);
+}
+
+// Shapes of an insect's abdomen
+constexpr struct Abdomen {
+    double length;         // as a share of the body's length
+    double width, height;  // as shares of the body's rear end
+} ABDOMENS[] = {{1, 2, 3.5}, {2, 1.5, 2}, {2, 2, 2.2}, {2, 1.5, 3.5}};
+
+// Builds an insect: six legs, a swollen abdomen, mandibles and antennae. Its nose points down or up by
+// chance.
+void create_insect(SDANT_animal_design& design) {
+    SDANT_animal& animal = design.animal;
+    const bool nose_down = mt_random() % 2 == 0;
+    const int32_t lean = mt_random() % 20'000;
+    const int32_t pitch = nose_down ? 20'000 + lean : mt_wrap_angle(-lean);
+    const float length = random_length();
+    const Abdomen& abdomen = ABDOMENS[mt_random() % 4];
+    const double foot = random_foot_scale();
+    const SDANT_section shoulders = random_shoulders(2.5);
+    const Trunk t = create_body(design, {length, shoulders, random_belly(shoulders, {{12, 20}, {12, 15}})},
+                                ORIGIN_IN_MIDDLE);
+    animal.rest_angles.x = pitch;
+    create_insect_legs(design, t, nose_down, det_slope(pitch), foot);
     sdan_create_tail(design, {.kind = SDAN_SEGMENTED_TAIL,
                               .length = abdomen.length * t.length,
                               .segments = nose_down ? 9 : 6,

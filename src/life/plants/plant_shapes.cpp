@@ -35,6 +35,17 @@ static void choose_stalks(VET_tree_param& plant) {
     plant.side_count = plant.side_rings;  // without effect: only trees use it
 }
 
+// Returns a rough number of triangle vertices for a small plant with this number of rings of leaves, or of
+// stalks.
+static int32_t estimate_vertices(const VET_tree_param& plant, int rings_or_stalks) {
+    constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
+    if (plant.tree_type == ROSETTE) return plant.branch_max * LEAF * rings_or_stalks;
+    if (plant.tree_type == STEM)
+        return plant.side_rings * LEAF * rings_or_stalks + STEM_SEGMENT * plant.trunk_segments;
+    // Each stalk has as many leaves as there are stalks, and there is a ring of leaves on the ground.
+    return LEAF * rings_or_stalks * (rings_or_stalks + 1) + STALK * rings_or_stalks;
+}
+
 // Replaces all parameters of a small plant but its type by random ones. The type is a rosette of leaves,
 // stalks or a stem; an unknown type becomes a rosette. The ranges are tuned by eye.
 void ve_randomise_plant(VET_tree_param& plant) {
@@ -59,13 +70,7 @@ void ve_randomise_plant(VET_tree_param& plant) {
     ve_set_no_branches(plant);
     // A plant with a stem has no stalks, but choose_stalks also chooses its number of rings of leaves.
     if (type != ROSETTE) choose_stalks(plant);
-    // Rough numbers of triangle vertices: of single pieces, and of a plant of each type
-    constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
-    const int32_t rosette = plant.branch_max * LEAF * rings_or_stalks;
-    // Each stalk has as many leaves as there are stalks, and there is a ring of leaves on the ground.
-    const int32_t with_stalks = LEAF * rings_or_stalks * (rings_or_stalks + 1) + STALK * rings_or_stalks;
-    const int32_t with_stem = plant.side_rings * LEAF * rings_or_stalks + STEM_SEGMENT * plant.trunk_segments;
-    ve_est_d3d_vertices = type == ROSETTE ? rosette : type == STALKS ? with_stalks : with_stem;
+    ve_est_d3d_vertices = estimate_vertices(plant, rings_or_stalks);
     ve_set_leaf_plant(plant);
     ve_set_leaf_ring(plant);
     ve_set_leaf_steps(plant);

@@ -77,6 +77,32 @@ static bool shows_grain() {
     return fr_planet->atmos_object ? frrn_is_in_atmosphere() : frrn_view_altitude <= 0.3 * fr_planet->radius;
 }
 
+// Sets the textures of the land: one that shows the ground as seen from above, and two with its fine
+// structure.
+static void set_land_textures() {
+    // Usually a sharper texture of the surroundings (a close-up) is shown. If the player has just switched
+    // close-ups off, this texture is missing, and the texture of the whole planet takes its place.
+    const bool has_close_up = bm_textures[fr_shown_texture_slot].texture;
+    set_texture(0, has_close_up ? fr_shown_texture_slot : FR_PLANET_TEXTURE_SLOT, D3D_ADDRESS_WRAP);
+    set_texture(1, BM_FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
+    set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
+}
+
+// Sends the colour of the beach to the pixel shader, and how near the ground the camera is. The texture of
+// the ground shows the sea as it looks from space, but so coarsely that some of the sea's colour lies on dry
+// land. When the camera is low and water is drawn over the land (`under_water`), the shader replaces the
+// sea's colour by that of the beach.
+static void set_beach(bool under_water) {
+    // Returns one channel of the beach's colour, 0 to 1.
+    const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
+    const bool sea = under_water && !pl_is_rock(fr_planet->type);  // rock planets have no sea
+    // How much of the sea's colour is replaced, 0 to 1
+    const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
+    const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
+                                {beach(16), beach(8), beach(0), float(covered)}};
+    d3d_set_pixel_constants(0, ground[0], 2);
+}
+
 // Draws the land that is in view. It consists of groups of faces, and the nearest group is drawn first.
 // Groups near the camera also show the fine structure of the ground (the grain). `under_water` says whether
 // water will be drawn over the land.
@@ -86,27 +112,9 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     cull_groups();
     frrn_set_mesh_transform();
     frrn_set_air_constants();
-    // Usually a sharper texture of the surroundings (a close-up) is shown. If the player has just switched
-    // close-ups off, this texture is missing, and the texture of the whole planet takes its place.
-    set_texture(0,
-                bm_textures[fr_shown_texture_slot].texture ? fr_shown_texture_slot : FR_PLANET_TEXTURE_SLOT,
-                D3D_ADDRESS_WRAP);
-    set_texture(1, BM_FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
-    set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
+    set_land_textures();
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
-    // Returns one channel of the beach's colour, 0 to 1.
-    const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
-    // The texture of the ground shows the sea, as it looks from space. The texture is so coarse that some of
-    // the sea's colour also lies on dry land along the shores. When the camera is low, water is drawn over
-    // the land, and the texture needn't show the sea: the colour of the beach replaces the colour of the sea.
-    // Rock planets have no sea.
-    const bool sea = under_water && !pl_is_rock(fr_planet->type);
-    const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
-    // For the pixel shader: how near the ground the camera is (0 to 1), then the beach's colour and how much
-    // of it replaces the colour of the sea (0 to 1)
-    const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
-                                {beach(16), beach(8), beach(0), float(covered)}};
-    d3d_set_pixel_constants(0, ground[0], 2);
+    set_beach(under_water);
     set_split_growth(40);                                 // terrain_vs reads this value from its constant 40
     const float grain_ends = 0.225f * fr_planet->radius;  // from this distance on, terrain_vs shows no grain
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
@@ -135,19 +143,16 @@ static float det_lava_strength() {
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
 }
 
-// Draws the water and lava in view: first the open water, then the water at the shores, which needs a slower
-// shader. The water rises and falls a little, with a period of 20 frames.
-void frrn_draw_d3d_fractal_w_poly() {
-    if (frrn_det_water_strength() <= 0 && det_lava_strength() <= 0) return;
-    UT_PERF("fr_render_land");
-    const RNT_keep_states keep;  // restores the drawing states at the end
-    frrn_set_mesh_transform();
-    frrn_set_air_constants();
+// Sends the movement of the water to the shaders. The water rises and falls a little, with a period of 20
+// frames.
+static void set_water_constants() {
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
     // Two water levels, one of which rises while the other falls: for corners with an FRT_face::variation of
     // 1, and of 0. (The shader knows their mean, 1.00025.) Then how opaque water and lava are, 0 to 1
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
+    d3d_set_vertex_constants(40, scales, 1);
+    set_split_growth(41);  // water_vs reads this value from its constant 41
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
     // Two waves that shift the texture of the ripples to and fro: frequency (22 and 19 waves across the
@@ -156,9 +161,18 @@ void frrn_draw_d3d_fractal_w_poly() {
                                {119.380516f, 0.01f, float(main_frame_count % 362) / 362},
                                {to_sun.x, to_sun.y, to_sun.z},
                                {middle.x, middle.y, middle.z}};
-    d3d_set_vertex_constants(40, scales, 1);
-    set_split_growth(41);  // water_vs reads this value from its constant 41
     d3d_set_pixel_constants(0, water[0], 4);
+}
+
+// Draws the water and lava in view: first the open water, then the water at the shores, which needs a slower
+// shader.
+void frrn_draw_d3d_fractal_w_poly() {
+    if (frrn_det_water_strength() <= 0 && det_lava_strength() <= 0) return;
+    UT_PERF("fr_render_land");
+    const RNT_keep_states keep;  // restores the drawing states at the end
+    frrn_set_mesh_transform();
+    frrn_set_air_constants();
+    set_water_constants();
     d3d_set_vertex_shader(sh_shader(SH_WATER_VS));
     d3d_set_pixel_shader(sh_shader(SH_RIPPLE_PS));
     set_texture(0, BM_WATER_SLOT, D3D_ADDRESS_WRAP);

@@ -93,8 +93,37 @@ static void draw_air_from_outside() {
     rnsl_render_planet_atmos(*fr_planet);
 }
 
-// Draws land and sky, plants, animals, water, cities, and finally all other objects with the clouds. Glowing
-// objects behind the clouds are drawn before the clouds, objects in front of the clouds after them.
+static void draw_plants() {
+    UT_PERF("fr_render_fractal_p2");
+    frrn_set_ground_light(0.2f);  // plants and animals have only weak highlights
+    frve_cull_vegetation();
+    frve_render_vegetation();
+    frgr_render_grass();
+}
+
+static void draw_animals() {
+    UT_PERF("fr_render_fractal_p3");
+    frrn_set_ground_light(0.2f);
+    fran_cull_animal();
+    fran_move_animals();
+    fran_render_animal();
+}
+
+// Draws everything above the ground, and the clouds. Glowing objects behind the clouds are drawn before the
+// clouds, glowing objects in front of the clouds after them.
+static void draw_objects_and_clouds(bool secondary_view) {
+    UT_PERF("fr_render_fractal_p6");
+    draw_air_from_outside();
+    frrn_set_ground_light(1);
+    rn_render_scene_objects();
+    const bool over_clouds = frcl_shown_cloud_count && frcl_shows_clouds();
+    rn_render_glow(over_clouds ? FRCL_BEHIND : FRCL_EITHER_SIDE);
+    rndb_render_particles(true);  // true: only those behind the clouds
+    frcl_render_clouds(secondary_view);
+    if (over_clouds) rn_render_glow(FRCL_IN_FRONT);
+}
+
+// Draws land and sky, plants, animals, water, cities, and finally all other objects with the clouds.
 void frrn_render_fractal_planet(bool secondary_view) {
     UT_PERF("fr_render_fractal");
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -104,18 +133,8 @@ void frrn_render_fractal_planet(bool secondary_view) {
         draw_land_and_sky(true);  // true: water will be drawn over the land
     }
     if (frrn_is_in_atmosphere()) {
-        UT_PERF("fr_render_fractal_p2");
-        frrn_set_ground_light(0.2f);  // plants and animals have only weak highlights
-        frve_cull_vegetation();
-        frve_render_vegetation();
-        frgr_render_grass();
-    }
-    if (frrn_is_in_atmosphere()) {
-        UT_PERF("fr_render_fractal_p3");
-        frrn_set_ground_light(0.2f);
-        fran_cull_animal();
-        fran_move_animals();
-        fran_render_animal();
+        draw_plants();
+        draw_animals();
     }
     {
         UT_PERF("fr_render_fractal_p4");
@@ -127,17 +146,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
         frrn_set_city_light();
         frbd_render_cities(frrn_is_in_atmosphere());  // if the camera is above the air, without ponds
     }
-    {
-        UT_PERF("fr_render_fractal_p6");
-        draw_air_from_outside();
-        frrn_set_ground_light(1);
-        rn_render_scene_objects();
-        const bool over_clouds = frcl_shown_cloud_count && frcl_shows_clouds();
-        rn_render_glow(over_clouds ? FRCL_BEHIND : FRCL_EITHER_SIDE);
-        rndb_render_particles(true);  // true: only those behind the clouds
-        frcl_render_clouds(secondary_view);
-        if (over_clouds) rn_render_glow(FRCL_IN_FRONT);
-    }
+    draw_objects_and_clouds(secondary_view);
 }
 
 // Draws a simpler version of the surface for reflections: land, sky and the landing bases of cities.

@@ -106,43 +106,46 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
 
-// Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
-// fork that leaves it halfway. `start` is relative to the planet's centre.
-void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
-    UT_PERF("frli_create_lightning");
-    // Bolts don't lead straight down, but are turned about each axis by a random angle of up to 20 degrees.
-    constexpr int32_t LEAN = 20'000;
-    const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
-    // A quarter longer than the height of the clouds, because bolts lean
-    const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
-    MTT_vector way = mt_scale_vector(down, length);  // from the cloud to the ground
-    distort(way.x, way.y, LEAN);                     // turns the bolt a little about each axis
-    distort(way.y, way.z, LEAN);
-    distort(way.x, way.z, LEAN);
-    bolt.start = start;
-    bolt.segments[0] = {};
-    bolt.segment_count = 1;
-    constexpr int MAIN_SEGMENTS = 100, FORK_SEGMENTS = 50;
-    const float half_width = float(length / 400);
-    frli_create_bolt_strand(bolt, MAIN_SEGMENTS, 0, way, half_width, 0);
-    // The first segment is only the starting point. Give it the width and sides of the second segment.
-    bolt.segments[0] = bolt.segments[1];
-    bolt.segments[0].point = {};
-    if (mt_random() % 2) return;
+// Bolts don't lead straight down, but are turned about each axis by a random angle of up to 20 degrees.
+constexpr int32_t LEAN = 20'000;
 
-    // Create the fork: a second strand, which leaves the main strand halfway and leans in the opposite
-    // direction.
-    FRLIT_segment& fork = bolt.segments[bolt.segment_count / 2];
-    fork.strand_end = false;
-    way = mt_scale_vector(down, length / 2);
+// Adds a fork to a bolt: a second strand of this length, which leaves the main strand halfway and leans in
+// the opposite direction.
+static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double length) {
+    constexpr int SEGMENTS = 50;
+    FRLIT_segment& start = bolt.segments[bolt.segment_count / 2];
+    start.strand_end = false;
+    MTT_vector way = mt_scale_vector(down, length);
     distort(way.x, way.z, -LEAN);
     distort(way.y, way.z, -LEAN);
     distort(way.x, way.y, -LEAN);
     // The fork starts at a copy of the bolt's middle segment.
     const int root = bolt.segment_count++;
-    bolt.segments[root] = fork;
+    bolt.segments[root] = start;
     bolt.segments[root].predecessor = root;
-    frli_create_bolt_strand(bolt, FORK_SEGMENTS, root, way, fork.half_width, 0);
+    frli_create_bolt_strand(bolt, SEGMENTS, root, way, start.half_width, 0);
+}
+
+// Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
+// fork. `start` is relative to the planet's centre.
+void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
+    UT_PERF("frli_create_lightning");
+    const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
+    // A quarter longer than the height of the clouds, because bolts lean
+    const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
+    MTT_vector way = mt_scale_vector(down, length);  // from the cloud to the ground
+    distort(way.x, way.y, LEAN);
+    distort(way.y, way.z, LEAN);
+    distort(way.x, way.z, LEAN);
+    bolt.start = start;
+    bolt.segments[0] = {};
+    bolt.segment_count = 1;
+    constexpr int SEGMENTS = 100;
+    frli_create_bolt_strand(bolt, SEGMENTS, 0, way, float(length / 400), 0);
+    // The first segment is only the starting point. Give it the width and sides of the second segment.
+    bolt.segments[0] = bolt.segments[1];
+    bolt.segments[0].point = {};
+    if (mt_random() % 2 == 0) add_fork(bolt, down, length / 2);
 }
 
 // ---- striking and disappearing
@@ -181,48 +184,63 @@ void frli_update_lightning() {
 
 // ---- drawing
 
-// Writes a model of a bolt of lightning to `model`. A bolt consists of strands, and a strand is a chain of
-// segments. Along each strand run two ribbons that cross each other. A segment adds two vertices to each
-// ribbon, at its left and right edge; the last segment of a strand adds only one, the tip. All points move a
-// little at random in each frame, so the bolt flickers.
-static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
+static void add_vertex(INT_d3d_poly_def& model, const MTT_vector& at, const MTT_vector& normal, float u,
+                       float v) {
+    model.vertices[model.vertex_count++] = {at.x, at.y, at.z, normal.x, normal.y, normal.z, u, v};
+}
+
+static void add_indices(INT_d3d_poly_def& model, std::initializer_list<int> indices) {
+    for (const int index : indices) model.indices[model.index_count++] = uint16_t(index);
+}
+
+// Continues a ribbon (0 or 1) to a segment of a bolt. `at` is the segment's position. `from` and `to` are the
+// ribbon's left vertices at the previous segment and at this one; the right vertices follow them.
+static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
+                          const MTT_vector& at, int from, int to) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;
+    // The two ribbons stand at right angles to each other. So the normal of one ribbon is the
+    // direction in which the other ribbon is wide.
+    const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
+    add_vertex(model, mt_add_vector(at, side, -segment.half_width), normal, LEFT, ROW);
+    add_vertex(model, mt_add_vector(at, side, segment.half_width), normal, RIGHT, ROW);
+    if (from != to) add_indices(model, {to, to + 1, from + 1, to, from, from + 1});
+}
+
+// Ends a ribbon (0 or 1) in a single vertex at the last segment of a strand. `from` is the ribbon's left
+// vertex at the previous segment, -1 if there is none.
+static void end_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
+                       const MTT_vector& at, int from) {
+    // Texture coordinates of the second ribbon's tip. The first ribbon's tip has twice these coordinates.
+    constexpr float U = 0.408205f, V = 0.390625f;
+    const float factor = float(2 - ribbon);
+    const int tip = model.vertex_count;
+    add_vertex(model, at, segment.sides[1 - ribbon], U * factor, V * factor);
+    if (from != -1) add_indices(model, {tip, from, from + 1});
+}
+
+// Writes a model of a bolt of lightning to `model`. A bolt consists of strands, and a strand is a chain of
+// segments. Along each strand run two ribbons that cross each other. All points move a little at random in
+// each frame, so the bolt flickers.
+static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
     // For each segment, the index of its first vertex in the model
     uint16_t first_vertex[FRLI_MAX_SEGMENTS];
     model.vertex_count = model.index_count = 0;
-    const auto add_vertex = [&](const MTT_vector& at, const MTT_vector& normal, float u, float v) {
-        model.vertices[model.vertex_count++] = {at.x, at.y, at.z, normal.x, normal.y, normal.z, u, v};
-    };
-    const auto add_indices = [&](std::initializer_list<int> indices) {
-        for (const int index : indices) model.indices[model.index_count++] = uint16_t(index);
-    };
     for (int i = 0; i < bolt.segment_count; ++i) {
         const FRLIT_segment& segment = bolt.segments[i];
         MTT_vector at = segment.point;
         for (float* axis : {&at.x, &at.y, &at.z})
             *axis += float(mt_random() % 101 / 100.0 * segment.half_width * 3);
         const int own = first_vertex[i] = uint16_t(model.vertex_count);
-        const int previous = first_vertex[segment.predecessor];
         // The first segment of a bolt or fork is its own predecessor: only a starting point, without faces.
-        const bool starts = own == previous;
+        const int previous = first_vertex[segment.predecessor];
         for (int ribbon = 0; ribbon < 2; ++ribbon) {
-            // The two ribbons stand at right angles to each other. So the normal of one ribbon is the
-            // direction in which the other ribbon is wide.
-            const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
-            // Indices of the ribbon's left vertices at the previous segment and at this one. The index of the
-            // right vertex is always one higher.
-            const int from = previous + 2 * ribbon, to = own + 2 * ribbon;
-            if (segment.strand_end) {
-                // The ribbon ends in a single vertex, its tip. On the texture, the second ribbon's tip lies
-                // between LEFT and RIGHT. The first ribbon's tip has twice these coordinates.
-                add_vertex(at, normal, 0.408205f * float(2 - ribbon), ROW * float(2 - ribbon));
-                if (!starts) add_indices({own + ribbon, from, from + 1});
-            } else {
-                add_vertex(mt_add_vector(at, side, -segment.half_width), normal, LEFT, ROW);
-                add_vertex(mt_add_vector(at, side, segment.half_width), normal, RIGHT, ROW);
-                if (!starts) add_indices({to, to + 1, from + 1, to, from, from + 1});
-            }
+            const int from = previous + 2 * ribbon,
+                      to = own + 2 * ribbon;  // each ribbon has two vertices here
+            if (segment.strand_end)
+                end_ribbon(model, segment, ribbon, at, own == previous ? -1 : from);
+            else
+                extend_ribbon(model, segment, ribbon, at, from, to);
         }
     }
 }
