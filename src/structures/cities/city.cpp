@@ -105,31 +105,35 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
     frbd_add_building(layout, {point, layout.x_angle, layout.y_angle, heading, SDBDT_type(type), facing});
 }
 
-// Returns by which factor a city's dome must be enlarged to reach a point at this distance from its axis and
-// at this height.
-static float det_dome_growth(const FRBDT_city& city, double from_axis, double height) {
+// Returns how large a city's dome must be to reach a point at this distance from its axis and at this height:
+// a multiple of its present size.
+static float det_dome_scale(const FRBDT_city& city, double from_axis, double height) {
     return float(hypot(from_axis / city.dome_radius, height / city.dome_height));
+}
+
+// Returns how large a city's dome must be to hold this building: a multiple of its present size.
+static float det_dome_scale(const FRBDT_city& city, const FRBDT_building& b) {
+    MTT_vector foot = b.position - city.dome.world_position;  // in the dome's axes; z points down
+    mt_unrotate_point(foot, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
+    const double from_axis = hypot(double(foot.x), double(foot.y));
+    const double height = -sdbd_build_db[b.type].whole.bounds.low.z;
+    // The dome must reach the tip of the building, and the upper edge of its outer walls. The walls of a
+    // tower's pointed top are only half as high as its tip.
+    const bool pointed = b.type >= SDBD_SQUARE_TOP && b.type <= SDBD_BUTTRESSED_TOP;
+    const double wall_height = pointed ? height / 2 : height;
+    return std::max(det_dome_scale(city, from_axis + sdbd_unit_width, wall_height - foot.z),
+                    det_dome_scale(city, from_axis, height - foot.z));
 }
 
 // Enlarges the glass dome over a human city until it holds all buildings, but at most by FRBD_DOME_GROWTH.
 static void grow_dome(FRBDT_city& city) {
-    // The dome consists of flat panes. The middle of a pane lies only at this share of the dome's radius.
+    // The dome consists of flat panes. The middle of a pane lies only at this share of the dome's radius, so
+    // the dome must be a little larger than its buildings need.
     constexpr float PANE_MIDDLE = 0.93f;
-    // At the end, the dome is enlarged by the factor growth / PANE_MIDDLE. This factor is at least 1, so the
-    // dome never shrinks.
-    float growth = PANE_MIDDLE;
-    for (int i = 0; i < city.building_count; ++i) {
-        const FRBDT_building& b = buildings[city.first_building + i];
-        MTT_vector foot = b.position - city.dome.world_position;  // in the dome's axes; z points down
-        mt_unrotate_point(foot, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
-        const double from_axis = hypot(double(foot.x), double(foot.y));
-        const double tip = -sdbd_build_db[b.type].whole.bounds.low.z;  // height above the foot
-        const bool pointed = b.type >= SDBD_SQUARE_TOP && b.type <= SDBD_BUTTRESSED_TOP;
-        const double outer_wall = pointed ? tip / 2 : tip;
-        growth = std::max({growth, det_dome_growth(city, from_axis + sdbd_unit_width, outer_wall - foot.z),
-                           det_dome_growth(city, from_axis, tip - foot.z)});
-    }
-    city.dome_scale = std::min(growth / PANE_MIDDLE, FRBD_DOME_GROWTH);
+    float scale = PANE_MIDDLE;  // the least value: then the dome keeps its size
+    for (int i = 0; i < city.building_count; ++i)
+        scale = std::max(scale, det_dome_scale(city, buildings[city.first_building + i]));
+    city.dome_scale = std::min(scale / PANE_MIDDLE, FRBD_DOME_GROWTH);
     for (float* length : {&city.dome_radius, &city.dome_height, &city.dome.radius, &city.dome_frame.radius})
         *length *= city.dome_scale;
 }

@@ -128,7 +128,8 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4;  // in pieces of the spire
     city.port = port;
     city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
-    // This radius decides whether the city is in view. A usual spire has a disk on top, above its pieces.
+    // The radius of the whole city, which decides whether the city is in view. A usual spire carries a disk
+    // on top, which makes it up to two pieces higher.
     city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + 2);
     // A spire up to a station is so high that the city would be drawn in full detail even from far away.
     if (port) city.detail_scale = 0.1f;
@@ -151,8 +152,8 @@ SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
     const MTT_vector &a = site.site_corner, &middle = site.site_centroid;
-    // A city stands on a face of the planet's model. The base stood between the centre of this face and its
-    // first corner, three times nearer to the corner.
+    // In these versions, the landing base stood on the same face of the planet's model as its city: three
+    // quarters of the way from the centre of the face to its first corner.
     const MTT_vector foot = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                              float((3.0 * a.z + middle.z) / 4)};
     SDT_component base = {};
@@ -177,9 +178,30 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
         constexpr float HEIGHT = 0;  // the points lie on the surfaces of the pads already
         add_pad(city, body, foot + point, base, sdbd_lpad_radius, HEIGHT);
     }
-    const float dome_lift = city.base_height + FRBD_HUMAN_LIFT;  // of the dome's middle above `centre`
+    const float dome_lift = city.base_height + FRBD_HUMAN_LIFT;  // height of the dome's middle above `centre`
     for (SDT_component* component : {&city.dome, &city.dome_frame})
         place(*component, body, mt_add_vector(centre, city.up, dome_lift));
+}
+
+// Sets the position, the size and the landing pads of settlement `number` of this planet. Cities come first,
+// then towns.
+static void place_settlement(const PLT_planet& planet, int number, FRBDT_city& city) {
+    const RNT_poly_object& body = *planet.object;
+    const PLT_city& site = planet.cities[number];
+    city.site_face = site.site_face;
+    city.site_centroid = site.site_centroid;
+    city.up = turn_with(body, site.site_up);
+    place(city.base, body, turn_with(body, site.site_centroid));
+    const bool alien = frbd_city_db.alien, town = number >= frbd_city_db.city_count;
+    if (town) {
+        city.base.radius = alien ? 4 * sdbd_elevator_height : 1.6f * city.radius;
+        city.spire_height = alien ? 3 : 0;  // number of pieces; human towns have no spire
+    } else if (alien) {
+        // If the planet has a station, the spire of its first city reaches up to this station.
+        place_alien_city(city, body, site, number == 0 && planet.station_slot != -1);
+    } else {
+        place_human_city(city, body, site);
+    }
 }
 
 // Replaces all settlements by those of this planet: sets their positions, sizes, landing pads and domes.
@@ -203,23 +225,9 @@ void frbd_place_settlements(const PLT_planet& planet, float face_area) {
         sdbd_create_city_base(human_city);
         sdbd_create_city_dome(human_city);
     }
-    const RNT_poly_object& body = *planet.object;
     for (int i = 0; i < db.count(); ++i) {
-        const PLT_city& site = planet.cities[i];
         const bool town = i >= db.city_count;
-        FRBDT_city& city = db.cities[i] = town || db.alien ? small : human_city;
-        city.site_face = site.site_face;
-        city.site_centroid = site.site_centroid;
-        city.up = turn_with(body, site.site_up);
-        place(city.base, body, turn_with(body, site.site_centroid));
-        if (town) {
-            city.base.radius = db.alien ? 4 * sdbd_elevator_height : 1.6f * city.radius;
-            city.spire_height = db.alien ? 3 : 0;  // number of pieces; human towns have no spire
-        } else if (db.alien) {
-            // If the planet has a station, the spire of its first city reaches up to this station.
-            place_alien_city(city, body, site, i == 0 && planet.station_slot != -1);
-        } else {
-            place_human_city(city, body, site);
-        }
+        db.cities[i] = town || db.alien ? small : human_city;
+        place_settlement(planet, i, db.cities[i]);
     }
 }

@@ -8,12 +8,12 @@
 SDSTT_station sdst_station;
 
 // Empties sdst_station, for a station with this number of sections. A section is a hub, usually with a ring,
-// a wheel or domes around it. `entrance` is the position of a docking bay: its height on the axis (y), and
-// how far the circle of bays lies from the axis (-z).
-static void begin_station(int sections, const MTT_vector& entrance = {0, -300, -1'500}) {
+// a wheel or domes around it. The docking bays form a circle around the station's axis: `bays_y` is its
+// position on the axis, and `bays_radius` its radius.
+static void begin_station(int sections, float bays_y = -300, float bays_radius = 1'500) {
     sdst_station.comp_count = 0;
     sdst_station.section_count = sections;
-    sdst_station.entrance = entrance;
+    sdst_station.entrance = {0, bays_y, -bays_radius};
     for (SDSTT_ring& section : sdst_station.sections) section = {};
 }
 
@@ -35,10 +35,15 @@ static void sdst_det_station_radius() {
     sdst_station.radius = float(sqrt(greatest));
 }
 
-// Adds four spokes in a cross. `add_spokes` is one of the functions that add two opposite spokes.
+// Adds four spokes in a cross, in the middle of this section. They turn together with the ring or wheel of
+// the section `turning_section`. `add_spokes` is one of the functions that add two opposite spokes.
 static void add_cross(void (*add_spokes)(int, int32_t, int), int section, int turning_section) {
     add_spokes(section, 0, turning_section);
     add_spokes(section, 90'000, turning_section);
+}
+// Adds four spokes in a cross, which turn together with the ring or wheel of their own section.
+static void add_cross(void (*add_spokes)(int, int32_t, int), int section) {
+    add_cross(add_spokes, section, section);
 }
 
 // Adds the circular glass roof (canopy) over the docking bays, and the bottom of the station.
@@ -83,7 +88,7 @@ static void sdst_create_biosphere_station() {
 // Adds a wheel: a tall hub, which stands still, and four large modules that turn around it.
 static void add_wheel(int section, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_tall_hub(section);
-    add_cross(sdst_add_spokes, section, section);
+    add_cross(sdst_add_spokes, section);
     sdst_add_quarters(section, pattern, caps, section);
 }
 
@@ -119,7 +124,7 @@ static void add_ring_or_wheel(int section) {
         sdst_add_ring8(section, SDST_GARDENS);
     else
         sdst_add_quarters(section, SDST_PLAIN, SDST_BOTH_CAPS, section);
-    add_cross(sdst_add_spokes, section, section);
+    add_cross(sdst_add_spokes, section);
 }
 
 static void sdst_create_module_station(int sections) {
@@ -133,16 +138,15 @@ static void sdst_create_module_station(int sections) {
 // wheel.
 static void sdst_create_earthwork_station() {
     constexpr int LARGE_RING = 0, SMALL_RING = 1, WHEEL = 2, SECTIONS = 3;
-    // Position on the axis (y) of the circle of docking bays, and its radius (-z)
-    constexpr MTT_vector DOCKING_BAY = {0, 50, -2'300};
     // Positions along the axis; -y is up
-    constexpr float DOME_Y = -100, LARGE_ROOF_Y = 0, SMALL_ROOF_Y = 780;
-    begin_station(SECTIONS, DOCKING_BAY);
+    constexpr float DOME_Y = -100, LARGE_ROOF_Y = 0, BAYS_Y = 50, SMALL_ROOF_Y = 780;
+    constexpr float BAYS_RADIUS = 2'300;  // of the circle of docking bays
+    begin_station(SECTIONS, BAYS_Y, BAYS_RADIUS);
     sdst_add_earthwork(DOME_Y);
 
     sdst_add_tall_hub(LARGE_RING);
     sdst_add_ring16(LARGE_RING, SDST_PLAIN);
-    add_cross(sdst_add_long_spokes, LARGE_RING, LARGE_RING);  // the spokes turn with the ring
+    add_cross(sdst_add_long_spokes, LARGE_RING);
 
     add_ring_or_wheel(SMALL_RING);
     add_ring_or_wheel(WHEEL);
@@ -158,7 +162,7 @@ static void sdst_create_crown_station(SDSTT_hulls hulls) {
     sdst_add_framed_hub(0);
     sdst_add_framed_hub(1);
     sdst_add_small_quarters(1, hulls, 1);
-    add_cross(hulls == SDST_SHORT_HULLS ? sdst_add_short_crown_spokes : sdst_add_crown_spokes, 1, 1);
+    add_cross(hulls == SDST_SHORT_HULLS ? sdst_add_short_crown_spokes : sdst_add_crown_spokes, 1);
     sdst_add_framed_hub(2);
     sdst_add_canopy_ring36(-300);
 }
@@ -213,7 +217,7 @@ void sdst_create_station(HWSTT_station& station) {
 }
 
 void sdst_create_design_station(HWSTT_station& station, int32_t type) {
-    mt_random();  // not used, but the random numbers of the trees depend on this draw
+    mt_random();  // ignored; but without this call, the station's trees would get other random numbers
     station.type = type;
     station.texture = BM_DESIGNER_STATION_SLOT;
     sdst_create_station(station);

@@ -105,7 +105,7 @@ static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, flo
     SDT_cyl_comp c;
     c.segments = segments;
     c.type = profile;
-    // The whole solid gets this size: suppress_top and suppress_bottom turn off the sizes for its ends.
+    // The whole solid gets this size. Without the two flags, its ends would need sizes of their own.
     c.distortion = SD_WIDTH;
     c.suppress_top = c.suppress_bottom = 1;
     set_sizes(c.width, size.width, size.width, size.width);
@@ -161,9 +161,9 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid in which one cross-section is slanted; the profile decides which one. To slant this
-// cross-section, its distance from the first end of the solid is multiplied by `stretch_minus_y` on the -y
-// side, and by `stretch_plus_y` on the +y side. `factor` makes the whole solid thicker.
+// Returns a solid with one slanted cross-section; the profile decides which one. The two factors say how much
+// farther from the first end of the solid this cross-section lies at its upper edge (stretch_minus_y) and at
+// its lower edge (stretch_plus_y). `factor` makes the whole solid thicker.
 static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float stretch_minus_y, float stretch_plus_y, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -338,7 +338,7 @@ static void create_ring_segments() {
         constexpr Size FLOOR = {.width = 120, .minus_y = -20, .plus_y = 70};
         return make_ring_piece(6, P_RING1, angle, radius, FLOOR, SKIN);
     };
-    // For ships, a ring is a tube with this inner and outer radius.
+    // Ships collide with a tube in place of the ring. The numbers are its inner and outer radius.
     constexpr Shape SMALL_RING = ships_hit_tube(750, 1'250), LARGE_RING = ships_hit_tube(1'700, 2'250);
     make_habitat(RING1, RING_FRAME1, RING_GLASS1, bend_hull(EIGHTH, 900), SMALL_RING);
     make_part(RING_BASE1, bend_floor(EIGHTH, 1'100), LETS_DEBRIS_THROUGH);
@@ -409,8 +409,8 @@ static void make_strip(SDSTT_part_id id, const SDT_poly_def& solid) {
     sdst_part(id).radius = solid.radius;  // make_part sets it only for parts with which ships collide
 }
 
-// Makes the bands of metal that lie on the segments of rings. The narrower RIM bands lie on top of the wider
-// bands.
+// Makes the bands of metal that lie on the rings of stations: for each segment a wide band, and on top of it
+// a narrow one (RIM).
 static void create_ring_strips() {
     const auto bend_strip = [](int32_t angle, float radius, Size size) {
         // A band is 10 degrees shorter than its segment. Turning the band by 5 degrees brings it to the
@@ -427,7 +427,7 @@ static void create_ring_strips() {
     make_strip(BIG_STRIP_RIM, bend_strip(LARGE_RING, 2'040, NARROW));
 }
 
-// Makes the straight bands of metal that lie on modules, and the collar around spokes.
+// Makes the straight bands of metal that lie on the modules of stations, and the collar around their spokes.
 static void create_straight_strips() {
     constexpr int SIDES = 8;
     constexpr Size WIDE = {.width = 420, .minus_y = 100, .plus_y = 100};
@@ -519,8 +519,8 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr bool ROUND_CAPS = true;  // makes the sphere as round as possible
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
-    // sdpg_cut_upper_half_inset and sdpg_cut_upper_half cut off the half of the sphere with positive y. In
-    // stations, this is the lower half.
+    // Keep the half of the sphere with negative y, which is the upper half in stations. (The names of the two
+    // functions sdpg_cut_upper_half… take positive y as up.)
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
         constexpr uint8_t ONE_SIDED = 0;     // the renderer shows frames from both sides anyway
@@ -541,23 +541,26 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
 }
 
+// Makes a dome as two parts. Ships collide with `shape` in place of the glass, debris with the frame.
+static void make_dome(SDSTT_part_id glass, SDSTT_part_id frame, float radius, Angles angles,
+                      const Shape& shape) {
+    constexpr bool FRAME = true, GLASS = false;
+    sdst_create_dome_part(radius, angles, GLASS);
+    finish_part(glass, LETS_DEBRIS_THROUGH, shape);
+    sdst_create_dome_part(radius, angles, FRAME);
+    finish_part(frame, STOPS_DEBRIS);
+}
+
 // Makes a small and a large dome for space stations, and the dish on which the small dome stands.
 static void create_domes() {
-    constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii of the domes
-    constexpr float DISH_RADIUS = 700, DISH_LENGTH = 1'200;
-    constexpr bool FRAME = true, GLASS = false;
+    constexpr float DISH_RADIUS = 700, DISH_LENGTH = 1'200, SMALL_DOME = 658.82355f, LARGE_DOME = 1'788.2354f;
+    constexpr float SPINDLE_RADIUS = 2'060;  // for collisions with the large dome
     make_part(BS1, make_solid(14, P_DISH, circle(DISH_RADIUS), DISH_LENGTH, SKIN), STOPS_DEBRIS,
               ships_hit_hourglass(ALONG_Z, DISH_RADIUS, DISH_LENGTH));
-    // Ships collide with the glass of a dome, debris with its frame.
-    sdst_create_dome_part(SMALL, UPSIDE_DOWN, GLASS);
-    finish_part(BS_GLASS1, LETS_DEBRIS_THROUGH, ships_hit_hourglass(UPSIDE_DOWN, SMALL, DOME_HEIGHT));
-    sdst_create_dome_part(SMALL, UPSIDE_DOWN, FRAME);
-    finish_part(BS_FRAME1, STOPS_DEBRIS);
-    constexpr float WIDER = 2'060;  // greatest radius of the spindle with which ships collide
-    sdst_create_dome_part(LARGE, {}, GLASS);
-    finish_part(DOME_GLASS, LETS_DEBRIS_THROUGH, ships_hit_spindle(UPRIGHT, WIDER, DOME_HEIGHT));
-    sdst_create_dome_part(LARGE, {}, FRAME);
-    finish_part(DOME_FRAME, STOPS_DEBRIS);
+    make_dome(BS_GLASS1, BS_FRAME1, SMALL_DOME, UPSIDE_DOWN,
+              ships_hit_hourglass(UPSIDE_DOWN, SMALL_DOME, DOME_HEIGHT));
+    make_dome(DOME_GLASS, DOME_FRAME, LARGE_DOME, {},
+              ships_hit_spindle(UPRIGHT, SPINDLE_RADIUS, DOME_HEIGHT));
 }
 
 // Human stations have a circular glass roof over their docking bays. Makes a piece of this roof and its
@@ -592,14 +595,14 @@ static SDT_poly_def make_hinge() {
 
 // Alien stations have a glass hood over each docking bay. Makes the glass, and the frame with its hinge.
 static void create_hood() {
-    // The hood is one end of a longer solid. It reaches up to the solid's slanted cross-section, so the hood
-    // has a slanted edge.
+    // The hood has a slanted edge. So make a solid with a slanted cross-section, and keep only the rows of
+    // faces up to this cross-section.
     constexpr int SIDES = 10;
     constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};
     constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
     const SDT_poly_def solid = make_slanted_solid(SIDES, P_COWL, SIZE, THICKER, LENGTH, STRETCH_MINUS_Y,
                                                   STRETCH_PLUS_Y, {0, 270'000, 0});
-    constexpr int FIRST_ROW = 0, LAST_ROW = 3;  // the glass hood consists of these rows of faces
+    constexpr int FIRST_ROW = 0, LAST_ROW = 3;
     start_part_with_rows(solid, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     add_solid(make_hinge());
@@ -632,10 +635,9 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     }
     // Split the disc into finer triangles with low bumps, and turn it over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
-    constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
-    constexpr float NOT_SUNK = 1;  // height in storeys; only mounds of more storeys are sunk into the ground
+    constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1, STOREYS = 1;
     sd_empty_work_poly(work, "STATION COMP");
-    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, NOT_SUNK);
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, STOREYS);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
     finish_part(id, LETS_DEBRIS_THROUGH);
 }
