@@ -97,12 +97,12 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
 // the ship's position relative to the building, in the building's axes. Returns whether they touched.
 static bool push_out_of_bulging_box(HWSHT_ship& ship, const FRBDT_building& b, MTT_vector position,
                                     float half_width, float half_height) {
-    // The box reaches from half_height above the building's position to 7 * half_height below it. So its
-    // middle lies 3 * half_height below this position (z points down). Measure from the middle.
+    // The barrel is 8 * half_height high. Its middle lies 3 * half_height below the position of the building.
+    // Measure from this middle (z points down).
     const double half_length = 4.0 * half_height;
     position.z -= 3 * half_height;
-    // Half the width of the box grows evenly, from half_width at its ends to the building's radius in its
-    // middle.
+    // Half the width of the barrel grows evenly from half_width, at its upper and lower end, to `greatest` in
+    // its middle.
     const float greatest = sdbd_build_db[b.type].whole.radius;
     const double from_end = half_length - (fabs(position.z) - ship.radius);
     const double width_here = half_width + (greatest - half_width) * std::max(from_end, 0.0) / half_length;
@@ -179,6 +179,7 @@ static void push_out_of_domes_and_bases(HWSHT_ship& ship, std::span<const FRBDT_
 // may pass.
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
+    // Only human cities have domes and landing bases.
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.far || !meets_buildings(ship.mode)) continue;

@@ -24,7 +24,7 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
 // Adds the three feet of the spire in the middle of an alien settlement.
 static void add_feet(const FRBDT_city_layout& layout) {
     constexpr double LEVEL = 0.2;
-    // The feet touch the spire, in the same three directions as the arms above them.
+    // The three feet touch the spire. They point in the same directions as its arms.
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, LEVEL, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);
@@ -55,8 +55,8 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
                       mt_wrap_angle(heading + GARDEN_OUTWARDS), disk);
 }
 
-// Adds the disks in which aliens live: this many tiers of three disks around the spire, and usually a disk on
-// top.
+// Adds the disks in which aliens live: this many tiers of three disks around the spire, and a disk on top,
+// unless the spire reaches up to a station.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
     constexpr double LOWEST_TIER = 1.8;  // level of the lowest tier
     constexpr double TOP_DISK = 1.5;     // the disk on top lies at the level `tiers` + TOP_DISK
@@ -72,7 +72,7 @@ static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
         frbd_add_building(layout, det_axis_point(layout, tiers + TOP_DISK), 0, SDBD_TOP_DISK);
 }
 
-// Adds all buildings of an alien settlement. Towns have disks at two levels, cities at three.
+// Adds all buildings of an alien settlement. Towns have two tiers of disks (round houses), cities three.
 void frbda1_layout_city(const FRBDT_city_layout& layout, bool town) {
     frbda1_add_spire(layout);
     add_feet(layout);

@@ -55,8 +55,8 @@ struct Style {
 };
 // clang-format off
 constexpr Style CITY_STYLES[10] = {
-    // Columns: levels with trains, floors at the rim, most floors, cells from road to road, and a number n:
-    // one terrace in n ends in a garden.
+    // Columns: number of levels with trains, number of floors at the rim, greatest number of floors, cells
+    // from road to road, and a number n: one terrace in n ends in a garden.
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},
@@ -141,8 +141,8 @@ void mark_column_road(City_map& map, int column) {
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {
-        // No road is built here. The cells at both ends are cleared nevertheless, even if this interrupts a
-        // road along a row: players know cities that were laid out in this way.
+        // This column gets no road. Nevertheless, clear its first and last cell. This can interrupt a road
+        // along a row, but players know cities that were laid out in this way.
         if (length > 0) *road[0] = GROUND;
         if (length > 2) *road[length - 1] = GROUND;
         return;
@@ -245,7 +245,8 @@ Position find_far_end(City_map& map, Position end, int32_t heading) {
     for (int i = 0; i < map.layout.size; ++i) {
         const Position position = heading == ALONG_ROW ? Position{end.row, i} : Position{i, end.column};
         const bool is_start = position.row == end.row && position.column == end.column;
-        // The cells at both ends of a road hold the same value: ROW_END or COLUMN_END.
+        // A row or column has only one road, whose first and last cell hold the same value: ROW_END or
+        // COLUMN_END.
         if (!is_start &&
             ground_cell(map, position.row, position.column) == ground_cell(map, end.row, end.column))
             far_end = position;

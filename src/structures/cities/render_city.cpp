@@ -33,11 +33,11 @@ static float det_unit_pixels(const MTT_vector& position, float radius) {
     return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
 }
 
-// Settlements on the far side of the planet aren't drawn. Neither are buildings whose open walls, which no
-// other building hides, face away from the camera. TURNED_AWAY is the limit: the cosine of the angle between
-// the viewing direction and the settlement's direction upwards, or the direction of the building's open
-// walls. Settlements and buildings that are larger than LARGE pixels are always drawn.
-static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
+// Settlements on the far side of the planet aren't drawn. In cities, buildings hide most walls of their
+// neighbours: a building isn't drawn if its other walls are turned away from the camera. "Turned away" means
+// that the cosine of the angle between this direction and the viewing direction is greater than TURNED_AWAY.
+static constexpr float TURNED_AWAY = 0.2f;
+static constexpr float LARGE = 80;  // pixels; larger settlements and buildings are always drawn
 
 // Decides for each city and town whether it is in view and how finely it is drawn. Sizes are in pixels on the
 // screen; the limits are tuned by eye. A settlement that is smaller than LARGE isn't drawn on the far side of

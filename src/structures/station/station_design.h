@@ -72,7 +72,8 @@ void sdst_create_station_trees(int32_t seed);
 // Returns the model with which a station's tree is drawn, as a row of the Poly Table (the table of all
 // models). `finest` is the tree's finest model, `pixels` the size of one world unit on the screen.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels);
-// Returns the factor, at most 1, by which a tree is shrunk so that it fits between its lawn and the glass.
+// The trees of a station grow under glass. Returns the factor, at most 1, by which a tree must be shrunk to
+// fit.
 float sdst_det_tree_scale(const SDT_component& tree);
 // Loads random skins into the six texture slots from BM_STATION_SKIN_SLOT on. Draws six random numbers.
 void sdst_assign_station_textures();

@@ -18,7 +18,8 @@ struct SDSTT_station {
     int32_t comp_count;
     SDT_component comps[HWST_MAX_PARTS];
     int32_t section_count;
-    // Position of docking bay 0, but with the opposite sign of z. Copied to HWSTT_station::bay_offset
+    // The circle of docking bays: y is its position on the station's axis, and -z its radius. Copied to
+    // HWSTT_station::bay_offset
     MTT_vector entrance;
     SDSTT_ring sections[HWST_MAX_RINGS];  // from the top of the station downwards
 };
@@ -41,9 +42,8 @@ void sdst_add_canopy_ring36(float y);
 void sdst_add_earthwork(float y);
 
 // ---- the parts of a station that turn around its axis
-// `section` says where on the axis the components are placed. They turn together with the ring or wheel of
-// the section `turning_section`, which is usually the same section. Functions without this parameter use
-// `section`.
+// Each function adds components to one section of the axis. They turn together with the ring or wheel of this
+// section, or of another section if the function has the parameter `turning_section`.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
 // Which ends of a module are closed by a cap: the end towards the top of the station (with the lower y), the
 // end towards the bottom, or both.

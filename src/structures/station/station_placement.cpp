@@ -385,8 +385,7 @@ static float draw_distance(int choices, double least, double range) {
 // `y` is its position along this axis.
 static void add_side_dome(float y, int32_t side) {
     add_solid({SDST_BASE, SDST_PASS_HULL}, {0, y, -900}, side, BS1);
-    // The last argument gives the frame the radius of the glass, which is equally large.
-    add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);
+    add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // the frame gets the radius of the glass
     add(DOME, {0, y, -1'820}, side, BS_GLASS1);
     // Three discs hide the joints between the parts.
     add_solid(FITTING, {0, y, -1'110}, side, DISC3);
@@ -414,7 +413,8 @@ void sdst_add_biosphere(int section) {
     const float y = middle_of(section);
     for (const int32_t side : SIDES) {
         add_side_dome(y, side);
-        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);  // the lawn in the dome on the other side of the hub
+        // Domes are built towards -z, but lawns towards +z: this lawn lies in the opposite dome.
+        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : SIDES) add_side_dome_trees(y, side);
     turn_with(section, first);  // all that was added from `first` on turns with this section
