@@ -103,6 +103,19 @@ void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
 
 char hwshnv_auto_pilot_text[200];
 
+// Writes the text for the flight screen, like "Autopilot Engaged : Ship CAB-394".
+static void write_text(const char* what, const char* which) {
+    snprintf(hwshnv_auto_pilot_text, sizeof hwshnv_auto_pilot_text, "%s : %s %s",
+             ln_text("Autopilot Engaged"), what, which);
+}
+
+// Writes the text for a city, town or station, with the name of its planet in brackets.
+static void write_text_with_planet(const char* name, const char* planet) {
+    char on_planet[GL_PLANET_NAME_SIZE + 4];
+    snprintf(on_planet, sizeof on_planet, "( %s)", planet);
+    write_text(name, on_planet);
+}
+
 // Engages the autopilot, which flies to the player's target, and writes the target's name to
 // hwshnv_auto_pilot_text. If the autopilot is already on, disengages it. Returns SC_SUCCESS, or SC_NO_TARGET
 // if the ship can't fly to the target.
@@ -119,17 +132,6 @@ int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
         ut_copy_text(planet, sizeof planet, body.name);
     else
         gldb_det_planet_name(sl_cur_star_id, body, planet);
-    // Writes the text for the flight screen, like "Autopilot Engaged : Ship CAB-394".
-    const auto write_text = [](const char* what, const char* which) {
-        snprintf(hwshnv_auto_pilot_text, sizeof hwshnv_auto_pilot_text, "%s : %s %s",
-                 ln_text("Autopilot Engaged"), what, which);
-    };
-    // Writes the text for a city, town or station, with the name of its planet in brackets.
-    const auto write_text_with_planet = [&write_text, &planet](const char* name) {
-        char on_planet[GL_PLANET_NAME_SIZE + 4];
-        snprintf(on_planet, sizeof on_planet, "( %s)", planet);
-        write_text(name, on_planet);
-    };
     switch (tg_target_type) {
         case TG_SHIP: {
             const HWSHT_ship& target = hwsh_ships[tg_target_ship];
@@ -144,7 +146,7 @@ int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
         }
         case TG_STATION:
             if (!hwst_stations[tg_target_station].in_use) return SC_NO_TARGET;
-            write_text_with_planet(ln_text("Space Station"));
+            write_text_with_planet(ln_text("Space Station"), planet);
             hwshnv_set_station_destination(ship, tg_target_station);
             break;
         case TG_PLANET:
@@ -154,12 +156,12 @@ int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
             break;
         case TG_CITY:
             if (!body.object) return SC_NO_TARGET;
-            write_text_with_planet(body.cities[tg_target_city].name);
+            write_text_with_planet(body.cities[tg_target_city].name, planet);
             hwshnv_set_city_destination(ship, tg_target_planet, tg_target_city);
             break;
         case TG_TOWN:
             if (!body.object) return SC_NO_TARGET;
-            write_text_with_planet(body.cities[body.city_count + tg_target_town].name);
+            write_text_with_planet(body.cities[body.city_count + tg_target_town].name, planet);
             hwshnv_set_town_destination(ship, tg_target_planet, tg_target_town);
             break;
         default: return SC_NO_TARGET;

@@ -197,11 +197,27 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
     ship.speed = ship.acceleration = 0;
 }
 
+// Moves the point `to` one step around the station's axis, by the shorter way. `to_turn` is the angle that is
+// left.
+static void step_around_axis(MTT_vector& to, int32_t to_turn) {
+    const int32_t step = abs(to_turn) > 300 ? 200 : 100;
+    const bool angle_grows = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
+    mt_rotate_point(to, 0, angle_grows ? step : MT_TURN - step, 0);
+}
+
+// Moves the point `to` one step away from the station's axis, if the ship (at `from`) is near the axis.
+static void step_off_axis(MTT_vector& to, const MTT_vector& from, const MTT_vector& bay) {
+    constexpr double NEAR_AXIS = 300;  // units
+    MTT_vector out = {from.x, 0, from.z};
+    if (mt_vector_length(out) >= NEAR_AXIS) return;
+    if (mt_vector_length(out) == 0) out = {bay.x, 0, bay.z};  // exactly on the axis: towards the ship's bay
+    to = mt_add_vector(to, out, STEP / mt_vector_length(out));
+}
+
 // Moves the ship one step towards the place in front of its bay, outside the station. Three movements happen
 // at the same time: along the station's axis to the height of the bays, away from the axis, and around the
 // axis. When the ship has reached the place, its mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
-    constexpr double NEAR_AXIS = 300;  // units
     // Thousandths of a degree. The ship is in line with its bay if their angles around the station's axis
     // differ by no more than this.
     constexpr int32_t IN_LINE = 200;
@@ -216,23 +232,11 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const double distance = mt_vector_length(from);
     const bool clear = distance >= 1.1 * station.radius;  // outside the station
     if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
-    // A ship near the station's axis also makes a step straight away from the axis, because the step above
-    // leads mainly along the axis there.
-    MTT_vector out = {from.x, 0, from.z};
-    if (mt_vector_length(out) < NEAR_AXIS) {
-        const MTT_vector& bay = station.bays[ship.bay].local_point;
-        if (mt_vector_length(out) == 0) out = {bay.x, 0, bay.z};
-        to = mt_add_vector(to, out, STEP / mt_vector_length(out));
-    }
+    // Near the axis, the step above leads mainly along the axis.
+    step_off_axis(to, from, station.bays[ship.bay].local_point);
 
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
-    if (abs(to_turn) > IN_LINE) {
-        const int32_t step = abs(to_turn) > 300 ? 200 : 100;
-        // The ship moves around the axis by the shorter way. If this way is `forwards`, the ship's angle
-        // around the axis grows.
-        const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
-        mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
-    }
+    if (abs(to_turn) > IN_LINE) step_around_axis(to, to_turn);
     mt_rotate_point(to, station.x_angle, station.y_angle, station.z_angle);
     ship.object->position = station.entrance + to;
 

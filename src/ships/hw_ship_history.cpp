@@ -64,6 +64,21 @@ static int32_t draw_tonnage(int32_t ships) {
     return fighters + (ships - ships / 2) * draw(1'000, 2'000);
 }
 
+// Chooses at random how many police ships this ship has destroyed and salvaged, and how many navy ships.
+// `police` and `navy` each point to two numbers: destroyed, then salvaged.
+static void draw_lawful_victims(const HWSHT_ship& ship, int32_t* police, int32_t* navy) {
+    const int32_t purpose = ship.purpose;
+    for (int32_t* victims : {police, navy})
+        if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
+            draw_victims(victims, 1, 10, 0);
+    if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) {
+        const bool at_war = hwsh_is_alien_navy(purpose);
+        draw_victims(police, 5, 20, 2);
+        draw_victims(navy, at_war ? 10 : 5, 20, at_war ? 6 : 2);
+    }
+    police[DESTROYED] += int32_t(ship.police_murder);
+}
+
 // Fills the ship's service history with random numbers that suit its purpose and its criminal record.
 void hwsh_generate_ship_history(HWSHT_ship& ship) {
     int32_t* history = ship.history;
@@ -75,18 +90,7 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 
-    // How many police ships this ship has destroyed and salvaged, and how many navy ships. `police` and
-    // `navy` each point to two numbers: destroyed, then salvaged.
-    int32_t *police = history + HWSH_POLICE_DESTROYED, *navy = history + HWSH_NAVY_DESTROYED;
-    for (int32_t* victims : {police, navy})
-        if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
-            draw_victims(victims, 1, 10, 0);
-    if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) {
-        const bool at_war = hwsh_is_alien_navy(purpose);
-        draw_victims(police, 5, 20, 2);
-        draw_victims(navy, at_war ? 10 : 5, 20, at_war ? 6 : 2);
-    }
-    police[DESTROYED] += int32_t(ship.police_murder);
+    draw_lawful_victims(ship, history + HWSH_POLICE_DESTROYED, history + HWSH_NAVY_DESTROYED);
     if (hwsh_is_pirate(purpose) || hwsh_is_navy(purpose)) {
         history[HWSH_PLANETS_EXPLORED] = draw(0, 20);
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);

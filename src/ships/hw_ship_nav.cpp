@@ -320,37 +320,46 @@ static bool approach_ship_near_planet(HWSHT_ship& ship) {
     return true;
 }
 
+// The last part of a flight, the descent, begins at this distance from the destination.
+static constexpr double NEAR_BODY = 300'000;
+
+// Returns the number of the body to which the ship flies, or on which its destination lies. Returns -1 if
+// there is no such body.
+static int det_destination_body(const HWSHT_ship& ship, bool to_ground) {
+    if (to_ground) return ship.dest_id & 0xffff;  // the upper bits are the settlement's index
+    return ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id : -1;
+}
+
+// Plans the flight to another ship while this ship is close to a planet. Returns false if the ship can fly as
+// if there were no planet. `height` is the ship's height above the planet, `left` the distance to the other
+// ship.
+static bool plan_route_to_ship(HWSHT_ship& ship, double height, double left, double near) {
+    if (left < height && height < NEAR_BODY) {
+        ship.nav_stage = HWSHNV_STRAIGHT;
+        return true;
+    }
+    if (left >= near) return false;
+    const double radius = local_planet().radius;
+    const bool climbs = ship.nav_stage == HWSHNV_CLIMB_HIGH && height + radius < CLIMBED_HIGH * radius;
+    return climbs || approach_ship_near_planet(ship);
+}
+
 // Chooses how the ship flies on in this tick: straight to its destination, or first to a waypoint. A ship
 // near a planet climbs first; then it flies around planets and stations that are in the way. Sets nav_stage
 // and the waypoint.
 static void plan_route(HWSHT_ship& ship) {
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
-    // Number of the body that is the destination, or on which the destination lies; -1 if there is no such
-    // body. The id of a settlement has the body's number in its lower 16 bits.
-    const int destination = to_ground                          ? ship.dest_id & 0xffff
-                            : ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id
-                                                               : -1;
+    const int destination = det_destination_body(ship, to_ground);
     const double radius = local_planet().radius;
-    constexpr double NEAR = 300'000;
-    // If the ship is nearer to its destination than this, it plans the last part of its flight, the descent.
-    // Around giant planets the descent begins farther out: heavy ships turn so slowly that they can't come
-    // within 300,000 units of a giant.
-    const double near = std::max(NEAR, radius);
+    // Around giant planets the descent begins farther out, because heavy ships turn too slowly to come as
+    // near as NEAR_BODY.
+    const double near = std::max(NEAR_BODY, radius);
     const double height = altitude(ship), from_centre = height + radius;
     const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
     const uint8_t stage = ship.nav_stage;
 
-    // The destination is another ship, and this ship is close to a planet.
-    if (ship.dest_kind == HWSH_TO_SHIP && height < near) {
-        if (left < height && height < NEAR) {
-            ship.nav_stage = HWSHNV_STRAIGHT;
-            return;
-        }
-        if (left < near) {
-            if (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius) return;
-            if (approach_ship_near_planet(ship)) return;
-        }
-    }
+    if (ship.dest_kind == HWSH_TO_SHIP && height < near && plan_route_to_ship(ship, height, left, near))
+        return;
     const bool climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
                         (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
     // The destination is on the ground of the local planet, and the ship is close to it.
@@ -378,6 +387,10 @@ static void plan_route(HWSHT_ship& ship) {
 
 // ---- speed
 
+// On a long flight a ship may accelerate up to this many times as much as normally (max_acceleration),
+// because destinations can be very far away.
+static constexpr double MOST_ACCELERATION = 1'000;
+
 // Returns the greatest speed (units a tick) that a ship may have at its height above the local planet (which
 // the player is near). Below 50,000 units ships must fly slowly. From there to 350,000 units they may fly at
 // up to 1,000 units a tick. Above that, the limit is higher than any speed that ships reach.
@@ -395,13 +408,63 @@ static double det_speed_limit(const HWSHT_ship& ship) {
     return std::max(height, 0.0) * 500 / LOW + LEAST;  // grows from 30 to 530 units a tick
 }
 
+// Returns how fast the destination moves away from the ship, in units a tick.
+static double det_destination_speed(const HWSHT_ship& ship) {
+    if (ship.dest_kind != HWSH_TO_SHIP) return 0;
+    const HWSHT_ship& other = hwsh_ships[ship.dest_id];
+    return other.speed * mt_dot_product(other.object->heading, ship.object->heading);
+}
+
+// Returns how many ticks the ship still flies at its present speed. It wants to stop at twice the
+// destination's radius plus `margin`.
+static double det_ticks_left(const HWSHT_ship& ship, double margin) {
+    double distance = mt_det_distance(ship.object->position, ship.dest_point);
+    if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
+        distance -= 2 * ship.arrival_radius + margin;
+    const double destination_speed = det_destination_speed(ship);
+    // If the destination flies away as fast as the ship, a tenth of the ship's speed is used instead.
+    const double closing_speed =
+        ship.speed <= destination_speed ? ship.speed / 10 : ship.speed - destination_speed;
+    return closing_speed > 0 ? std::max(0.95 * distance / closing_speed, 0.0) : 0;
+}
+
+// Returns how many ticks the ship needs to turn to these angles.
+static int32_t det_ticks_to_turn(const HWSHT_ship& ship, const HWMVT_aim& aim) {
+    const int32_t x = abs(mt_det_shortest_turn(ship.object->x_angle, aim.x_angle)),
+                  y = abs(mt_det_shortest_turn(ship.object->y_angle, aim.y_angle));
+    return std::max(x, y) / hwsh_det_turn_rate(ship);
+}
+
+// Returns how many ticks the ship needs to stop: to change from speeding up to braking, and to brake. `step`
+// is how much its acceleration can change at a time.
+static double det_ticks_to_stop(const HWSHT_ship& ship, double step) {
+    const double base = ship.max_acceleration;
+    double braking = MOST_ACCELERATION * base;  // speed that the ship can lose in a tick
+    if (ship.speed < 100 * braking) {           // a slow ship brakes gently
+        braking /= 10;
+        if (ship.speed < braking) braking = 1;
+    }
+    if (ship.acceleration < -braking) braking = fabs(ship.acceleration);
+    return ship.speed / braking + std::max((braking + ship.acceleration) / step, 0.0);
+}
+
+// Changes the ship's speed by its acceleration, for a move of this many ticks.
+static void accelerate(HWSHT_ship& ship, double ticks, double speed_limit) {
+    const float before = ship.speed;
+    ship.speed = float(before + ticks * ship.acceleration);
+    if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;
+    // A ship that has braked to less than 0 stops. But a ship that was already flying backwards goes on, and
+    // speeds up until it flies ahead, unless it has to give up its destination (nav_stop).
+    if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
+        ship.speed = ship.acceleration = 0;
+        if (ship.nav_stop) end_mode(ship);
+    }
+}
+
 // Sets the ship's acceleration and speed for this move. The ship compares the time until it arrives with the
 // time that it needs to stop and to turn. If there is plenty of time it speeds up, if there is just enough it
-// keeps its speed, and otherwise it brakes. It wants to stop at twice the destination's radius plus `margin`.
-// `aim` has the angles to which it must turn.
+// keeps its speed, and otherwise it brakes. `aim` has the angles to which it must turn.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
-    // The ship's normal acceleration. Here the ship may accelerate up to 1,000 times as much, because
-    // destinations can be very far away.
     const double base = ship.max_acceleration;
     // `ticks` is the length of this move: 1 tick for a near ship, more for a distant ship. `step` is how much
     // the acceleration can change in this move.
@@ -409,38 +472,10 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     if (ship.far) ticks = ship.elapsed_ticks;
     if (ship.far || ship.speed > 100) step = 50 * base;
 
-    // Computes how many ticks the ship still flies (ticks_left), and how many it needs to turn (turn_x,
-    // turn_y).
-    double target_speed = 0;  // how fast the destination moves away
-    if (ship.dest_kind == HWSH_TO_SHIP) {
-        const HWSHT_ship& other = hwsh_ships[ship.dest_id];
-        target_speed = other.speed * mt_dot_product(other.object->heading, ship.object->heading);
-    }
-    const auto ticks_to_turn = [&ship](int32_t from, int32_t to) {
-        return abs(mt_det_shortest_turn(from, to)) / hwsh_det_turn_rate(ship);
-    };
-    const int32_t turn_x = ticks_to_turn(ship.object->x_angle, aim.x_angle),
-                  turn_y = ticks_to_turn(ship.object->y_angle, aim.y_angle);
     const double speed_limit = det_speed_limit(ship);  // low near the ground
-    double distance = mt_det_distance(ship.object->position, ship.dest_point);
-    if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
-        distance -= 2 * ship.arrival_radius + margin;
-    // Speed at which the ship comes nearer to its destination. If the destination flies away at least as fast
-    // as the ship, the ship doesn't come nearer. Then a tenth of the ship's speed is used instead.
-    const double closing_speed = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
-    const double ticks_left = closing_speed > 0 ? std::max(0.95 * distance / closing_speed, 0.0) : 0;
-
-    double braking = 1'000 * base;  // speed that the ship can lose in a tick; less for a slow ship
-    if (ship.speed < 100 * braking) {
-        braking /= 10;
-        if (ship.speed < braking) braking = 1;
-    }
-    if (ship.acceleration < -braking) braking = fabs(ship.acceleration);
-    // Ticks that the ship needs to stop: to brake, and before that to change from speeding up to braking.
-    const double ticks_to_stop = ship.speed / braking + std::max((braking + ship.acceleration) / step, 0.0);
-
+    const double ticks_left = det_ticks_left(ship, margin), ticks_to_stop = det_ticks_to_stop(ship, step);
     const bool stands = ship.speed <= 0;
-    const bool in_time = ticks_to_stop <= 0.9 * ticks_left && turn_x <= ticks_left && turn_y <= ticks_left &&
+    const bool in_time = ticks_to_stop <= 0.9 * ticks_left && det_ticks_to_turn(ship, aim) <= ticks_left &&
                          ship.speed <= speed_limit;
     double acceleration = ship.acceleration;
     if (ship.nav_stop || !(in_time || stands)) {
@@ -451,18 +486,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     } else {
         acceleration = std::min(acceleration, 0.0);  // no longer speeds up
     }
-    ship.acceleration = float(std::clamp(acceleration, -1'000 * base, 1'000 * base));
-
-    const float before = ship.speed;
-    ship.speed = float(before + ticks * ship.acceleration);
-    if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;
-    // A ship that was flying ahead and has braked to less than 0 stops. A ship that was already flying
-    // backwards before this move goes on, and speeds up until it flies ahead. But a ship that has to give up
-    // its destination (nav_stop) stops in any case.
-    if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
-        ship.speed = ship.acceleration = 0;
-        if (ship.nav_stop) end_mode(ship);
-    }
+    ship.acceleration = float(std::clamp(acceleration, -MOST_ACCELERATION * base, MOST_ACCELERATION * base));
+    accelerate(ship, ticks, speed_limit);
 }
 
 // ---- flying one tick
@@ -512,6 +537,20 @@ static void slow_down(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
 }
 
+// Called when a ship is near its destination. If the ship is on the last part of its way and slow enough, it
+// has arrived. A distant ship is put at its destination.
+static void check_arrival(HWSHT_ship& ship) {
+    const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
+                             ship.nav_stage == HWSHNV_DESCEND;
+    if (ship.far) {
+        if (!on_last_leg) return;
+        skip_to_arrival(ship);
+        ship.nav_stage = HWSHNV_ARRIVED;
+    } else if (ship.speed < 50 && (on_last_leg || ship.nav_stage == HWSHNV_AROUND)) {
+        ship.nav_stage = HWSHNV_ARRIVED;
+    }
+}
+
 // Moves the ship for one tick towards its destination: plans the route, sets the speed, turns and moves the
 // ship. When the ship is near and slow enough, sets nav_stage to HWSHNV_ARRIVED. Ships of a squadron fly
 // closer to their destination than others.
@@ -550,16 +589,8 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwmv_move(ship, double(ship.speed) * ticks);
 
-    // Finds out whether the ship has arrived. The flight goes on while the destination is a fast ship, and
-    // while the autopilot still has to turn the player's ship (handover.waits).
-    const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
-                             ship.nav_stage == HWSHNV_DESCEND;
-    if (target_speed >= 100 || handover.waits || !is_near()) return;
-    if (ship.far) {
-        if (!on_last_leg) return;
-        skip_to_arrival(ship);
-        ship.nav_stage = HWSHNV_ARRIVED;
-    } else if (ship.speed < 50 && (on_last_leg || ship.nav_stage == HWSHNV_AROUND)) {
-        ship.nav_stage = HWSHNV_ARRIVED;
-    }
+    // The flight goes on while the destination is a fast ship, and while the autopilot still has to turn the
+    // player's ship.
+    const bool may_arrive = target_speed < 100 && !handover.waits;
+    if (may_arrive && is_near()) check_arrival(ship);
 }
