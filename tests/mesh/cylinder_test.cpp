@@ -3,6 +3,9 @@
 #include "mesh/cylinder.h"
 
 #include <cstring>
+#include <map>
+#include <ranges>
+#include <span>
 #include <vector>
 
 #include "device/picture/d3d_lib.h"
@@ -131,34 +134,32 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     }
 }
 
-// With wrap_texture, one half of the solid shows the whole texture, and the other half its mirror image.
-// Otherwise this is so for each two neighbouring segments. In both cases, faces that meet at a vertex must
-// show the same column of the texture (u) there. Otherwise there would be a seam.
+// Returns the column of the texture (u) that each vertex of the solid shows. Faces that meet at a vertex must
+// show the same column there: otherwise there would be a seam. Leaves out the triangles at the ends.
+static std::map<uint32_t, int> list_columns(const SDT_poly_def& solid) {
+    std::map<uint32_t, int> columns;
+    for (const SDT_face& face : std::span(solid.faces, size_t(solid.face_count)))
+        for (int k = 0; k < 4 && face.vertex_count == 4; ++k) {
+            const auto [entry, is_new] = columns.try_emplace(face.corners[k], face.texels[k].u);
+            EXPECT_TRUE(is_new || entry->second == face.texels[k].u)
+                << "a seam at vertex " << face.corners[k];
+        }
+    return columns;
+}
+
+// The texture can run around the solid once (wrap_texture) or be repeated.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
-    constexpr int UNKNOWN = -1;
-    constexpr int PROFILE = 30;
-    constexpr int LAST_COLUMN = 139;  // of the texture: solids with this profile show columns 0 to 139
-    for (int wrap : {0, 1}) {
+    constexpr int PROFILE = 30, LAST_COLUMN = 139;  // solids with this profile show columns 0 to 139
+    for (const int wrap : {0, 1}) {
         SDT_cyl_comp comp = ship_body();
         comp.type = PROFILE;
         comp.segments = 8;
         comp.wrap_texture = wrap;
         ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-        int vertex_u[SD_MAX_PART];
-        std::fill_n(vertex_u, SD_MAX_PART, UNKNOWN);
-        int least = 999, greatest = -1;
-        for (int f = 0; f < part.face_count; ++f) {
-            if (part.faces[f].vertex_count != 4) continue;  // the ends are triangles, mapped in another way
-            for (int k = 0; k < 4; ++k) {
-                int& u = vertex_u[part.faces[f].corners[k]];
-                EXPECT_TRUE(u == UNKNOWN || u == part.faces[f].texels[k].u) << f;
-                u = part.faces[f].texels[k].u;
-                least = std::min(least, u);
-                greatest = std::max(greatest, u);
-            }
-        }
-        EXPECT_EQ(least, 0);
-        EXPECT_EQ(greatest, LAST_COLUMN);
+        const std::map<uint32_t, int> columns = list_columns(part);
+        const auto shown = std::views::values(columns);
+        EXPECT_EQ(std::ranges::min(shown), 0);
+        EXPECT_EQ(std::ranges::max(shown), LAST_COLUMN);
     }
 }
 

@@ -60,14 +60,22 @@ struct steering : testing::Test {
         frames(1);
         hand.mouse.dx = hand.mouse.dy = 0;
     }
-    // Presses the key of a command (KB_TACTICAL_ACCELERATE…), or releases it.
-    void hold(int key, bool down = true) { hand.keys[kb_tactical_keys[key].key] = down; }
-    // Sets the ship moving with one key and stops it with the other, which is still held afterwards.
-    void start_and_stop(int start_key, int stop_key) {
-        hold(start_key);
+    // Presses the key of a command (KB_TACTICAL_ACCELERATE…), until release() is called.
+    void hold(int key) { hand.keys[kb_tactical_keys[key].key] = true; }
+    void release(int key) { hand.keys[kb_tactical_keys[key].key] = false; }
+    // Each key sets the ship moving in one direction, and stops it while it flies in the other.
+    struct Keys {
+        int start, stop;
+    };
+    static constexpr Keys AHEAD = {KB_TACTICAL_ACCELERATE, KB_TACTICAL_DECELERATE},
+                          BACKWARDS = {KB_TACTICAL_DECELERATE, KB_TACTICAL_ACCELERATE};
+    // Sets the ship moving with one key, and stops it with the other. The player still holds this other key
+    // afterwards.
+    void start_then_hold_stop(const Keys& keys) {
+        hold(keys.start);
         frames(20);
-        hold(start_key, false);
-        hold(stop_key);
+        release(keys.start);
+        hold(keys.stop);
         frames(60);
         EXPECT_EQ(hwsh_player().speed, 0);
     }
@@ -163,7 +171,7 @@ TEST_F(steering, the_mouse_does_not_steer_while_it_is_free_for_the_windows) {
     EXPECT_TRUE(turns());
     hold(KB_TACTICAL_SUPPRESS_MOUSE);
     EXPECT_FALSE(turns());
-    hold(KB_TACTICAL_SUPPRESS_MOUSE, false);
+    release(KB_TACTICAL_SUPPRESS_MOUSE);
     // The right button frees the mouse. With the setting right_click_control, the mouse steers only while
     // this button is held.
     hand.mouse.buttons[DI_RIGHT] = 1;
@@ -182,7 +190,7 @@ TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     frames(12);
     EXPECT_EQ(ct_key_turn, -TURN_RATE);
     EXPECT_EQ(turned(), (Turn{.rolled_right = 1}));
-    hold(KB_TACTICAL_TURN_CLOCKWISE, false);
+    release(KB_TACTICAL_TURN_CLOCKWISE);
     frames(5);
     EXPECT_EQ(ct_key_turn, 0);
 }
@@ -210,13 +218,13 @@ TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
     hold(KB_TACTICAL_ACCELERATE);
     frames(40);
     EXPECT_EQ(ship.speed, TOP_SPEED);
-    hold(KB_TACTICAL_ACCELERATE, false);
+    release(KB_TACTICAL_ACCELERATE);
     frames(40);
     EXPECT_EQ(ship.speed, TOP_SPEED);
     hold(KB_TACTICAL_DECELERATE);
     frames(60);
     EXPECT_EQ(ship.speed, 0);
-    hold(KB_TACTICAL_DECELERATE, false);
+    release(KB_TACTICAL_DECELERATE);
     frames(6);
     hold(KB_TACTICAL_DECELERATE);
     frames(60);
@@ -227,96 +235,94 @@ TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
 // make it fly in the other direction.
 TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
     const HWSHT_ship& ship = hwsh_player();
-    for (const bool backwards : {false, true}) {
-        const int start_key = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-        const int stop_key = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+    for (const Keys& keys : {AHEAD, BACKWARDS})
         for (const int down : {1, 2, 4})  // frames
             for (const int up : {1, 2, 3}) {
                 SCOPED_TRACE(testing::Message()
-                             << backwards << ": " << down << " frames down, " << up << " up");
+                             << keys.start << ": " << down << " frames down, " << up << " up");
                 SetUp();
-                start_and_stop(start_key, stop_key);
+                start_then_hold_stop(keys);
                 for (int tap = 0; tap < 20; ++tap) {
-                    hold(stop_key, false);
+                    release(keys.stop);
                     frames(up);
-                    hold(stop_key);
+                    hold(keys.stop);
                     frames(down);
                     ASSERT_EQ(ship.speed, 0) << tap;
                 }
-                hold(stop_key, false);
+                release(keys.stop);
                 frames(10);
-                hold(stop_key);
+                hold(keys.stop);
                 frames(2);
                 EXPECT_NE(ship.speed, 0) << "pressed after a pause, the key moves the ship immediately";
-                hold(stop_key, false);
+                release(keys.stop);
             }
+}
+
+// The player stops the ship and then flies on in the same direction. However quickly they change from one key
+// to the other, the ship must react immediately.
+TEST_F(steering, a_stopped_ship_can_immediately_fly_on_in_the_same_direction) {
+    const auto speed_in_direction_of = [](const Keys& keys) {
+        return keys.start == AHEAD.start ? hwsh_player().speed : -hwsh_player().speed;
+    };
+    for (const Keys& keys : {AHEAD, BACKWARDS}) {
+        for (const int pause : {0, 1, 2, 4, 10}) {  // frames in which no key is held
+            SCOPED_TRACE(testing::Message() << keys.start << " pause " << pause);
+            SetUp();
+            start_then_hold_stop(keys);
+            release(keys.stop);
+            frames(pause);
+            hold(keys.start);
+            frames(40);
+            EXPECT_EQ(speed_in_direction_of(keys), TOP_SPEED);
+            release(keys.start);
+        }
+        for (const int both : {1, 3, 40}) {  // frames in which both keys are held
+            SCOPED_TRACE(testing::Message() << keys.start << " both " << both);
+            SetUp();
+            start_then_hold_stop(keys);
+            hold(keys.start);
+            frames(both);
+            EXPECT_GT(speed_in_direction_of(keys), 0);
+            release(keys.stop);
+            frames(40);
+            EXPECT_EQ(speed_in_direction_of(keys), TOP_SPEED);
+            release(keys.start);
+        }
     }
 }
 
-// One key accelerates forwards, another one backwards, and each also stops the flight in the other direction.
-// The player starts the ship with one key and stops it with the other. When they press the first key again,
-// the ship must fly on immediately, however quickly they change from one key to the other.
-TEST_F(steering, a_stopped_ship_can_immediately_fly_on_in_the_same_direction) {
-    const HWSHT_ship& ship = hwsh_player();
-    for (const int direction : {1, -1})  // forwards, backwards
-        // Frames from the release of stop_key to the press of start_key. Below 0, both are held for this
-        // long.
-        for (const int pause : {-40, -3, -1, 0, 1, 2, 4, 10}) {
-            SCOPED_TRACE(testing::Message() << direction << " " << pause);
-            SetUp();
-            const int start_key = direction > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-            const int stop_key = direction > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-            start_and_stop(start_key, stop_key);  // after this call, the player still holds stop_key
-            if (pause < 0) {
-                hold(start_key);
-                frames(-pause);
-                EXPECT_GT(direction * ship.speed, 0);
-                hold(stop_key, false);
-            } else {
-                hold(stop_key, false);
-                frames(pause);
-                hold(start_key);
-            }
-            frames(40);
-            EXPECT_EQ(ship.speed, direction * TOP_SPEED);
-            hold(start_key, false);
-        }
-}
-
-// The player starts the ship with one key, and stops it by holding another. While they still hold this key,
-// they press the first one for a moment: the ship moves, and must then stop again. The held key may move the
-// ship in the other direction only when the player has released it and presses it again.
+// While the player still holds the key that has stopped the ship, they press the other key for a moment. The
+// ship moves, and the held key must stop it again. To fly in the other direction, they must release the held
+// key and press it again.
 TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
     const HWSHT_ship& ship = hwsh_player();
-    for (const bool backwards : {false, true}) {
+    for (const Keys& keys : {AHEAD, BACKWARDS}) {
         SetUp();
-        const int start_key = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-        const int stop_key = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-        start_and_stop(start_key, stop_key);  // after this call, the player still holds stop_key
-        hold(start_key);
+        start_then_hold_stop(keys);
+        hold(keys.start);
         frames(6);
         EXPECT_NE(ship.speed, 0);
-        hold(start_key, false);
+        release(keys.start);
         frames(60);
         EXPECT_EQ(ship.speed, 0);
-        hold(stop_key, false);
+        release(keys.stop);
         frames(1);
-        hold(stop_key);
+        hold(keys.stop);
         frames(10);
         EXPECT_NE(ship.speed, 0) << "pressed again, the key moves the ship within 10 frames (300 ms)";
-        hold(stop_key, false);
+        release(keys.stop);
     }
 }
 
 // The player opens a map and closes it again while still holding the key that has stopped the ship.
 TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
-    start_and_stop(KB_TACTICAL_ACCELERATE, KB_TACTICAL_DECELERATE);
+    start_then_hold_stop(AHEAD);
     sc_screen_mode = SC_GALACTIC_MAP;
     for (int i = 0; i < 20; ++i) ct_start_steering();
     sc_screen_mode = SC_FLIGHT;
     frames(20);
     EXPECT_EQ(hwsh_player().speed, 0);
-    hold(KB_TACTICAL_DECELERATE, false);
+    release(KB_TACTICAL_DECELERATE);
 }
 
 // The player controls the engines only while flying by hand (HWSH_BY_HAND). In manoeuvres such as flying to a
@@ -462,7 +468,7 @@ TEST_F(steering, mouse_and_keys_work_if_the_joystick_is_missing) {
     hold(KB_TACTICAL_ACCELERATE);
     frames(5);
     EXPECT_GT(ship.speed, 0);
-    hold(KB_TACTICAL_ACCELERATE, false);
+    release(KB_TACTICAL_ACCELERATE);
     move_mouse(60, 0);
     EXPECT_EQ(turned(), Turn{}) << "the stick steers, not the mouse";
     hand.joystick.parts = 0;  // the gamepad has switched itself off, so the mouse steers

@@ -4,7 +4,14 @@
 
 #include "ships/hw_ship_comps.h"
 
+static void expect_at(const MTT_vector& point, const MTT_vector& wanted, const char* what) {
+    EXPECT_NEAR(point.x, wanted.x, 1e-3) << what;
+    EXPECT_NEAR(point.y, wanted.y, 1e-3) << what;
+    EXPECT_NEAR(point.z, wanted.z, 1e-3) << what;
+}
+
 struct ship_components : testing::Test {
+    static constexpr uint32_t RIGHT_WING_TIP = SDSH_FLAPPING_WING + 2;  // type of a component
     SDSHT_ship ship = {};
 
     static void SetUpTestSuite() { mt_init_tables(); }
@@ -25,13 +32,19 @@ struct ship_components : testing::Test {
         };
         return {transform(0), transform(1), transform(2)};
     }
+    void raise_wings() { ship.rotor_angle = 30'000; }
+    // Expects that a point beside the component moves as if it belonged to the flapping wing.
+    void expect_moves_with_wing(int comp, int wing) {
+        EXPECT_EQ(hwsh_find_carrier(ship, comp), wing);
+        MTT_vector wanted = ship.comps[comp].position + MTT_vector{1, 0, 0};
+        hwsh_rotate_component_point(wanted, ship.comps[wing], ship.rotor_angle);
+        expect_at(place(comp, {1, 0, 0}), wanted, std::to_string(comp).c_str());
+    }
+    void expect_stays_on_hull(int comp) {
+        EXPECT_EQ(hwsh_find_carrier(ship, comp), comp) << "a component on the hull has no carrier";
+        expect_at(place(comp), ship.comps[comp].position, "on the hull");
+    }
 };
-
-static void expect_at(const MTT_vector& point, const MTT_vector& wanted, const char* what) {
-    EXPECT_NEAR(point.x, wanted.x, 1e-3) << what;
-    EXPECT_NEAR(point.y, wanted.y, 1e-3) << what;
-    EXPECT_NEAR(point.z, wanted.z, 1e-3) << what;
-}
 
 // Types 20 to 22 are rotors, 23 and 24 the right and left flapping wing, 25 and 26 their tips. While the
 // rotors make half a turn, each wing makes one beat: from the horizontal it rises by 45 degrees, sinks to 45
@@ -68,41 +81,35 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     }
 }
 
-// The ship has two engines and two guns: an engine and a gun on its hull, and an engine and a gun on the tip
-// of a flapping wing. hwsh_find_carrier returns the wing with which a component moves, or the component
-// itself if it is on the hull.
-TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
-    // An engine belongs to the component that follows after its flame (if it has one) and its cowling. First
-    // an engine on the fuselage:
+// Engines and guns can stand on the hull or on a flapping wing, with which they then move. The engine of a
+// wing is known by the order of the components: the engine, its flame, its cowling, and the wing.
+TEST_F(ship_components, an_engine_on_a_flapping_wing_moves_with_it) {
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
-    const int fuselage = add(SDSH_FUSELAGE, {});
-    // An engine on the wing:
+    add(SDSH_FUSELAGE, {});
     const int wing_engine = add(SDSH_ENGINE, {13, 1, -2});
     const int flame = add(SDSH_FLAME, {13, 1, -5});
     const int cowling = add(SDSH_COWLING, {13, 0, 0});
-    const int wing = add(SDSH_FLAPPING_WING + 2, {10, 0, 0});  // the tip of the right wing
-    // For guns, the weapon mount says which component carries the gun.
-    const int wing_gun = add(SDSH_LIGHT_CANNON, {12, 1, 3}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
-    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // marks all mounts as unused
-    constexpr int16_t FIXED_GUN = 0, LASER = 11;                    // kind of the mount; row of the gun table
-    // A mount has a kind, a weapon, a position, the component that carries the gun, and the component that is
-    // the gun.
-    ship.mounts[3] = {FIXED_GUN, LASER, {}, int16_t(wing), int16_t(wing_gun)};
-    ship.mounts[4] = {FIXED_GUN, LASER, {}, int16_t(fuselage), int16_t(hull_gun)};
-    ship.rotor_angle = 30'000;  // the wing is raised
+    const int wing = add(RIGHT_WING_TIP, {10, 0, 0});
+    raise_wings();
+    for (const int comp : {wing_engine, flame, cowling, wing}) expect_moves_with_wing(comp, wing);
+    expect_stays_on_hull(hull_engine);
+}
 
-    for (int comp : {wing_engine, flame, cowling, wing, wing_gun}) {
-        EXPECT_EQ(hwsh_find_carrier(ship, comp), wing);
-        // A point beside the component must move as if it belonged to the wing.
-        MTT_vector wanted = ship.comps[comp].position + MTT_vector{1, 0, 0};
-        hwsh_rotate_component_point(wanted, ship.comps[wing], ship.rotor_angle);
-        expect_at(place(comp, {1, 0, 0}), wanted, std::to_string(comp).c_str());
-    }
-    for (int comp : {hull_engine, hull_gun}) {
-        EXPECT_EQ(hwsh_find_carrier(ship, comp), comp);
-        expect_at(place(comp), ship.comps[comp].position, "on the hull");
-    }
+// The mount of a gun says which component carries the gun.
+TEST_F(ship_components, a_gun_on_a_flapping_wing_moves_with_it) {
+    const int fuselage = add(SDSH_FUSELAGE, {}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
+    const int wing = add(RIGHT_WING_TIP, {10, 0, 0}), wing_gun = add(SDSH_LIGHT_CANNON, {12, 1, 3});
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // marks all mounts as unused
+    const auto make_mount = [](int carrier, int gun) {
+        constexpr int16_t FIXED_GUN = 0, LASER = 11;  // kind of the mount; row of the gun table
+        return SDSHWPT_weapon_pos{FIXED_GUN, LASER, {}, int16_t(carrier), int16_t(gun)};
+    };
+    ship.mounts[3] = make_mount(wing, wing_gun);
+    ship.mounts[4] = make_mount(fuselage, hull_gun);
+    raise_wings();
+    expect_moves_with_wing(wing_gun, wing);
+    expect_stays_on_hull(hull_gun);
 }
 
 // Returns a vector of this length that points forwards (z) and this many degrees down (y). A negative length

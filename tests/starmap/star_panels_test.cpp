@@ -23,8 +23,8 @@ struct star_panels : testing::Test {
     // Each row has three columns. The second begins at character 37, the third at character 65.
     static constexpr size_t MIDDLE = 37, RIGHT = 65;
     int star;  // an unexplored star without inhabitants
-    // start_bodies also loads the font. Without the font, the game would replace all characters of a
-    // translation.
+    // start_bodies also loads the font. The game needs it to load a translation: it leaves out accents that
+    // the font lacks.
     static void SetUpTestSuite() { start_bodies(); }
     void SetUp() override {
         gldb_init_explore_db();
