@@ -102,7 +102,7 @@ TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
 
 TEST_F(design_screen, the_menu_opens_the_alphabet_and_a_key_leads_back) {
     hand.click(150, 8);   // the menu DESIGNERS
-    hand.click(150, 27);  // its first entry
+    hand.click(150, 27);  // the menu's first entry
     EXPECT_EQ(sc_screen_mode, SC_ALPHABET_DESIGNER);
     hand.key(SDL_SCANCODE_F9);
     EXPECT_EQ(sc_screen_mode, SC_DESIGN_MAIN);

@@ -43,7 +43,8 @@ struct players_pictures : testing::Test {
         with_32_bits[BITS] = 32;
     }
     static void write_picture(const std::string& path, const std::string& picture) {
-        std::filesystem::remove(path);  // it may be a link to the game's own file, which must stay
+        // If this is a link to the game's own file, writing would change that file.
+        std::filesystem::remove(path);
         write_text(path, picture);
     }
     // Adds bad files to each folder. Their names begin with 0, so that the game reads them first.
@@ -54,7 +55,7 @@ struct players_pictures : testing::Test {
             write_picture(path + "b.bmp", good.substr(0, 5'000));
             write_picture(path + "c.bmp", "");
             write_picture(path + "d.bmp", good);
-            write_picture(path + "d.col", "red\n");  // this file should have two colours for the skin
+            write_picture(path + "d.col", "red\n");  // the file for the colours of the skin should have two
         }
     }
     static void visit_some_systems() {

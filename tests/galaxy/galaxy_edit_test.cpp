@@ -75,10 +75,10 @@ TEST_F(galaxy_edit, refused_changes_leave_the_system_alone) {
     const struct {
         int planet, place;  // place: number among the planet's moons, from 1
     } wrong_moons[] = {
-        {URANUS, 3},   // it has one moon, so the next one must be the second
+        {URANUS, 3},   // Uranus has one moon, so the next must be number 2
         {URANUS, 0},   // the first moon has number 1, not 0
         {EARTH, 2},    // a rocky planet can have only one moon
-        {JUPITER, 1},  // it already has three moons, as many as a gas giant can have
+        {JUPITER, 1},  // Jupiter already has three moons, as many as a gas giant can have
         {LUNA, 1},     // a moon can't have moons
     };
     for (const auto& [planet, place] : wrong_moons)

@@ -41,7 +41,8 @@ TEST(star_names, a_typed_name_finds_its_star) {
 TEST(star_names, a_star_shows_the_best_known_of_its_names) {
     GLT_galaxy_db star = {};
     star.hip = 7;
-    star.hd = -1;  // this field and the following ones: the star has no such number
+    // The star has no number in any other catalogue.
+    star.hd = -1;
     star.dm = GL_NO_DM;
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
     char text[GL_STAR_NAME_SIZE];

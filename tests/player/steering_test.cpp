@@ -101,8 +101,8 @@ static void PrintTo(const steering::Turn& t, std::ostream* out) {
 TEST_F(steering, the_ship_turns_as_the_control_method_says) {
     const struct {
         int method;
-        Turn right,
-            pulled;  // how the ship turns when the player moves the mouse to the right, or pulls it back
+        Turn right;   // how the ship turns when the player moves the mouse to the right
+        Turn pulled;  // how the ship turns when the player pulls the mouse back
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, {.rolled_right = 1}, {.nose_up = 1}},
         {OP_MOUSE_PITCH_YAW, {.nose_right = 1}, {.nose_up = 1}},

@@ -134,7 +134,7 @@ TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_
         return count;
     };
     // Only one screenshot shows the window MESSAGES with its caption bar.
-    constexpr int CAPTION_BAR = 14;  // its height in pixels
+    constexpr int CAPTION_BAR = 14;  // height in pixels
     EXPECT_GT(differing(scwn_msg_win->x, scwn_msg_win->y, WIDTH, scwn_msg_win->y + CAPTION_BAR), 5'000);
     // Where no window stands, the screenshots are equal: above the window MESSAGES, to the right of the
     // status window, and below the word PAUSED.

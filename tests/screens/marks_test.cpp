@@ -72,8 +72,8 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     ship.object->position = {-500, 0, -3'000};
     frames(1);
     EXPECT_EQ(find(LOCKED).count, 0);
-    // The ship is behind the player, to the left. The arrow stands 60 pixels to the left of the middle, and
-    // its point is 10 pixels long.
+    // The ship is behind the player, to the left. The arrow that points to the ship stands 60 pixels to the
+    // left of the picture's middle, and is 10 pixels long.
     EXPECT_NEAR(find(ARROW).left, -60 - 10, 2);
 
     ship.mode = HWSH_DESTROYED;

@@ -49,11 +49,11 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
         bool legs, wings;                    // whether all landing legs and all wings are left
         uint32_t engines, boosters, retros;  // how many per cent of the main, booster and retro engines work
     } cases[] = {
-        {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},  // its engines are lost, too
+        {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},  // the engines in the cowling are lost, too
         {{NECK}, false, true, true, true, 100, 100, 100},         // the cockpit is lost, too
         {{RETRO_ENGINE}, false, false, true, true, 100, 100, 50},
         {{UPPER_LEG}, false, false, false, true, 100, 100, 100},  // both lower legs of the pair are lost, too
-        {{TOP_WING}, false, false, true, false, 75, 80, 100},     // its engines are lost, too
+        {{TOP_WING}, false, false, true, false, 75, 80, 100},     // the engines on the wing are lost, too
         // A ship can fly if at least 30 % of its main engines or 30 % of its boosters work.
         {{MAIN_COWLING, TOP_WING}, false, true, true, false, 25, 20, 100},
         {{MAIN_COWLING, WING_ENGINE_1, WING_ENGINE_2}, false, false, true, true, 25, 40, 100},

@@ -205,7 +205,7 @@ TEST_F(galactic_map, held_keys_keep_their_direction_while_the_wheel_turns) {
                 hand.key(key);
                 return circling ? FAR - gl_cam_dist : gl_cam_pos.z;
             };
-            const float by_wheel = det_way(SDL_SCANCODE_UNKNOWN);  // this key does nothing
+            const float by_wheel = det_way(SDL_SCANCODE_UNKNOWN);  // a key that does nothing
             EXPECT_GT(by_wheel * float(notches), 0);
             EXPECT_GT(det_way(SDL_SCANCODE_PAGEUP), by_wheel) << circling << " " << notches;
             EXPECT_LT(det_way(SDL_SCANCODE_PAGEDOWN), by_wheel) << circling << " " << notches;
@@ -305,7 +305,7 @@ TEST_F(galactic_map, markets_of_other_systems_need_the_enhanced_trading_computer
          {std::pair{HWSH_TRADING_COMPUTER, false}, {HWSH_ENHANCED_TRADING_COMPUTER, true}}) {
         std::ranges::fill(ship->equipment, 0);
         ship->equipment[computer] = 1;
-        glwn_planet_win->hidden = 1;  // it would cover the row of bodies
+        glwn_planet_win->hidden = 1;  // this window would cover the row of bodies
         EXPECT_TRUE(shows_market(sl_cur_star_id)) << knows_other;
         glwn_planet_win->hidden = 1;
         EXPECT_EQ(shows_market(other), knows_other);
@@ -318,7 +318,7 @@ TEST_F(galactic_map, a_click_in_the_row_of_bodies_opens_the_page_of_the_body) {
     click_body(1);
     EXPECT_FALSE(glwn_planet_win->hidden);
     EXPECT_EQ(gl_sel_body, 1);
-    glwn_planet_win->hidden = 1;  // it would cover the row of bodies
+    glwn_planet_win->hidden = 1;  // this window would cover the row of bodies
     click_body(0);
     EXPECT_EQ(gl_sel_body, 0);
 }

@@ -84,7 +84,7 @@ TEST_F(system_editor, each_body_has_only_buttons_that_make_sense_for_it) {
         int body;
         std::vector<int> pages;  // the pages for which the editor must show a button
     } cases[] = {
-        {SUN, {GLEDWN_NEBULA}},  // it has nine planets already, so no more can be added
+        {SUN, {GLEDWN_NEBULA}},  // the sun has nine planets already, so no more can be added
         {VENUS, {GLEDWN_ATMOSPHERE, GLEDWN_ADD_MOON}},
         {EARTH, {GLEDWN_ATMOSPHERE}},  // Earth and Jupiter have as many moons as they can have
         {JUPITER, {GLEDWN_RING}},

@@ -7,7 +7,7 @@
 #include "scenes/game.h"
 #include "scenes/ground.h"
 
-constexpr int SOL = 0;                                        // its number in the catalogue of stars
+constexpr int SOL = 0;                                        // Hipparcos number
 constexpr int EARTH_BODY = 3, MARS_BODY = 4, MOON_BODY = 10;  // body numbers at Sol
 // Places on Earth: latitude and longitude in degrees
 constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116}, VOLCANO = {-17, 65.5};

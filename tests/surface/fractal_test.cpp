@@ -82,7 +82,7 @@ TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
         const FRT_fractal_poly& mesh = *fr_fractal_poly;
         EXPECT_LT(mesh.face_count, 64'000);
         EXPECT_LT(mesh.vertex_count, 33'000);
-        std::map<std::pair<int, int>, int> edges;  // both ends of each edge, and the number of its faces
+        std::map<std::pair<int, int>, int> edges;  // for each edge (its two vertices), how many faces have it
         for (int i = 0; i < mesh.face_count; ++i)
             for (int k = 0; k < 3; ++k)
                 ++edges[std::minmax(mesh.faces[i].vertices[k], mesh.faces[i].vertices[(k + 1) % 3])];
@@ -248,7 +248,7 @@ TEST_F(fractal, faces_around_a_face_or_a_corner_are_found) {
     scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    constexpr int FACE = 0, ALL_CORNERS = -1;  // this face isn't at the rim of the surface
+    constexpr int FACE = 0, ALL_CORNERS = -1;  // a face that isn't at the rim of the surface
     const FRT_adjacent_faces all = fr_find_adj_faces(mesh, FACE, ALL_CORNERS);
     EXPECT_EQ(all.at_edge_count, 3);
     EXPECT_EQ(all.at_corner_count, 9);

@@ -61,20 +61,20 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     win.max_width = win.max_height = 250;
     win.close_box = 1;
     draw();
-    hand.drag(100, 55, 300, 105);  // its title bar
+    hand.drag(100, 55, 300, 105);  // the window's title bar
     EXPECT_TRUE(win.x == 250 && win.y == 100);
-    hand.drag(445, 295, 630, 470);  // its lower right corner
+    hand.drag(445, 295, 630, 470);  // the window's lower right corner
     EXPECT_TRUE(win.width == 250 && win.height == 250);
     hand.drag(495, 345, 260, 120);  // the lower right corner again
     EXPECT_TRUE(win.width == 100 && win.height == 100);
 
     win.tab_x = 20;
     win.tab_y = 400;
-    hand.click(250 + 100 - 21, 107);  // the button that rolls it up
+    hand.click(250 + 100 - 21, 107);  // the button that rolls up the window
     EXPECT_TRUE(win.rolled_up);
     hand.click(300, 150);
     EXPECT_FALSE(input_taken) << "a rolled-up window covers nothing but its tab";
-    hand.drag(40, 405, 60, 300);  // its tab
+    hand.drag(40, 405, 60, 300);  // the tab of the rolled-up window
     EXPECT_TRUE(win.tab_x == 40 && win.tab_y == 295 && win.x == 250);
     wn_show_window(win);
     EXPECT_FALSE(win.rolled_up);

@@ -57,7 +57,7 @@ TEST(key_codes, a_key_is_named_by_its_character_or_its_position) {
         {"Romania",  // has a second backslash beside the left Shift
          U"~1234567890-= qwertyuiop\u0103\u00ee asdfghjkl\u0219\u021b\\ \\zxcvbnm,./",
          {{DI_KEY_BACKSLASH, "\\"}, {DI_KEY_ANGLE_BRACKET, "Left of Z"}}},
-        {"Russia",  // its keys also show Latin letters
+        {"Russia",  // Russian keys also show Latin letters
          U"\u04511234567890-= \u0439\u0446\u0443\u043a\u0435\u043d\u0433\u0448\u0449\u0437\u0445\u044a "
          U"\u0444\u044b\u0432\u0430\u043f\u0440\u043e\u043b\u0434\u0436\u044d\\ "
          U"/\u044f\u0447\u0441\u043c\u0438\u0442\u044c\u0431\u044e.",

@@ -231,7 +231,7 @@ TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
 
     const int awake = fran_counts.awake;  // living animals near the player, counted in each frame
     run_one_frame();
-    constexpr int OTHERS = 3;  // this many other animals can come near or go away meanwhile
+    constexpr int OTHERS = 3;  // animals that can come near or go away meanwhile
     EXPECT_NEAR(fran_counts.awake, awake - 1, OTHERS);
     rebuild_surface(3);
     EXPECT_TRUE(find(id).dead);

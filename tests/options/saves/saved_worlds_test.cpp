@@ -69,7 +69,7 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attack
         if (ship.leader != 0) continue;  // not a ship of the player's squadron
         ship.mode = HWSH_ATTACKING;
         ship.attack_phase = HWSHCB_APPROACH;
-        ship.target = ship.order_a_id = 0;  // both name the ship that it attacks: the player's
+        ship.target = ship.order_a_id = 0;  // attacks slot 0, the player's ship
     }
     ASSERT_EQ(load(write(*image)), "") << why();
     for (int i = 0; i < hwshsql_squadron_count; ++i)
