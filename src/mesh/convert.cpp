@@ -204,6 +204,16 @@ static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     }
 }
 
+// Sets the texture coordinates of a face's vertices: converts them from pixels to the range from 0 to 1.
+static void set_texture_coords(const SDT_face& face, const Face_triangles& triangles, D3DT_vertex* vertices) {
+    for (int n = 0; n < triangles.count; ++n) {
+        const int k = triangles.corners[n];
+        D3DT_vertex& v = vertices[face.corners[k]];
+        v.u = float(face.texels[k].u / triangles.last_u);
+        v.v = float(face.texels[k].v / triangles.last_v);
+    }
+}
+
 // Copies a working model (a model that has just been built) to the record from which it will be drawn. The
 // copy has indices, so that faces share their vertices. A face that can be seen from both sides gets a second
 // set of triangles for its back. Returns 1 after logging an error if the model doesn't fit, otherwise 0.
@@ -216,13 +226,7 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_face& face = work.faces[i];
         const Face_triangles triangles(face);
-        // Convert the face's texture coordinates from pixels to the range from 0 to 1.
-        for (int n = 0; n < triangles.count; ++n) {
-            const int k = triangles.corners[n];
-            D3DT_vertex& v = p.vertices[face.corners[k]];
-            v.u = float(face.texels[k].u / triangles.last_u);
-            v.v = float(face.texels[k].v / triangles.last_v);
-        }
+        set_texture_coords(face, triangles, p.vertices);
         for (int n = 0; n < triangles.count; n += 3) {
             for (int k = 0; k < 3; ++k)
                 p.indices[indices++] = uint16_t(face.corners[triangles.corners[n + k]]);

@@ -139,13 +139,9 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     index_count += (vertices == 4 ? 6 : 3) * (two_sided & 255 ? 2 : 1);
 }
 
-// Reads a model file into `work`: name, counts and scale, then vertices, faces and bounding spheres. Sets
-// index_count to the number of indices that are needed to draw the model.
-void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_count) {
-    UT_TRACE("Reading Poly File %s", path);
-    Model_file f = {path, fopen(path, "r"), "", nullptr};
-    if (!f.file) UT_FATAL("Unable to open File %s", path);
-
+// Reads the model's name, and the numbers of its vertices, faces and bounding spheres. Returns the factor by
+// which all positions must be multiplied.
+static double read_header(Model_file& f, SDT_work_poly& work) {
     f.read_line();
     f.line[strcspn(f.line, "\r\n")] = 0;
     ut_copy_text(work.name, sizeof work.name, f.line);
@@ -157,8 +153,18 @@ void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_
     const double scale = f.number<double>();
     if (work.vertex_count < 0 || work.vertex_count > SD_MAX_WORK_VERTICES || work.face_count < 0 ||
         work.face_count > SD_MAX_WORK_FACES || work.sphere_count < 0 || work.sphere_count > INT_MAX_SPHERES)
-        f.refuse("File %s is too large", path);
+        f.refuse("File %s is too large", f.path);
+    return scale;
+}
 
+// Reads a model file into `work`: name, counts and scale, then vertices, faces and bounding spheres. Sets
+// index_count to the number of indices that are needed to draw the model.
+void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_count) {
+    UT_TRACE("Reading Poly File %s", path);
+    Model_file f = {path, fopen(path, "r"), "", nullptr};
+    if (!f.file) UT_FATAL("Unable to open File %s", path);
+
+    const double scale = read_header(f, work);
     for (int i = 0; i < work.vertex_count; ++i) {
         f.read_line();
         const double x = f.number<double>(), y = f.number<double>(), z = f.number<double>();

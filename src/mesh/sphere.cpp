@@ -137,32 +137,22 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
     for (int k = 0; k < 5; ++k) add_triangle(work, first + (k + 1) % 5, first + k, first + 5, layout);
 }
 
-// Builds a sphere of twelve pentagons, each of five triangles around its middle. With `round_caps`, the
-// middle of each pentagon lies as far out as the sphere's radius.
-void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps) {
-    begin_solid(work, radius);
+// Sets `cap` to the pentagon at the pole of a sphere: its five corners, and its middle. With `round_caps`,
+// the middle lies as far out as the sphere's radius.
+static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool round_caps) {
     const double r = radius;
-    MTT_vector cap[CAP_POINTS];
-    // As on a dodecahedron, the first pentagon's corners lie at a latitude of 52.6 degrees, and the middles
-    // of neighbouring pentagons are 63.4 degrees apart. Two lines use 53.6 degrees, where 52.6 would be
-    // exact: the shapes of known planets depend on it.
+    // As on a dodecahedron, the corners lie at a latitude of 52.6 degrees. Two lines use 53.6 degrees, where
+    // 52.6 would be exact: the shapes of known planets depend on it.
     for (int k = 0; k < 5; ++k) {
         cap[k] = {0, 0, float(r * in_cos_table[53'600])};
         if (k > 0) turn_about_y(cap[k], MT_TURN - 72'000 * k);
         cap[k].y = float(cap[k].y + r * in_sin_table[52'600]);
     }
     cap[5] = {0, round_caps ? radius : float(r * in_sin_table[53'600]), 0};
-    add_cap(work, cap, 0);  // the pentagon at the pole; five more follow around it
-    for (MTT_vector& v : cap) {
-        turn_about_y(v, 36'000);
-        turn_about_x(v, 63'400);
-    }
-    for (int pass = 0; pass < 5; ++pass) {
-        add_cap(work, cap, pass % 2 * MIRRORED);
-        for (MTT_vector& v : cap) turn_about_y(v, 72'000);
-    }
-    // The six pentagons so far are half of the sphere. The other half is a copy of them, turned by 180
-    // degrees.
+}
+
+// Completes half a solid: adds a copy of the half, turned by 180 degrees.
+static void add_second_half(SDT_work_poly& work) {
     const int half = work.vertex_count, half_faces = work.face_count;
     for (int i = 0; i < half; ++i) {
         work.vertices[half + i] = work.vertices[i];
@@ -174,6 +164,25 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
         add_triangle(work, int(face.corners[0]) + half, int(face.corners[1]) + half,
                      int(face.corners[2]) + half, face.layout);
     }
+}
+
+// Builds a sphere of twelve pentagons, each of five triangles around its middle. With `round_caps`, the
+// middle of each pentagon lies as far out as the sphere's radius.
+void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps) {
+    begin_solid(work, radius);
+    MTT_vector cap[CAP_POINTS];
+    make_polar_cap(cap, radius, round_caps);
+    add_cap(work, cap, 0);
+    // Five more pentagons follow around the first. Their middles are 63.4 degrees away from the pole.
+    for (MTT_vector& v : cap) {
+        turn_about_y(v, 36'000);
+        turn_about_x(v, 63'400);
+    }
+    for (int i = 0; i < 5; ++i) {
+        add_cap(work, cap, i % 2 * MIRRORED);
+        for (MTT_vector& v : cap) turn_about_y(v, 72'000);
+    }
+    add_second_half(work);
     sd_weld_vertices(work);
     map_all_faces(work);
 }

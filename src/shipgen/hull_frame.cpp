@@ -204,42 +204,50 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     }
 }
 
+// Adds the upper tail, which bends in half a circle with this radius. `side` is -1 if the tails bend upwards,
+// 1 if they bend downwards (+y is down).
+static void add_upper_tail(SDSHT_ship_temp& ship_template, double loop_radius, double side) {
+    const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
+    SDT_cyl_comp& tail = ship_template.upper_tail;  // "upper" also if it hangs under the ship
+    sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
+    // The rear end is attached to the fuselage. The front end is thinner.
+    sdshgn_set_cross_sections(tail, rear * 0.6, rear, rear);
+    sdshpt_set_length(tail, ship_template.fuselage.length);
+    tail.bend_x_angle = 180'000;  // bends the tail to half a circle
+    tail.bend_x_anticlockwise = !ship_template.tail_flip;
+    tail.bend_x_radius = float(loop_radius);
+    tail.z_angle = 180'000;  // turns the half circle over, so that its thick end meets the fuselage
+    tail.y = float(side * loop_radius);
+    tail.z = ship_template.base_z;
+    sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, tail);
+}
+
+// Adds the lower tail with its gun: a long spike that points ahead. Its arguments are those of
+// add_upper_tail.
+static void add_lower_tail(SDSHT_ship_temp& ship_template, double loop_radius, double side) {
+    SDT_cyl_comp& tail = ship_template.lower_tail;
+    sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
+    // The rear end is as large as the thin end of the upper tail. The front end is a point.
+    const Cross_section rear = sdshgn_get_cross_section(ship_template.upper_tail, SDSH_FRONT);
+    sdshgn_set_cross_sections(tail, {0, 0, 0}, rear, rear);
+    sdshpt_set_length(tail, 3.0 * ship_template.fuselage.length);
+    tail.z_angle = 180'000;  // upside down, like the end of the upper tail
+    tail.y = float(side * 2 * loop_radius);
+    tail.z = tail.length + ship_template.base_z;
+    if (sdshpt_build_part(ship_template, tail)) return;  // the part can't be built
+    const int comp = sdshpt_add_part(ship_template, SDSH_LOWER_TAIL, tail);
+    sdshwp_add_hull_gun_mount(ship_template, tail, comp);
+    sdshpt_finish_part(ship_template, comp);
+}
+
 // Adds two tails. The upper tail leaves the rear of the fuselage and bends in half a circle: under the ship,
-// or over it if tail_flip is set. Where the half circle ends, the lower tail begins, a long spike that points
-// ahead.
+// or over it if tail_flip is set. The lower tail begins where the half circle ends.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
-    const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
-    const double loop_radius = 2 * rear.down;
-    // -1: the tails bend upwards; 1: downwards (+y is down).
+    const double loop_radius = 2 * double(ship_template.fuselage.depth[SDSH_REAR]);
     const double side = ship_template.tail_flip ? -1 : 1;
-
-    SDT_cyl_comp& upper = ship_template.upper_tail;  // "upper" also if it hangs under the ship
-    sdshgn_start_part(ship_template, upper, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The rear end is attached to the fuselage. The front end is thinner.
-    sdshgn_set_cross_sections(upper, rear * 0.6, rear, rear);
-    sdshpt_set_length(upper, ship_template.fuselage.length);
-    upper.bend_x_angle = 180'000;  // bends the tail to half a circle
-    upper.bend_x_anticlockwise = !ship_template.tail_flip;
-    upper.bend_x_radius = float(loop_radius);
-    upper.z_angle = 180'000;  // turns the half circle over, so that its thick end meets the fuselage
-    upper.y = float(side * loop_radius);
-    upper.z = ship_template.base_z;
-    sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, upper);
-
-    SDT_cyl_comp& lower = ship_template.lower_tail;
-    sdshgn_start_part(ship_template, lower, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The rear end of the lower tail is as large as the thin end of the upper tail. The front end is a point.
-    sdshgn_set_cross_sections(lower, {0, 0, 0}, sdshgn_get_cross_section(upper, SDSH_FRONT),
-                              sdshgn_get_cross_section(upper, SDSH_FRONT));
-    sdshpt_set_length(lower, 3.0 * ship_template.fuselage.length);
-    lower.z_angle = 180'000;  // upside down, like the end of the upper tail
-    lower.y = float(side * 2 * loop_radius);
-    lower.z = lower.length + ship_template.base_z;
-    if (sdshpt_build_part(ship_template, lower)) return;  // the part can't be built
-    const int comp = sdshpt_add_part(ship_template, SDSH_LOWER_TAIL, lower);
-    sdshwp_add_hull_gun_mount(ship_template, lower, comp);
-    sdshpt_finish_part(ship_template, comp);
+    add_upper_tail(ship_template, loop_radius, side);
+    add_lower_tail(ship_template, loop_radius, side);
 }
 
 // Adds the neck, which gets narrower towards the front and may lead down. It is 20 to 90 % as long as the

@@ -300,6 +300,14 @@ static int16_t choose_gun(int weapon_grade, int size_class, bool alien) {
     return hwgn_find_gun(laser ? HWGN_LASER : HWGN_RAIL_GUN, alien, size_class);
 }
 
+// Adds the component for the mount's weapon to the ship. `limit` is the component's damage limit.
+static void add_weapon_comp(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, uint32_t type, uint32_t limit) {
+    const int32_t row = find_weapon(mount.kind, mount.weapon).model;
+    const INT_d3d_poly_def* model = sp_find_model(uint16_t(row));
+    mount.weapon_comp = int16_t(sdsh_set_ship_comp(ship, type, model ? row : INT_NO_MODEL, limit,
+                                                   mount.position, model ? model->radius : 0));
+}
+
 // Removes all weapons of the ship and fits new ones, which suit the size class of each mount. `weapon_grade`
 // says which guns the ship gets. 0: no weapons. 1 to 3: lasers and rail guns. 4: only lasers. 5: only rail
 // guns.
@@ -326,14 +334,10 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
         } else {
             continue;
         }
-        const int32_t row = find_weapon(mount.kind, mount.weapon).model;
-        const INT_d3d_poly_def* model = sp_find_model(uint16_t(row));
-        const int comp = sdsh_set_ship_comp(ship, type, model ? row : INT_NO_MODEL, limit, mount.position,
-                                            model ? model->radius : 0);
-        mount.weapon_comp = int16_t(comp);
+        add_weapon_comp(ship, mount, type, limit);
         if (weapon_grade == UNARMED) {  // keeps the component for a weapon that is bought later
             mount.weapon = -1;
-            ship.comps[comp].damage = SDSH_REMOVED;
+            ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
         }
     }
     sdshwp_set_weapon_strengths(ship);
