@@ -60,8 +60,8 @@ TEST_F(ring, a_broad_ring_has_more_bands_when_the_player_is_near) {
     }
 }
 
-// The texture of the ring has 20 rows. The game paints row 0 and copies it to the others. The ring is drawn
-// with row 1. The last row is only for the colours of the ring's asteroids.
+// The texture of the ring has 20 rows. The ring is drawn with row 1, a copy of row 0. The last row is only
+// for the colours of the ring's asteroids.
 TEST_F(ring, a_ring_has_gaps_and_solid_parts) {
     const auto opacity = [](uint32_t pixel) { return pixel >> 24; };  // 0 to 255
     EXPECT_TRUE(std::equal(row(0), row(1), row(1))) << "rows 0 and 1 must be equal";

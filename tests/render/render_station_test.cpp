@@ -100,8 +100,8 @@ TEST_F(render_station, planets_hide_a_station_behind_them) {
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
-    // Moves the moon to the near side of Earth, so that the moon is drawn after Earth. This must not make the
-    // game forget that Earth hides the station.
+    // Moves the moon between the camera and Earth, so that the moon is drawn after Earth. Earth must still
+    // hide the station.
     pl_planets[LUNA].object->position = mt_add_vector(sc_camera_pos, earth, -0.3) + MTT_vector{0, 31'000, 0};
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 

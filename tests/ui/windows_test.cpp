@@ -205,7 +205,7 @@ TEST_F(windows, error_window_closes_when_its_time_is_up) {
     EXPECT_GT(win.depth, other.depth) << "no other window may cover an error";
     main_seconds = 102;
     draw();
-    EXPECT_FALSE(win.hidden) << "opened at 100.9, the window has only been shown for 1.1 seconds";
+    EXPECT_FALSE(win.hidden) << "a window that opened at 100.9 has only been shown for 1.1 seconds";
     main_seconds = 0;  // a jump into another system restarts the clock, and also the time of the window
     draw();
     EXPECT_FALSE(win.hidden);

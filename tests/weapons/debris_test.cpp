@@ -131,8 +131,8 @@ TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
     EXPECT_EQ(hwex_debris[2].type, HWEX_FREE);
 }
 
-// A ship that is destroyed 400 units above the ground spills its cargo. A container moves in two ways at
-// once: the explosion throws it up (`thrown`), and it sinks to the ground (`drift`).
+// A ship that is destroyed 400 units above the ground spills its cargo. Each container has two movements: the
+// explosion throws it up (`thrown`), and it sinks to the ground (`drift`).
 TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
     constexpr int EARTH = 3;
     play("ship Tern unarmed at 0 0 500\nsupply ship 1 with 3 Deuterium");

@@ -24,7 +24,7 @@ struct hw_ship_squadron : Roles {
     }
     // Returns true if each ship of the squadron has reached its place in the formation.
     static bool all_in_formation(int squadron_size = SHIPS) {
-        constexpr double AT_PLACE = 120;  // units: the game's own limit is 100, and ships drift a little
+        constexpr double AT_PLACE = 120;  // units; a ship flies back to its place when it is over 100 away
         return std::ranges::all_of(
             std::span(hwsh_ships + 1, size_t(squadron_size)), [](const HWSHT_ship& ship) {
                 return mt_det_distance(ship.object->position,

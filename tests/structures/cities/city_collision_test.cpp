@@ -60,7 +60,7 @@ constexpr Obstacle OBSTACLES[] = {TOWER, DOME, LANDING_BASE, SPIRE};
 MTT_vector det_spire_point(const FRBDT_city& city, double from_axis) {
     return scene_det_city_point(city.base, from_axis, 0, 30'000);
 }
-constexpr double IN_SPIRE = 240;  // so far from the axis, a point is just inside the spire
+constexpr double IN_SPIRE = 240;  // a point at this distance from the axis is just inside the spire
 
 // Visits a city that has this obstacle, and returns a point just inside the obstacle.
 MTT_vector enter_obstacle(Obstacle obstacle) {
