@@ -88,6 +88,20 @@ static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int
     return child;
 }
 
+// Grows `count` sub-branches from a branch that reaches from `base` to `tip`. `depth` is the generation of
+// the sub-branches.
+static void grow_sub_branches(int level, const VET_tree_param& branch, int count, const MTT_vector& base,
+                              const MTT_vector& tip, int depth) {
+    const MTT_vector along = tip - base;
+    for (int i = 0; i < count; ++i) {
+        const VET_tree_param child = choose_sub_branch(branch, i, count);
+        // The last sub-branch always continues the branch at its tip.
+        const bool at_tip = branch.branch_end || i == count - 1;
+        ve_grow_branch(level, child, at_tip ? tip : mt_add_vector(base, along, mt_random_below(10) / 10.0),
+                       depth);
+    }
+}
+
 // Grows a branch from `start` at one level of detail, and then its sub-branches by calling itself. `depth` is
 // the generation of the branch, from 1; after max_recur generations nothing grows.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth) {
@@ -114,18 +128,12 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     constexpr int DEEPEST_DRAWN[VE_LEVELS] = {VE_MAX_RECUR, VE_MAX_RECUR, 2, 1};
     if (depth > DEEPEST_DRAWN[level]) grown.model.face_count -= new_part.face_count;
 
+    VET_tree_param next = branch;  // what the sub-branches have in common
+    next.branch_len = length;
+    next.branch_rad = top_radius;
+    next.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
     const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[tip_vertex];
-    const MTT_vector along = tip - base;
-    for (int i = 0; i < count; ++i) {
-        VET_tree_param child = choose_sub_branch(branch, i, count);
-        child.branch_len = length;
-        child.branch_rad = top_radius;
-        child.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
-        // The last sub-branch always continues the branch at its tip.
-        const bool at_tip = branch.branch_end || i == count - 1;
-        ve_grow_branch(level, child, at_tip ? tip : mt_add_vector(base, along, mt_random_below(10) / 10.0),
-                       depth + 1);
-    }
+    grow_sub_branches(level, next, count, base, tip, depth + 1);
 }
 
 // ---- leaves

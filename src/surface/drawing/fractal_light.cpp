@@ -184,44 +184,44 @@ static void set_land_light(double sun_height, double growth) {
     air.glow = mt_mix_vectors(air.fog, det_glow(sun_height, dusk), mt_smooth_step(-0.25, 0, sun_height));
 }
 
-// Computes the light, the sky and the fog for a camera at this position near the loaded planet. If the planet
-// has air, the sky is bright by day and dark at night. After a planet has been loaded, sky and fog begin
-// softly, while the mountains rise out of the smooth planet: relief_growth is the present height of the
-// mountains, 0 to 1. The numbers are tuned by eye.
+// From this height above the air on, the sun's light doesn't depend on the hour.
+constexpr double REACH = 20'000;
+
+// Returns how bright the sky behind everything is drawn, 0 to 1. Also sets fr_atmos_factor and fr_sky_factor.
+// `above_air` is the camera's height above the air, below 0 in the air. `air_growth` is how much of the air
+// is drawn, 0 to 1.
+static double det_sky_brightness(double above_air, double daylight, double air_growth) {
+    const double thickness = fr_viewer.air_thickness;  // 0 for a planet without air
+    fr_atmos_factor = 0;                               // the clouds fade as this value falls
+    fr_sky_factor = 0.1f;  // brightness of the sky, 0.1 in space; at present nothing reads it
+    if (thickness <= 0) return 0;
+    // Less than 1 if the camera is farther above the air than three times the air's height
+    fr_atmos_factor = float(3 / std::max(above_air / thickness, 3.0));
+    if (above_air <= REACH)
+        fr_sky_factor = float(std::clamp(1 - above_air / (2 * thickness), 0.1, 1.0) * daylight);
+    // Half as bright at the top of the air. Higher up the sky gets darker, and at 1.5 times the air's
+    // height it is black.
+    return std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
+}
+
+// Computes the light, the sky and the fog for a camera at this position near the loaded planet. The numbers
+// are tuned by eye.
 void fr_set_atmos_lighting(const MTT_vector& viewer) {
-    // From this height above the air on, the sun's light doesn't depend on the hour
-    constexpr double REACH = 20'000;
     if (!fr_surface_active) return;
     fr_viewer = det_viewer(viewer);
     const double thickness = fr_viewer.air_thickness;         // height of the air; 0 for a planet without air
     const double above_air = fr_viewer.altitude - thickness;  // below 0 in the air
     const double daylight = fr_det_night_factor(viewer);      // 0 at night, 1 by day
-    // How much the sunlight depends on the hour: 1 at the top of the air, falling to 0 at the height REACH
-    // above the air
-    const double hour_effect = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
     // How much of the air is drawn: rises from 0 to 1 while the camera approaches a planet with air
     const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;
-
-    // The sky, and the values that clouds and stars need
     store(det_sky_light(daylight), rn_sky_light_colour);
-    double sky_light = 0;  // how bright the sky behind everything is drawn, 0 to 1
-    fr_atmos_factor = 0;   // the clouds fade as this value falls
-    fr_sky_factor = 0.1f;  // brightness of the sky, 0.1 in space; at present nothing reads it
-    if (thickness > 0) {
-        // Less than 1 if the camera is farther above the air than three times the air's height
-        fr_atmos_factor = float(3 / std::max(above_air / thickness, 3.0));
-        if (above_air <= REACH)
-            fr_sky_factor = float(std::clamp(1 - above_air / (2 * thickness), 0.1, 1.0) * daylight);
-        // Half as bright at the top of the air. Higher up the sky gets darker, and at 1.5 times the air's
-        // height it is black.
-        sky_light = std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
-    }
-    set_sky(sky_light, air_growth);
-
-    // The fog, and the light on the ground
+    set_sky(det_sky_brightness(above_air, daylight, air_growth), air_growth);
     set_fog(daylight, air_growth);
     set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
-    // Near the planet, the sun's light fades with the daylight; far above, it is always full.
+
+    // How much the sunlight depends on the hour: 1 at the top of the air, falling to 0 at the height REACH
+    // above the air. There it is always full.
+    const double hour_effect = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
     store(mt_scale_vector(air.sunlight, 1 + hour_effect * (daylight - 1)), rn_sun_colour);
     std::copy_n(rn_sun_colour, 3, rn_sun_specular);  // highlights have the colour of the sunlight
 }
