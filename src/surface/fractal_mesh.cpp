@@ -29,10 +29,9 @@ MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
-// Computes where a viewer sees each vertex. The vertices are stored relative to the planet's centre, along
-// the planet's axes. The results are relative to the viewer, who looks along the z axis. `offset` leads from
-// the viewer to the planet's centre, along the world's axes. If `guard` is true, a z of 0 becomes 0.0001, so
-// that the caller can divide by z.
+// Computes where a viewer, who looks along the z axis, sees each vertex. `offset` leads from the viewer to
+// the planet's centre, along the world's axes. If `guard` is true, a z of 0 becomes 0.0001, so that the
+// caller can divide by z.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard) {
     for (int i = 0; i < mesh.vertex_count; ++i) {

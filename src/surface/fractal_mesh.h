@@ -99,10 +99,9 @@ struct FRT_fractal_db {
     int32_t was_in_range[FR_MAX_BASE_FACES];
 };
 
-// Returns the index of a new face after a split, which replaces each face by four. `face` is the index of the
-// old face, and `face_count` the number of faces before the split. `child` says which of the four faces is
-// meant: 0 is the one in the middle, which takes the index of the old face, and 1 to 3 are those at the
-// corners.
+// Returns the index of one of the four faces that replace a face in a split. `child` is 0 for the one in the
+// middle, which takes the index of the old face, and 1 to 3 for those at the corners. `face_count` is the
+// number of faces before the split.
 constexpr int fr_det_child_face(int face, int face_count, int child) {
     return child == 0 ? face : face_count + 3 * face + child - 1;
 }

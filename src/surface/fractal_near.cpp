@@ -54,10 +54,9 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
     return 0;
 }
 
-// Called once a frame, to keep grass and small plants around the camera. Does one frame's share of the work:
-// collects the faces of the ground near the camera, places small plants and then grass on them, and finally
-// shows the new plants instead of the old ones. The functions that place plants return true when they have
-// finished.
+// Does one frame's share of the work that keeps grass and small plants around the camera: collects the faces
+// of the ground near the camera, places small plants and then grass on them, and finally shows them instead
+// of the old ones.
 void frnr_near_faces_sd(const MTT_vector& viewer) {
     switch (near_phase) {
         case COLLECT:

@@ -21,11 +21,9 @@ void fr_init_texture_pools() {
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
 }
 
-// Marks the colours of the sea in the planet's palette by an alpha of 255, and sets fr_beach_colour. Both are
-// for the shader that draws the land (ground_at in common/ground.txt). The planet's texture shows the sea as
-// it looks from space. It is so coarse that some of the sea's colour lies on dry land along the shores. Near
-// the ground, where water is drawn over the land, the shader replaces the marked colours by the colour of the
-// beach.
+// Marks the colours of the sea in the planet's palette by an alpha of 255, and sets fr_beach_colour. The
+// shader that draws the land replaces the marked colours by that of the beach (set_beach in fractal_land.cpp
+// says when and why).
 static void mark_sea() {
     constexpr int SEA_LEVEL = TX_PALETTE / 2, BEACH = SEA_LEVEL + 50;
     uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;
@@ -140,10 +138,9 @@ static void enlarge(TXT_corner points[4], double margin) {
 }
 
 // Paints a triangle of ground into the texture in `slot`, in the colours of its heights. `area` is the part
-// of the planet that the texture shows. `directions` lead from the planet's centre to the corners, and
-// `heights` are the heights of the corners. The middle of the triangle has the height `middle_height`, so the
-// triangle can be a pyramid. `margin` moves the corners outwards by this many texels, because there would be
-// gaps between small triangles otherwise.
+// of the planet that the texture shows. `directions` lead from the planet's centre to the corners. The middle
+// has a height of its own, so the triangle can be a pyramid. `margin` enlarges it by this many texels, to
+// leave no gaps between small triangles.
 static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
     // The texture of the whole planet goes all around it: its right edge continues at its left edge.

@@ -88,10 +88,10 @@ void fr_publish_ground() {
     det_middles(g);
 }
 
-// Returns on which side of an edge a point lies, seen from the planet's centre: a positive number on the side
-// of the face, a negative one beyond the edge. The number grows with the distance from the edge. `corner` is
-// the corner where the edge begins. For the neighbouring face at the same edge, the result is exactly the
-// opposite number: so every point near the edge lies on one of these two faces, and there are no gaps.
+// Returns a number that grows with the distance of a point from an edge of a face, seen from the planet's
+// centre: above 0 on the side of the face, below 0 beyond the edge. The edge begins at `corner`. For the
+// neighbouring face at this edge, the result is exactly the opposite number, so there are no gaps between
+// faces.
 static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
     const MTT_vector &a = shown_ground->positions[face.corners[corner]],
                      &b = shown_ground->positions[face.corners[(corner + 1) % 3]];

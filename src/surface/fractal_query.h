@@ -36,10 +36,9 @@ struct FRT_adjacent_faces {
     int32_t at_corner[3 * FR_MAX_VERTEX_EDGES];  // faces that share one vertex with the face
     int32_t at_edge[3];                          // faces that share two vertices with it
 };
-// A split replaces a face by four: one in the middle, and one at each corner. `face` is the index of the face
-// in the middle. Each edge of this face (0-1, 1-2 and 2-0) is also an edge of a neighbour: one of the faces
-// at the corners. For each edge, writes to `beyond` the corner of the neighbour that doesn't lie on the edge.
-// If a corner isn't found, writes -1 and logs an error.
+// A split replaces each face by four: one in the middle, which is `face`, and its three neighbours. For each
+// edge of `face` (0-1, 1-2 and 2-0), writes to `beyond` the corner of the neighbour that doesn't lie on the
+// edge. If a corner isn't found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]);
 // Returns the faces that share vertices with a face. If key_vertex isn't -1, returns only faces that have
 // this vertex as a corner. Only tests call this function.

@@ -59,10 +59,9 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// When a face is split, each edge gets a new vertex in its middle. A profile (explained above) has a letter
-// for each edge, which says whether the new vertex is raised or lowered. Returns this letter, or '0' if the
-// profile has none for this edge. `path` is the number of the face (FRT_face::path). The edge leads from
-// `corner` to the next corner.
+// Returns the letter of a profile that says whether the new vertex in the middle of an edge is raised or
+// lowered, or '0' if the profile has none for this edge. `path` is the face's number (FRT_face::path). The
+// edge leads from `corner` to the next corner.
 static char find_letter(const Profile& profile, int path, int corner) {
     // The profile has a string for each split. Before the first split, the only face has path 1. Before the
     // second, the faces have the paths 4 to 7, before the third 16 to 31, and so on.

@@ -48,10 +48,9 @@ void frts_subdivide_vert(const FRT_face& face, int a, int b) {
                txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, 0, fr_surface_text_gen, *fr_noise_table));
 }
 
-// Sets the midpoint of the edge from vertex a to vertex b to the height value `level`, changed at random by
-// up to half of `jitter` either way, but never above `ceiling`. Adds the midpoint if there is none; otherwise
-// replaces its height. The random number depends only on the planet and the midpoint, so it is the same each
-// time the ground is built.
+// Gives the midpoint of the edge from a to b the height value `level`, changed at random by up to half of
+// `jitter` either way, but never above `ceiling`. Adds the midpoint if there is none. The random number is
+// the same each time the ground is built.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling) {
     int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (!vertex) vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);

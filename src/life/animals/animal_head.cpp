@@ -184,9 +184,8 @@ static Teeth choose_lower_teeth(const Teeth& upper) {
 }
 
 // Builds an animal's head with a jaw. Skull and jaw are two parts, so that the mouth can open. Sizes and
-// teeth are chosen by chance, in proportion to the neck's last cross-section (`neck`). The factors are tuned
-// by eye. add_shape builds a solid with three cross-sections: at the neck, in the middle and at the snout. A
-// cross-section (sdan_section) says how far the solid reaches from its axis: sideways, up and down.
+// teeth are random, in proportion to the cross-section at the end of the neck (`neck`). The factors are tuned
+// by eye.
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
     // The sizes of a flat and of a round snout.
@@ -284,10 +283,9 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double head_len
     sdan_create_antennae(design, skull);
 }
 
-// Builds an animal's neck and, on its end, the head. sdan_finish_part makes each segment of the neck a part
-// of its own, so that the neck can bend. The length of a segment is a tenth of neck_length, so necks with
-// more segments are longer. A neck of fewer than 4 or more than 6 segments gets no head, but no animal has
-// such a neck.
+// Builds an animal's neck and, on its end, the head. Each segment of the neck is a part of its own, so that
+// the neck can bend. A neck of fewer than 4 or more than 6 segments gets no head, but no animal has such a
+// neck.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
     // The joints of neck and head. What lies in the middle of an animal is stored like a right limb.
@@ -296,7 +294,7 @@ void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_par
     SDANT_section section = sdan_section_at(design.body, SDAN_START);
     for (int k = 0; k < std::min(head.neck_segments, MOST_SEGMENTS); ++k) {
         if (k > 0) section = section * 0.95;  // each segment is a little thinner than the previous one
-        const double length = 0.1 * head.neck_length;
+        const double length = 0.1 * head.neck_length;  // so necks with more segments are longer
         SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, length, section);
         sdan_add_cylinder(design, segment);
         sdan_finish_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);

@@ -155,16 +155,14 @@ MTT_vector at(double x, double y, double z) {
 // ---- on two legs
 
 // Returns the measures of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
-// along the body the limb is attached, `end` the mesh of its foot or hand. The size of the foot or hand is
-// partly random; its height is in proportion to end_height.
-// `root` is where the limb begins: on the right side (negative x) and below the body's axis (y points down).
-// The factors are tuned by eye.
+// along the body the limb is attached, `end` the mesh of its foot or hand, and end_height a factor for the
+// height of this mesh. All factors are tuned by eye.
 SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
     const double length = 0.4 * t.length, width = 0.2 * t.width, scale = random_foot_scale();
     return {.length = length,
             .width = width,
             .thickness = 0.05 * t.length,
-            .root = at(-0.7 * t.width, 0.8 * t.height, z),
+            .root = at(-0.7 * t.width, 0.8 * t.height, z),  // on the right, below the body's axis
             .end = end,
             .end_length = 0.5 * length * scale,
             .end_width = 2.625 * width * scale,

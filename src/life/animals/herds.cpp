@@ -119,11 +119,9 @@ static void link_to_predecessor(FRANT_animal& animal, int face) {
     active[next_predecessor].link = created.count;  // the index that the new animal will have
 }
 
-// While the player moves, the ground around them is built again and again. Creates an animal of this design
-// on face `number` of the new ground. The animal stands in the middle of the face; fliers start above the
-// face. Also notes the corners of the face and of its neighbours, between which the animal will walk. If the
-// present ground has the same animal, link_to_predecessor finds it, so that it can go on with what it was
-// doing.
+// Creates an animal of this design on face `number` of the ground that is being built. The animal stands in
+// the middle of the face; fliers start above it. Also notes the corners of the face and of its neighbours,
+// between which the animal will walk.
 static void fran_position_animal(int number, int design) {
     constexpr double FLIERS_START = 800;  // height above the ground
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -154,7 +152,7 @@ static void fran_position_animal(int number, int design) {
     animal.position = above(centre);
     if (sdan_is_flier(kind)) animal.position = mt_add_vector(animal.position, animal.down, -FLIERS_START);
     animal.target = animal.position;
-    link_to_predecessor(animal, number);
+    link_to_predecessor(animal, number);  // finds the same animal on the ground that is shown
     ++created.count;
 }
 
@@ -166,10 +164,9 @@ static void fran_create_face_animal(int number) {
     if (design >= 0) fran_position_animal(number, design);
 }
 
-// One step of building the ground around the player: creates the animals of the next 400 faces (triangles of
-// the ground). Returns true when all faces are done, when there are FRAN_MAX_ANIMALS already (an error is
-// logged), or when there is nothing to do: only planets with life have animals, and only if their surface has
-// been split to the finest level.
+// Creates the animals of the next 400 faces of the ground that is being built. Returns true when all faces
+// are done, or when the pool is full (an error is logged). Only planets with life have animals, and only on
+// ground that has been split to the finest level.
 bool fran_create_animals() {
     constexpr int FACES_A_STEP = 400;
     const int faces = fr_fractal_poly->face_count;

@@ -89,9 +89,9 @@ static void add_ground_point() {
 
 enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all rings of leaves
 
-// Grows `count` rings of leaves at the tip of a small plant's trunk. The leaves become larger and steeper
-// from ring to ring. If first_size is 0, the leaves of the first ring have the smallest size. Unless
-// at_all_levels is set, the coarse levels of detail leave some rings out. Returns the random seed of the last
+// Grows `count` rings of leaves at the tip of a small plant's trunk. From ring to ring the leaves become
+// steeper and larger; if first_size is 0, those of the first ring have the smallest size. Unless
+// at_all_levels is set, the coarse levels of detail leave out some rings. Returns the random seed of the last
 // ring.
 static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool at_all_levels) {
     constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring

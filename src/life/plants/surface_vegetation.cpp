@@ -89,14 +89,13 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     return plant;
 }
 
-// Does one step of planting: calls plant_face for the next `slice` faces of the ground, starting at `cursor`.
-// plant_face adds the plants of one face to the buffer. Returns true when all faces are done. If the buffer
-// has no room for more plants, logs an error and skips the remaining faces. Planets without life have no
-// plants.
+// Calls plant_face for the next `slice` faces of the ground, from `cursor` on. Each call adds the plants of
+// one face to `buffer`. Returns true when all faces are done. If the buffer has no room for more plants, logs
+// an error and skips the remaining faces.
 template <typename Plant_face>
 static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& buffer, int room,
                         Plant_face plant_face) {
-    if (fr_planet_type != PL_LIFE) cursor = faces;
+    if (fr_planet_type != PL_LIFE) cursor = faces;  // only planets with life have plants
     for (int i = 0; i < std::max(slice, 1) && cursor < faces; ++i) {
         plant_face(cursor++);
         if (buffer.count < room) continue;
@@ -108,10 +107,9 @@ static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& b
 
 // ---- trees
 
-// While the player moves, the trees around them are created again and again. Adds a tree at this point of the
-// ground to the new list. If the old list contains the same tree, links the two records to each other, so
-// that the tree can stay as it is. Both lists are sorted by id, so each search goes on where the last search
-// ended.
+// Adds a tree at this point of the ground to new_trees. If the same tree is shown already (in frve_trees),
+// links the two records to each other, so that the tree can stay as it is. Both lists are sorted by id, so
+// each search goes on where the last search ended.
 static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     if (new_trees.count == FRVE_MAX_TREES) return;
     // `point` and tree.position are measured from the planet's centre: `point` along the axes of the planet's
@@ -129,9 +127,8 @@ static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
 }
 
 // Plants the trees of one face (a triangle of the ground): none on two of three faces, otherwise 3 or 7 trees
-// of one design. Whenever this piece of ground is built, its face has the same lineage: two numbers,
-// `history` and `path`. The path serves as a random number here, so the same ground always gets the same
-// trees.
+// of one design. The face's `path`, which is always the same for this piece of ground, serves as a random
+// number.
 static void frve_create_face_trees(int face_no) {
     const FRT_lineage& lineage = fr_fractal_db->lineage[face_no];
     if (lineage.path % 3 != 0) return;
@@ -232,13 +229,11 @@ void frve_finish_motions() {
     sinking.count = 0;
 }
 
-// Shows the trees of the newly built surface (new_trees) instead of the old ones (frve_trees). Trees that
-// weren't there before rise out of the ground, trees that are gone sink into it, and all others stay where
-// they are, or settle on the new ground. The `link` of a tree is the index of the same tree in the other
-// list, or -1 if it isn't there.
+// Shows the trees of the new ground (new_trees) instead of the old ones (frve_trees). New trees rise out of
+// the ground, and missing ones sink into it. All others stay where they are, or settle on the new ground.
 void frve_swap_vegetation_buffers() {
     for (FRVET_vegetation& tree : new_trees)
-        if (tree.link == -1) {
+        if (tree.link == -1) {  // the old ground doesn't have this tree
             set_motion(tree, FRVE_RISES);
         } else {
             FRVET_vegetation& old = frve_trees.records[tree.link];

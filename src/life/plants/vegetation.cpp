@@ -10,10 +10,9 @@ VET_vegetation_db ve_planet_vegetation;
 // stands along -z (on the ground) or +z (in a station).
 constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
-// Chooses the random type of a tree or plant, from 0 to types - 1. Seeds the random generator with two
-// numbers, for example those of a star and a planet. All trees and plants of a planet have the same two
-// seeds. They still differ, because each of them first skips a different number of random numbers
-// (`skipped`).
+// Chooses the random type of a tree or plant, from 0 to types - 1. Two numbers seed the random generator, for
+// example those of a star and a planet. Trees with the same seeds still differ, because each of them first
+// skips another number of random numbers (`skipped`).
 static int32_t choose_type(int32_t seed, int second_seed, int skipped, int types) {
     mt_seed_random(int32_t(uint32_t(seed) + uint32_t(second_seed) * 8'192));
     for (int i = 0; i < skipped; ++i) mt_random();
@@ -39,11 +38,9 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
     for (VET_vegetation_entry& plant : table.plants) ve_release_design(plant);
 }
 
-// Fills the table with the designs of a planet's trees and small plants, step by step: called once a frame
-// after the planet was loaded. A tree takes two calls: the first call grows the tree, which is slow, and the
-// second call only counts it. So no two trees grow in successive frames. A plant takes one call. `hip` and
-// `body` are the numbers of the star and the planet; they decide which designs are created. Returns true if
-// the table was full already.
+// Creates the next design of a planet's trees and small plants. Called once a frame after the planet was
+// loaded. Growing a tree is slow, so each second call only counts the tree that the previous call has grown.
+// Returns true if the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];

@@ -135,10 +135,9 @@ void fr_release_ib() {
 // ---- filling
 
 namespace {
-// Fills the vertex and index buffers from which the ground is drawn. There are two objects of this type, one
-// for the land and one for the water. The faces of the ground are divided into groups of neighbours, and each
-// group has its own buffers. Faces that meet at a corner share its vertex if all values of the vertex are the
-// same. This saves more than half of the vertices.
+// Fills the vertex and index buffers of all groups of faces. There are two objects of this type, one for the
+// land and one for the water. Faces that meet at a corner share its vertex if all its values are the same.
+// This saves more than half of the vertices.
 template <typename Vertex>
 struct Lists {
     struct {
@@ -386,10 +385,9 @@ static void add_water(const FRT_face& face) {
     }
 }
 
-// Adds a face of the ground to the buffers of land and water. If the face has been split into finer ones,
-// adds those instead: the function calls itself for its four children. In this way neighbouring faces follow
-// each other, and can share vertices. `number` is the index of the face, and `count` the number of faces at
-// its detail level.
+// Adds a face of the ground to the buffers of land and water. If the face has been split, adds its four
+// children instead, by calling itself. So neighbouring faces follow each other and can share vertices.
+// `number` is the index of the face, and `count` the number of faces at its detail level.
 static void add_finest_faces(int number, int count) {
     if (count < fr_fractal_poly->face_count) {  // the face has been split into finer ones
         for (int k = 0; k < 4; ++k) add_finest_faces(fr_det_child_face(number, count, k), 4 * count);

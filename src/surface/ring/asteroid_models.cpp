@@ -78,9 +78,8 @@ static uint32_t det_mean_colour(const FRRGT_variant& variant) {
 }
 
 // Creates the shape of a rock: a sphere whose points get random distances from the middle, and random shades
-// of one of the ring's colours (frrg_ring_colours, in this column). The rock shares a vertex buffer with
-// other rocks. `vertex_count` is the number of vertices in this buffer, and grows by the number of the rock's
-// vertices.
+// of the ring's colour in this column of frrg_ring_colours. `vertex_count` is the number of vertices in the
+// buffer that the rock shares with others: adds the rock's vertices to it.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;  // each face of the sphere has its own three

@@ -99,10 +99,9 @@ static void frcl_create_face_clouds(int face) {
     }
 }
 
-// Adds the clouds over the next 500 faces of the ground that is being built. Called once a frame until
-// frcl_face_cursor has reached the number of faces: then all clouds are complete. If the planet has no air,
-// sets frcl_face_cursor to the number of faces immediately. Does the same if the pool is full, and logs an
-// error.
+// Adds the clouds over the next 500 faces of the ground that is being built. All clouds are complete when
+// frcl_face_cursor has reached the number of faces: on a planet without air, or if the pool is full (an error
+// is logged), this is immediately the case.
 void frcl_create_clouds() {
     constexpr int FACES_PER_FRAME = 500;
     const int faces = fr_fractal_poly->face_count;

@@ -73,13 +73,13 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
             v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
 }
 
-// Returns how far around the camera clouds are visible: a horizontal distance, as if the camera were as high
-// as the clouds. Clouds exist only over the ground that has been built, and must fade before its edge:
-// otherwise clouds would suddenly appear there each time the ground is built again. Seen from high up, the
-// clouds end before the edge of the planet. `distance` is the camera's distance from the planet's centre.
+// Returns how far around the camera clouds are visible: a horizontal distance. Clouds exist only over the
+// ground that has been built, and fade before its edge: otherwise clouds would suddenly appear there when the
+// ground is built again. `distance` is the camera's distance from the planet's centre.
 static double det_reach(double distance) {
     const double radius = fr_planet->radius;
     const double ground_reach = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
+    // Seen from high up, the clouds end before the edge of the planet.
     return ground_reach - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
 }
 
@@ -226,9 +226,8 @@ static const FRCLT_cloud_def& det_def(const FRCLT_visible_cloud& cloud) {
 }
 
 // Returns how opaque the puffs of a cloud are, 0 to 1. A cloud that looks small is drawn as a single square,
-// and a large cloud as several puffs. `limit` is a radius on the screen, in pixels: clouds with a larger
-// radius are drawn only as puffs. Between 75 percent of the limit and the limit, the puffs slowly appear, and
-// the single square fades by the same amount.
+// a large one as several puffs. While its radius on the screen grows from 75 percent of `limit` (in pixels)
+// to `limit`, the puffs slowly replace the square.
 static double det_puff_share(const FRCLT_visible_cloud& cloud, double limit) {
     return limit > 0 ? mt_smooth_step(0.75 * limit, limit, cloud.screen_radius) : 1;
 }
