@@ -211,6 +211,28 @@ static void combine(BMT_texture& target, const BMT_texture& first, const BMT_tex
     }
 }
 
+// Combines the last two layers that a blending step uses into `picture`. If the step uses only one layer,
+// copies this layer. Returns false if the step uses no layer.
+static bool combine_layers(const TXT_blend& step, const TXT_generator generators[TX_LAYERS],
+                           BMT_texture& picture) {
+    const BMT_texture *last = nullptr, *before = nullptr;
+    for (int layer = 0; layer < TX_LAYERS; ++layer)
+        if (step.uses_layer[layer]) {
+            before = last;
+            last = generators[layer].image;
+        }
+    if (!last) return false;
+    if (!before)
+        txut_copy_image(picture, *last);
+    else if (step.multiply)
+        combine(picture, *before, *last, multiply);
+    else if (step.mix)
+        combine(picture, *before, *last, mix);
+    else
+        txut_fill_image(picture, 0);
+    return true;
+}
+
 // Combines the layers in three steps, paints the finished picture into `result` and returns null. But if the
 // steps use only one layer, there is nothing to combine: returns the generator of this layer, whose image
 // already is the finished picture.
@@ -229,22 +251,7 @@ TXT_generator* txgn_blend_layers(const TXT_blend steps[TX_STEPS], TXT_generator 
     BMT_texture& scratch = tx_temp_texture;
     for (int s = 0; s < TX_STEPS; ++s) {
         const TXT_blend& step = steps[s];
-        const BMT_texture *last = nullptr, *before = nullptr;  // the last two images that the step uses
-        for (int layer = 0; layer < TX_LAYERS; ++layer)
-            if (step.uses_layer[layer]) {
-                before = last;
-                last = generators[layer].image;
-            }
-        if (!last) continue;
-        if (!before)
-            txut_copy_image(scratch, *last);
-        else if (step.multiply)
-            combine(scratch, *before, *last, multiply);
-        else if (step.mix)
-            combine(scratch, *before, *last, mix);
-        else
-            txut_fill_image(scratch, 0);
-
+        if (!combine_layers(step, generators, scratch)) continue;
         if (step.copy_into) txut_copy_image(result, scratch);
         if (step.mix_into) combine(result, scratch, result, mix);
         if (step.multiply_into) combine(result, scratch, result, multiply);

@@ -146,6 +146,18 @@ static void locate(const float* coordinates, int count, float f, bool smooth, in
         for (int i = 0; i < count; ++i) shares[i] = smoothed(shares[i]);
 }
 
+// Swaps the rows and columns of a table of 4 x 4 numbers.
+static inline void transpose(Four (&rows)[4]) {
+    const Four p01 = __builtin_shufflevector(rows[0], rows[1], 0, 4, 1, 5);
+    const Four p23 = __builtin_shufflevector(rows[2], rows[3], 0, 4, 1, 5);
+    const Four q01 = __builtin_shufflevector(rows[0], rows[1], 2, 6, 3, 7);
+    const Four q23 = __builtin_shufflevector(rows[2], rows[3], 2, 6, 3, 7);
+    rows[0] = __builtin_shufflevector(p01, p23, 0, 1, 4, 5);
+    rows[1] = __builtin_shufflevector(p01, p23, 2, 3, 6, 7);
+    rows[2] = __builtin_shufflevector(q01, q23, 0, 1, 4, 5);
+    rows[3] = __builtin_shufflevector(q01, q23, 2, 3, 6, 7);
+}
+
 // Adds one octave of the noise to the sums of BLOCK points. `level` means that all points have the same y,
 // whose position in the lattice is then computed only once.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
@@ -163,27 +175,18 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     for (int i = 0; i < BLOCK; ++i) cells[i] = det_cell(ix[i], iy[i], iz[i]);
     for (int i = 0; i < BLOCK; i += 4) {
         // Take the next four points. Each lies in a lattice cell, which has random values at its eight
-        // corners. Interpolate between these values along x. This leaves four values for each point k: p[k].
-        Four p[4];
+        // corners. Interpolate between these values along x. This leaves four values for each point.
+        Four v[4];
         for (int k = 0; k < 4; ++k) {
             const float* corners = table.points[cells[i + k]];
             const Four a = read_four(corners), b = read_four(corners + 4);
-            p[k] = a + tx[i + k] * (b - a);
+            v[k] = a + tx[i + k] * (b - a);
         }
-        // Now p[k] holds the four values of point k. Sort these 16 values differently, so that each of the
-        // next operations works on all four points: e0 gets the first value of each point, e1 the second, and
-        // so on.
-        const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
-        const Four p23 = __builtin_shufflevector(p[2], p[3], 0, 4, 1, 5);
-        const Four q01 = __builtin_shufflevector(p[0], p[1], 2, 6, 3, 7);
-        const Four q23 = __builtin_shufflevector(p[2], p[3], 2, 6, 3, 7);
-        const Four e0 = __builtin_shufflevector(p01, p23, 0, 1, 4, 5);
-        const Four e1 = __builtin_shufflevector(p01, p23, 2, 3, 6, 7);
-        const Four e2 = __builtin_shufflevector(q01, q23, 0, 1, 4, 5);
-        const Four e3 = __builtin_shufflevector(q01, q23, 2, 3, 6, 7);
-
+        // Before, v[k] holds the four values of point k. Afterwards, v[0] holds the first value of all four
+        // points, and so on: so the next operations work on four points at a time.
+        transpose(v);
         const Four share_y = read_four(&ty[i]), share_z = read_four(&tz[i]);
-        const Four front = e0 + share_y * (e1 - e0), back = e2 + share_y * (e3 - e2);
+        const Four front = v[0] + share_y * (v[1] - v[0]), back = v[2] + share_y * (v[3] - v[2]);
         const Four sum = read_four(&sums[i]) + amplitude * (front + share_z * (back - front));
         write_four(&sums[i], sum);
     }

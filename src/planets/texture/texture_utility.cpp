@@ -167,6 +167,24 @@ static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
     return used ? used : 1;
 }
 
+// Paints the layers that the blending steps use, each into the image of its generator.
+static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator generators[TX_LAYERS],
+                              const TXT_blend steps[TX_STEPS]) {
+    mt_seed_random(seed);
+    const uint32_t used = det_used_layers(steps);
+    uint32_t layers_painted = 0;
+    for (int i = 0; i < TX_LAYERS; ++i) {
+        if (!(used >> i & 1)) continue;
+        const TXT_layer& layer = t.layers[i];
+        TXT_generator& g = generators[i];
+        if (!skip_variation(layer.less_frequency)) skip_variation(layer.more_frequency);
+        if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
+        g.seed = uint32_t(seed) + layers_painted++;
+        txgn_generate_layer(g);
+        borrow(*g.image);
+    }
+}
+
 // Paints a texture from a template, as a picture of size x size pixels. Returns the pixels, which lie in an
 // image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
@@ -185,20 +203,7 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     for (int i = 0; i < TX_LAYERS; ++i) txut_rescale(generators[i], uint32_t(size));
     for (BMT_texture* image : {&result, &tx_temp_texture}) image->width = image->height = uint16_t(size);
 
-    // Paint the layers that the blending steps use, and combine them.
-    mt_seed_random(seed);
-    const uint32_t used = det_used_layers(steps);
-    uint32_t layers_painted = 0;
-    for (int i = 0; i < TX_LAYERS; ++i) {
-        if (!(used >> i & 1)) continue;
-        const TXT_layer& layer = t.layers[i];
-        TXT_generator& g = generators[i];
-        if (!skip_variation(layer.less_frequency)) skip_variation(layer.more_frequency);
-        if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
-        g.seed = uint32_t(seed) + layers_painted++;
-        txgn_generate_layer(g);
-        borrow(*g.image);
-    }
+    paint_used_layers(t, seed, generators, steps);
     const TXT_generator* single = txgn_blend_layers(steps, generators, result);
     if (!single) borrow(result);
     const uint32_t* picture = single ? single->image->pixels : result.pixels;

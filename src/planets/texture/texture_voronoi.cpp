@@ -28,15 +28,12 @@ struct Points {
 };
 }  // namespace
 
-// Returns the distance from a position to the nearest of the random points. With dual_distance, returns how
-// much nearer this point is than the second nearest. Writes the index of the nearest point to `nearest`,
-// unless that is null.
-static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
-                         int* nearest) {
-    // The nearest point is the one with the smallest rank. Ranks grow with the distance, but are faster to
-    // compute: the sum of the distances along the axes (`manhattan`), or the square of the distance.
-    float ranks[ROOM];
-    if (g.manhattan)
+// Computes the rank of each random point: a number that grows with the point's distance from a position, but
+// is faster to compute. With `manhattan`, it is the sum of the distances along the axes, otherwise the square
+// of the distance.
+static inline void rank_points(const Points& points, float x, float y, float z, bool manhattan,
+                               float ranks[ROOM]) {
+    if (manhattan)
         for (int i = 0; i < ROOM; ++i)
             ranks[i] = fabsf(points.x[i] - x) + fabsf(points.y[i] - y) + fabsf(points.z[i] - z);
     else
@@ -44,19 +41,30 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
             const float dx = points.x[i] - x, dy = points.y[i] - y, dz = points.z[i] - z;
             ranks[i] = dx * dx + dy * dy + dz * dz;
         }
-    // Find the two smallest ranks: first the two smallest in each of four groups, then the two smallest of
-    // these eight.
+}
+
+// Writes the two smallest ranks to best[0] and best[1]. Finds the two smallest in each of four groups, and
+// then the two smallest of these eight.
+static inline void find_smallest_ranks(const float ranks[ROOM], float best[8]) {
     Four smallest = {FARTHEST, FARTHEST, FARTHEST, FARTHEST}, second = smallest;
     for (int i = 0; i < ROOM; i += 4) {
         const Four rank = read_four(&ranks[i]), larger = rank > smallest ? rank : smallest;
         second = larger < second ? larger : second;
         smallest = rank < smallest ? rank : smallest;
     }
-    float best[8];
     write_four(best, smallest);
     write_four(best + 4, second);
     std::partial_sort(best, best + 2, best + 8);
+}
 
+// Returns the distance from a position to the nearest of the random points. With dual_distance, returns how
+// much nearer this point is than the second nearest. Writes the index of the nearest point to `nearest`,
+// unless that is null.
+static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
+                         int* nearest) {
+    float ranks[ROOM], best[8];
+    rank_points(points, x, y, z, g.manhattan, ranks);
+    find_smallest_ranks(ranks, best);
     auto find = [&](float rank) { return int(std::find(ranks, ranks + ROOM - 1, rank) - ranks); };
     auto det_distance = [&](float rank) {
         if (g.manhattan) return rank;
@@ -69,45 +77,54 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     return g.dual_distance ? det_distance(best[1]) - distance : distance;
 }
 
+namespace {
+// All values that decide the random points around a pixel of a flat picture
+struct Flat_cell {
+    int x, y;    // lattice cell in which the pixel lies
+    int period;  // in a tileable picture, the lattice repeats after this many cells; otherwise 0
+    uint32_t seed;
+    float jitter;
+    bool operator==(const Flat_cell&) const = default;
+};
+}  // namespace
+
+// Computes the random points of all lattice cells around this cell, and the random brightness of the Voronoi
+// cell around each point.
+static void find_flat_points(const Flat_cell& cell, Points& points, float brightness[SIDE * SIDE]) {
+    // In a tileable picture, the cells beyond one edge are those at the opposite edge.
+    const auto wrap = [period = cell.period](int k) {
+        return period < 1 ? k : k < 0 ? k + period : k >= period ? k - period : k;
+    };
+    int i = 0;
+    for (int cx = cell.x - REACH; cx <= cell.x + REACH; ++cx)
+        for (int cy = cell.y - REACH; cy <= cell.y + REACH; ++cy, ++i) {
+            const int kx = wrap(cx), ky = wrap(cy);
+            const float px = txgn_voronoi_hash_2d(kx, ky, cell.seed),
+                        py = txgn_voronoi_hash_2d(kx, ky, cell.seed + 1);
+            points.x[i] = float(cx) + px;
+            points.y[i] = float(cy) + py;
+            brightness[i] = txgn_voronoi_hash_2d(int(float(kx) + px), int(float(ky) + py), cell.seed);
+            if (cell.jitter > 0) {
+                points.x[i] += txgn_voronoi_hash_2d(kx, ky, cell.seed + 2) * cell.jitter;
+                points.y[i] += txgn_voronoi_hash_2d(kx, ky, cell.seed + 3) * cell.jitter;
+            }
+        }
+}
+
 // Returns the value of a pixel in a flat picture of Voronoi cells: the distance to the nearest random point,
 // plus the random brightness of this point's cell.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
-    // Keep the random points near this pixel for the next call, because the next pixel mostly needs the same
-    // points. Compute them again only when one of these values has changed.
-    struct Key {
-        int x, y, period;
-        uint32_t seed;
-        float jitter;
-        bool operator==(const Key&) const = default;
-    };
-    static Key kept_for = {-1, -1, -1, 0, 0};
+    // Keep the random points for the next call, because the next pixel mostly lies in the same lattice cell.
+    static Flat_cell kept_for = {-1, -1, -1, 0, 0};
     static Points points;
-    static float brightness[SIDE * SIDE];  // random brightness of the cell around each point
+    static float brightness[SIDE * SIDE];
 
     const float f = g.working_frequency, x = float(row) * f, y = float(column) * f;
     const int period = g.tileable ? txpe_det_period(g, f) : 0;
-    const Key key = {int(x), int(y), period, g.seed, g.voronoi_jitter};
-    if (!(key == kept_for)) {
-        kept_for = key;
-        // In a tileable picture, the cells beyond one edge are those at the opposite edge (`period` cells
-        // away).
-        auto wrap = [period](int k) {
-            return period < 1 ? k : k < 0 ? k + period : k >= period ? k - period : k;
-        };
-        int i = 0;
-        for (int cx = key.x - REACH; cx <= key.x + REACH; ++cx)
-            for (int cy = key.y - REACH; cy <= key.y + REACH; ++cy, ++i) {
-                const int kx = wrap(cx), ky = wrap(cy);
-                const float px = txgn_voronoi_hash_2d(kx, ky, g.seed),
-                            py = txgn_voronoi_hash_2d(kx, ky, g.seed + 1);
-                points.x[i] = float(cx) + px;
-                points.y[i] = float(cy) + py;
-                brightness[i] = txgn_voronoi_hash_2d(int(float(kx) + px), int(float(ky) + py), g.seed);
-                if (g.voronoi_jitter > 0) {
-                    points.x[i] += txgn_voronoi_hash_2d(kx, ky, g.seed + 2) * g.voronoi_jitter;
-                    points.y[i] += txgn_voronoi_hash_2d(kx, ky, g.seed + 3) * g.voronoi_jitter;
-                }
-            }
+    const Flat_cell cell = {int(x), int(y), period, g.seed, g.voronoi_jitter};
+    if (!(cell == kept_for)) {
+        kept_for = cell;
+        find_flat_points(cell, points, brightness);
     }
     if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, 0, g, nullptr);
     int nearest;
@@ -145,35 +162,41 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
     return p;
 }
 
+namespace {
+struct Cell {  // a lattice cell in space, and the seed of the random points
+    int x, y, z;
+    uint32_t seed;
+    bool operator==(const Cell&) const = default;
+};
+}  // namespace
+
+// Finds the random points of all lattice cells around this cell.
+static void find_points(const Cell& cell, Points& points) {
+    int i = 0;
+    for (int kx = cell.x - REACH; kx <= cell.x + REACH; ++kx)
+        for (int ky = cell.y - REACH; ky <= cell.y + REACH; ++ky)
+            for (int kz = cell.z - REACH; kz <= cell.z + REACH; ++kz, ++i) {
+                const Remembered_point& p = find_point(kx, ky, kz, cell.seed);
+                points.x[i] = p.x;
+                points.y[i] = p.y;
+                points.z[i] = p.z;
+            }
+}
+
 // Returns the value of Voronoi cells at a point in space, whose coordinates are in pixels: the distance to
 // the nearest random point, plus the random brightness of this point's cell.
 float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, const TXT_generator& g) {
-    // Keep the random points near this pixel for the next call, because the next pixel mostly needs the same
-    // points. Compute them again only when one of these values has changed.
-    struct Key {
-        int x, y, z;
-        uint32_t seed;
-        bool operator==(const Key&) const = default;
-    };
-    static Key kept_for = {-1, -1, -1, 0};
+    // Keep the random points for the next call, because the next pixel mostly lies in the same lattice cell.
+    static Cell kept_for = {-1, -1, -1, 0};
     static Points points;
 
     // The point's position, measured in cells of the lattice
     const float f = g.voronoi_frequency, x = float(pixel_x) * f, y = float(pixel_y) * f,
                 z = float(pixel_z) * f;
-    const Key key = {int(x), int(y), int(z), g.seed};
-    if (!(key == kept_for)) {
-        kept_for = key;
-        // Find the random points of all cells up to REACH cells away.
-        int i = 0;
-        for (int kx = key.x - REACH; kx <= key.x + REACH; ++kx)
-            for (int ky = key.y - REACH; ky <= key.y + REACH; ++ky)
-                for (int kz = key.z - REACH; kz <= key.z + REACH; ++kz, ++i) {
-                    const Remembered_point& p = find_point(kx, ky, kz, g.seed);
-                    points.x[i] = p.x;
-                    points.y[i] = p.y;
-                    points.z[i] = p.z;
-                }
+    const Cell cell = {int(x), int(y), int(z), g.seed};
+    if (!(cell == kept_for)) {
+        kept_for = cell;
+        find_points(cell, points);
     }
     if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, z, g, nullptr);
     // The cells differ in brightness: add the random brightness of the nearest point's cell.
