@@ -93,6 +93,29 @@ static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
 
+namespace {
+struct Two_bodies {  // indices of bodies, -1 for none
+    int32_t first, second;
+};
+}  // namespace
+
+// Chooses the bodies that should have a detailed texture from the three nearest bodies. Leaves out bodies
+// without solid ground, and the planet that is drawn with the texture of its ground.
+static Two_bodies choose_bodies(const int32_t nearest[3]) {
+    int32_t wanted[3];
+    for (int i = 0; i < 3; ++i) {
+        const int32_t n = nearest[i];
+        const bool suitable =
+            n >= 0 && n < pl_planet_count && n != fr_text_planet_id && is_solid(pl_planets[n].type);
+        wanted[i] = suitable ? n : -1;
+    }
+    // The third nearest body takes the place of a body that was left out.
+    Two_bodies chosen = {wanted[0], wanted[1]};
+    if (chosen.first == -1) chosen.first = wanted[2];
+    if (chosen.second == -1 && wanted[2] != chosen.first) chosen.second = wanted[2];
+    return chosen;
+}
+
 // Called once a frame. Gives the two nearest solid planets a detailed texture each, and begins to paint it.
 // `nearest` has the indices of the three nearest bodies, the nearest first, -1 for none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
@@ -102,20 +125,7 @@ void plnr_update_near_planets(const int32_t nearest[3]) {
         // the planet's detailed texture.
         if (near.body == fr_text_planet_id) near = {};
 
-    // Choose the two bodies that should have a detailed texture, `first` and `second`. Leave out bodies
-    // without solid ground, and the planet that is drawn with the texture of its ground: the third nearest
-    // body then takes the free place.
-    int32_t wanted[3];
-    for (int i = 0; i < 3; ++i) {
-        const int32_t n = nearest[i];
-        const bool suitable =
-            n >= 0 && n < pl_planet_count && n != fr_text_planet_id && is_solid(pl_planets[n].type);
-        wanted[i] = suitable ? n : -1;
-    }
-    int32_t &first = wanted[0], &second = wanted[1];
-    if (first == -1) first = wanted[2];
-    if (second == -1 && wanted[2] != first) second = wanted[2];
-
+    const auto [first, second] = choose_bodies(nearest);
     // Begin a new texture with only a few texels: plnr_paint_near_planets has already painted in this frame.
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
     // A detailed texture that shows `first` or `second` stays as it is. Otherwise it gets the body that has

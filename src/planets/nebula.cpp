@@ -72,46 +72,58 @@ constexpr float GROWING_RADIUS = 10;
 constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 0x882010, 0x98083c,
                                         0x109656, 0x800032, 0x208810, 0x7300ff, 0x890000};
 
-// Grows patches of gas on a sphere for a nebula: a belt around the equator, up to 15 blobs, and then single
-// spots until a fifth of the vertices is covered. Returns a number for each vertex: the shade of its gas, or
-// PL_NO_BAND if it has none.
-static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
-    constexpr float BLOB_RADIUS = 1;
-    std::vector<uint8_t> marks(size_t(mesh.vertex_count), PL_NO_BAND);
-    int grown = 0;
-    // Spreads gas from a vertex to random neighbours, but not further once `grown`, the number of vertices
-    // with gas, is above `limit`.
-    const auto grow = [&](int vertex, int limit) {
-        constexpr bool BRIGHT_START = false;  // a patch can start with any shade, not only with a bright one
-        int calls = 0;                        // counts how often sdpg_grow_random_band calls itself
-        sdpg_grow_random_band(grown, limit, uint32_t(vertex), BRIGHT_START, LEVELS, calls, marks.data(),
-                              mesh);
-    };
-    // Starts a patch of gas at every vertex of the sphere that is nearer than `radius` to the point `middle`.
-    // The two angles are the direction of this point from the sphere's centre.
-    const auto grow_around = [&](int32_t y_angle, int32_t z_angle, float radius) {
-        MTT_vector middle = {GROWING_RADIUS, 0, 0};
-        mt_rotate_point(middle, 0, y_angle, z_angle);
-        for (int i = 0; i < mesh.vertex_count; ++i) {
-            if (mt_det_distance(middle, mesh.vertices[i]) >= radius) continue;
-            marks[size_t(i)] = PL_BAND_SEED;
-            grow(i, grown + mt_random() % 5 + 1);  // spread to a few neighbours
-        }
-    };
-    // The nebula has a belt of gas around the equator of the sphere. The belt reaches this far to the north
-    // and to the south: 1 to 3 units. (The radius of the sphere is 10 units.)
-    const float belt_reach = float(nb_size) / LARGEST_SIZE * 2 + 1;
-    for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, belt_reach);
+namespace {
+struct Gas {  // the gas of a nebula that is growing on a sphere
+    const SDT_work_poly& sphere;
+    std::vector<uint8_t> shades;  // the shade of the gas at each vertex, PL_NO_BAND for no gas
+    int covered = 0;              // number of vertices with gas
+};
+}  // namespace
+
+// Spreads gas from a vertex to random neighbours, until more than `limit` vertices have gas.
+static void spread_gas(Gas& gas, int vertex, int limit) {
+    constexpr bool BRIGHT_START = false;  // a patch can start with any shade, not only with a bright one
+    int calls = 0;                        // counts how often sdpg_grow_random_band calls itself
+    sdpg_grow_random_band(gas.covered, limit, uint32_t(vertex), BRIGHT_START, LEVELS, calls,
+                          gas.shades.data(), gas.sphere);
+}
+
+// Adds a round patch of gas: gas starts at every vertex that is nearer than `radius` to the patch's middle.
+// The two angles are the direction of this middle, as in NBT_blob.
+static void add_patch(Gas& gas, int32_t y_angle, int32_t z_angle, float radius) {
+    MTT_vector middle = {GROWING_RADIUS, 0, 0};
+    mt_rotate_point(middle, 0, y_angle, z_angle);
+    for (int i = 0; i < gas.sphere.vertex_count; ++i) {
+        if (mt_det_distance(middle, gas.sphere.vertices[i]) >= radius) continue;
+        gas.shades[size_t(i)] = PL_BAND_SEED;
+        spread_gas(gas, i, gas.covered + mt_random() % 5 + 1);  // to a few neighbours
+    }
+}
+
+// Adds up to 15 small patches at random positions, 10 to 70 degrees above or below the equator. Stores the
+// positions in nb_blobs.
+static void add_blobs(Gas& gas) {
+    constexpr float RADIUS = 1;
     nb_blob_count = mt_random() % NB_MAX_BLOBS;
     for (int i = 0; i < nb_blob_count; ++i) {
-        // Choose the direction of the blob's middle, 10 to 70 degrees above or below the equator.
         const int32_t y = mt_random() % 340'000 + 10'000, z = mt_random() % 60'000 + 10'000;
         nb_blobs[i] = {y, mt_random() % 2 ? z : MT_TURN - z};
-        grow_around(y, nb_blobs[i].z_angle, BLOB_RADIUS);
+        add_patch(gas, y, nb_blobs[i].z_angle, RADIUS);
     }
-    const int enough = mesh.vertex_count / 5;
-    while (grown < enough) grow(mt_random() % mesh.vertex_count, enough);
-    return marks;
+}
+
+// Grows the gas of a nebula on a sphere: a belt around the equator, some blobs, and then single spots until a
+// fifth of the vertices is covered. Returns the shade of the gas at each vertex, PL_NO_BAND for no gas.
+static std::vector<uint8_t> grow_gas(const SDT_work_poly& sphere) {
+    Gas gas = {.sphere = sphere, .shades = std::vector<uint8_t>(size_t(sphere.vertex_count), PL_NO_BAND)};
+    // How far the belt reaches to the north and to the south: 1 to 3 units. (The sphere's radius is 10
+    // units.)
+    const float belt_reach = float(nb_size) / LARGEST_SIZE * 2 + 1;
+    for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) add_patch(gas, angle, 0, belt_reach);
+    add_blobs(gas);
+    const int enough = sphere.vertex_count / 5;
+    while (gas.covered < enough) spread_gas(gas, mt_random() % sphere.vertex_count, enough);
+    return gas.shades;
 }
 
 // Gives the faces of a nebula their colours. `shades` has the shade of the gas at each vertex.
@@ -138,7 +150,7 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
     nb_size = mt_random() % LARGEST_SIZE + 1;  // how wide the belt of gas around the nebula's equator is
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, GROWING_RADIUS, "NEBULA");
-    const std::vector<uint8_t> shades = grow_patches(mesh);
+    const std::vector<uint8_t> shades = grow_gas(mesh);
     nb_remove_empty_faces(mesh, shades.data());
     colour_gas(mesh, shades);
     nb_compact_vertices(mesh);  // removes the vertices that no face uses any more

@@ -52,13 +52,29 @@ static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
     mt_rotate_about_y(v, in_cos_table[about_y], in_sin_table[about_y]);
 }
 
+// Adds a spike of a corona: a triangle from the origin, vertex 0, to these two outer corners.
+static void add_spike(SDT_work_poly& work, const MTT_vector& first, const MTT_vector& second) {
+    // The texture is bright only in its middle, so a spike fades from the origin outwards.
+    constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};
+    SDT_face& face = work.faces[work.face_count++];
+    face = {};
+    face.vertex_count = 3;
+    face.texture_a = face.texture_b = BM_STAR_GLOW_SLOT;
+    std::copy_n(TEXELS, 3, face.texels);
+    face.corners[1] = uint32_t(work.vertex_count);
+    face.corners[2] = uint32_t(work.vertex_count + 1);
+    for (const MTT_vector& v : {first, second}) {
+        // pl_animate_sun_corona moves the vertices later. The normals keep their original positions.
+        work.vertices[work.vertex_count] = work.normals[work.vertex_count] = v;
+        ++work.vertex_count;
+    }
+    sd_det_face_normal(work.vertices, face);
+}
+
 // Builds the corona, the moving rays around a sun or star: thin triangles that meet at the origin, one for
 // each spike. The two outer corners of a spike lie at the distance 1 from the origin. Seen from the origin,
 // the angle between these corners is at least `least_width`, plus a random part of `width_range`.
-// pl_animate_sun_corona moves the vertices later; their normals keep the original positions.
 static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int32_t width_range) {
-    // The texture is bright only in its middle, so a spike fades from the origin outwards.
-    constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CORONA");
     work.vertices[0] = {0, 0, 0};
@@ -73,19 +89,7 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
         turn(second, width, around);
         turn(first, about_x, about_y);
         turn(second, about_x, about_y);
-        SDT_face& face = work.faces[work.face_count++];
-        face = {};
-        face.vertex_count = 3;
-        face.texture_a = face.texture_b = BM_STAR_GLOW_SLOT;
-        std::copy_n(TEXELS, 3, face.texels);
-        // Corner 0 is vertex 0, the origin.
-        face.corners[1] = uint32_t(work.vertex_count);
-        face.corners[2] = uint32_t(work.vertex_count + 1);
-        for (const MTT_vector& v : {first, second}) {
-            work.vertices[work.vertex_count] = work.normals[work.vertex_count] = v;
-            ++work.vertex_count;
-        }
-        sd_det_face_normal(work.vertices, face);
+        add_spike(work, first, second);
     }
     work.radius = 1.2f;                   // more than 1, because the moving spikes can become longer than 1
     work.size_count = work.vertex_count;  // the finished model needs room for this many vertices

@@ -191,46 +191,50 @@ void plrg_recolour_rings() {
 
 // ---- models
 
-// Appends the body's ring to a working model: a flat ring around the y axis, of 90 segments, each with
-// `bands` quads from the inner to the outer edge. From its inner to its outer edge, the ring shows one row of
-// the ring texture.
-void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
-    constexpr int SEGMENTS = 90;
+constexpr int SEGMENTS = 90;  // of a ring's model
+
+// Returns the point at the start of a segment of a ring, at this distance from the planet's centre.
+static MTT_vector det_ring_point(int segment, float distance) {
+    const int32_t angle = segment * (MT_TURN / SEGMENTS);
+    MTT_vector v = {0, 0, distance};
+    mt_rotate_about_y(v, in_cos_table[angle], in_sin_table[angle]);
+    return v;
+}
+
+// Returns a face of a ring without its corners. The face belongs to the band with this number, counted from
+// the inner edge of the ring. It shows a part of one row of the ring texture.
+static SDT_face make_ring_face(int band, int bands, uint16_t texture_row) {
     constexpr uint8_t RING_FACE = 9;  // value of SDT_face::kind
+    SDT_face face = {};
+    face.kind = RING_FACE;
+    face.vertex_count = 4;
+    face.texture_a = face.texture_b = BM_PLANET_RINGS_SLOT;
+    face.normal = {0, -1, 0};
+    const SDT_texel inner = {uint16_t((TEXTURE_SIZE - 1) * band / bands), texture_row},
+                    outer = {uint16_t((TEXTURE_SIZE - 1) * (band + 1) / bands), texture_row};
+    face.texels[0] = face.texels[3] = inner;
+    face.texels[1] = face.texels[2] = outer;
+    return face;
+}
+
+// Appends the body's ring to a working model: a flat ring around the y axis. Each of its segments has `bands`
+// faces from the inner to the outer edge.
+void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
     work.radius = body.ring_outer;
     const int across = bands + 1;  // vertices from the inner to the outer edge
     const int first = work.vertex_count;
-    const uint16_t texel_row = uint16_t(body.ring_row + 1);
     const double width = double(body.ring_outer) - body.ring_inner;
-    for (int i = 0; i < SEGMENTS; ++i) {
-        const int32_t angle = i * (MT_TURN / SEGMENTS);
-        // Returns a point at the start of this segment, at the given distance from the planet's centre.
-        const auto turned = [angle](float distance) {
-            MTT_vector v = {0, 0, distance};
-            mt_rotate_about_y(v, in_cos_table[angle], in_sin_table[angle]);
-            return v;
-        };
+    for (int segment = 0; segment < SEGMENTS; ++segment) {
+        const int start = first + segment * across, end = first + (segment + 1) % SEGMENTS * across;
         for (int k = 0; k < across; ++k) {
-            work.vertices[first + i * across + k] = turned(float(body.ring_inner + width * k / bands));
-            work.normals[first + i * across + k] = turned(1);
+            work.vertices[start + k] = det_ring_point(segment, float(body.ring_inner + width * k / bands));
+            work.normals[start + k] = det_ring_point(segment, 1);
         }
-        const int next = (i + 1) % SEGMENTS;  // the neighbouring segment
-        for (int k = 0; k < bands; ++k) {
+        for (int band = 0; band < bands; ++band) {
             SDT_face& face = work.faces[work.face_count++];
-            face = {};
-            face.kind = RING_FACE;
-            face.vertex_count = 4;
-            face.texture_a = face.texture_b = BM_PLANET_RINGS_SLOT;
-            face.normal = {0, -1, 0};
-            // The inner and outer corner at the segment's start, then the outer and inner corner at its end
-            const int corners[4] = {i * across + k, i * across + k + 1, next * across + k + 1,
-                                    next * across + k};
-            const uint16_t inner = uint16_t((TEXTURE_SIZE - 1) * k / bands);
-            const uint16_t outer = uint16_t((TEXTURE_SIZE - 1) * (k + 1) / bands);
-            for (int c = 0; c < 4; ++c) {
-                face.corners[c] = uint32_t(first + corners[c]);
-                face.texels[c] = {c == 0 || c == 3 ? inner : outer, texel_row};
-            }
+            face = make_ring_face(band, bands, uint16_t(body.ring_row + 1));
+            const int corners[4] = {start + band, start + band + 1, end + band + 1, end + band};
+            std::copy_n(corners, 4, face.corners);
         }
     }
     work.vertex_count += SEGMENTS * across;

@@ -37,9 +37,8 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
     return *mesh;
 }
 
-// Splits each triangle of `mesh` into four, `passes` times, and makes the surface uneven. Copies the result
-// to sd_work_poly, covers it with grass, and turns it over: z points up in `mesh`, but down in sd_work_poly.
-void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
+// Splits each triangle of `mesh` into four, `passes` times, and makes the surface uneven.
+static void split_triangles(int passes, float roughness) {
     constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
     // Prepare the tables for frtssm_cull_fractal_poly_faces, which splits the triangles. `lineage` holds two
     // numbers that identify each triangle: at first 1 and the triangle's index. `seed` holds a random seed
@@ -49,7 +48,25 @@ void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float s
     frts_clear_midpoints(*db);
     for (int pass = 0; pass < passes; ++pass)
         frtssm_cull_fractal_poly_faces(*mesh, *db, FR_BASE_LEVEL + pass, roughness, TILE);
+}
 
+// Returns a triangle of `mesh` as a face of a working model, covered with grass.
+static SDT_face make_grass_face(const FRT_face& triangle) {
+    SDT_face face = {};
+    face.vertex_count = 3;
+    face.kind = triangle.type;
+    face.texture_a = face.texture_b = BM_GRASS_SLOT;
+    for (int k = 0; k < 3; ++k) {
+        face.texels[k] = {triangle.tex[k][0], triangle.tex[k][1]};
+        face.corners[k] = uint32_t(triangle.vertices[k]);
+    }
+    return face;
+}
+
+// Splits the triangles of `mesh`, copies them to sd_work_poly, and turns them over: z points up in `mesh`,
+// but down in sd_work_poly.
+void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
+    split_triangles(passes, roughness);
     SDT_work_poly& work = sd_work_poly;
     work.vertex_count = mesh->vertex_count;
     work.face_count = mesh->face_count;
@@ -60,17 +77,8 @@ void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float s
     sd_rotate_vertices(work.vertex_count, work.vertices, 180'000, 0, 0);
     sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, (storeys - 1) * sdbd_unit_height);
     for (int i = 0; i < work.face_count; ++i) {
-        const FRT_face& from = mesh->faces[i];
-        SDT_face& face = work.faces[i];
-        face = {};
-        face.vertex_count = 3;
-        face.kind = from.type;
-        face.texture_a = face.texture_b = BM_GRASS_SLOT;
-        for (int k = 0; k < 3; ++k) {
-            face.texels[k] = {from.tex[k][0], from.tex[k][1]};
-            face.corners[k] = uint32_t(from.vertices[k]);
-        }
-        sd_det_face_normal(work.vertices, face);
+        work.faces[i] = make_grass_face(mesh->faces[i]);
+        sd_det_face_normal(work.vertices, work.faces[i]);
     }
     work.size_count = 3 * work.face_count;
     sd_det_vertex_normals(work);
