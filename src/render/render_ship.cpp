@@ -65,8 +65,28 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
+// Draws the flame in this place of the list. Its size flickers.
+static void render_flame(int index, const MTT_vector& eye) {
+    Flame& flame = flames[index];
+    const float brightness = det_brightness(flame.world, eye);
+    // The steps differ from flame to flame, so that the flames don't flicker together.
+    static int32_t flicker;  // an angle
+    flicker = mt_wrap_angle(flicker + 67'000 + index % 7 * 31'000);
+    const float size = 1 + in_sin_table[flicker] / 20;  // 0.95 to 1.05
+    for (int row = 0; row < 3; ++row)
+        for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
+    d3d_set_material({.diffuse = {brightness, brightness, brightness, 1},
+                      .ambient = {},
+                      .specular = {},
+                      .emissive = {},
+                      .power = 1});
+    d3d_set_texture(0, bm_textures[flame.model->texture].texture);
+    d3d_set_transform(D3D_WORLD, flame.world);
+    rn_render_poly_def(*flame.model);
+}
+
 // Draws the flames behind the clouds, in front of the clouds, or all flames (`side`). The flames that it
-// doesn't draw stay in the list for a later call. The size of each flame flickers.
+// doesn't draw stay in the list for a later call.
 void rnsh_render_flames(FRCLT_side side) {
     if (!flame_count) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -76,29 +96,13 @@ void rnsh_render_flames(FRCLT_side side) {
     d3d_set_render_state(D3D_FOG, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-    static int32_t flicker;
-    int waiting = 0;
+    int waiting = 0;  // number of flames that stay in the list
     for (int i = 0; i < flame_count; ++i) {
-        Flame& flame = flames[i];
-        const float* place = flame.world.m[3];
-        if (!frcl_is_on_side({place[0], place[1], place[2]}, side)) {
-            flames[waiting++] = flame;
-            continue;
-        }
-        const float brightness = det_brightness(flame.world, eye);
-        // The steps differ from flame to flame, so that the flames don't flicker together.
-        flicker = mt_wrap_angle(flicker + 67'000 + i % 7 * 31'000);
-        const float size = 1 + in_sin_table[flicker] / 20;  // 0.95 to 1.05
-        for (int row = 0; row < 3; ++row)
-            for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
-        d3d_set_material({.diffuse = {brightness, brightness, brightness, 1},
-                          .ambient = {},
-                          .specular = {},
-                          .emissive = {},
-                          .power = 1});
-        d3d_set_texture(0, bm_textures[flame.model->texture].texture);
-        d3d_set_transform(D3D_WORLD, flame.world);
-        rn_render_poly_def(*flame.model);
+        const float* place = flames[i].world.m[3];
+        if (frcl_is_on_side({place[0], place[1], place[2]}, side))
+            render_flame(i, eye);
+        else
+            flames[waiting++] = flames[i];
     }
     d3d_set_light(keep.before.light);
     flame_count = waiting;

@@ -342,8 +342,30 @@ void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
     if (body.ring) rnsl_render_ring(body, 1, sky);
 }
 
-// Draws the air around a planet: a transparent shell on which a shader computes haze and clouds. The planet's
-// cloud colour is mixed with white, so that strong colours become paler.
+// Passes light and colours of a planet's air to the pixel shader. `middle` is the planet's centre in the
+// camera's frame. `ground` is the radius of the planet, and `shell` the radius of the sphere of air around
+// it.
+static void set_air_constants(const PLT_atmosphere& atmos, const MTT_vector& middle, float ground,
+                              float shell) {
+    const MTT_vector sun = rn_det_view_place(d3d_states().light.position);
+    MTT_vector to_sun = sun - middle;
+    mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));
+    // Mix the cloud colour with white, so that strong colours become paler.
+    const MTT_vector own = {atmos.cloud_colour[0], atmos.cloud_colour[1], atmos.cloud_colour[2]};
+    const MTT_vector cloud = mt_mix_vectors(own, {0.9f, 0.9f, 0.9f}, 0.7 * plat_det_purity(own));
+    const float* haze = atmos.shell_colour;
+    float constants[5][4] = {
+        {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
+        {middle.x / shell, middle.y / shell, middle.z / shell, ground / shell},  // the unit is `shell`
+        {haze[0], haze[1], haze[2]},
+        {cloud.x, cloud.y, cloud.z},
+        {to_sun.x, to_sun.y, to_sun.z},
+    };
+    det_pixel_to_ray(constants[0]);
+    d3d_set_pixel_constants(0, constants[0], 5);
+}
+
+// Draws the air around a planet: a transparent shell on which a shader computes haze and clouds.
 void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
@@ -351,24 +373,8 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     const float radius = shell->radius * body.atmos_object->scale;
     const MTT_vector middle = rn_det_view_place(body.atmos_object->position);
-    const MTT_vector sun = rn_det_view_place(d3d_states().light.position);
-    MTT_vector to_sun = sun - middle;
-    mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));
-    const float ground = model->radius * body.object->scale;  // radius of the planet itself
-    const float *haze = body.atmos.shell_colour, *own = body.atmos.cloud_colour;
-    const MTT_vector pure = {own[0], own[1], own[2]};
-    const MTT_vector cloud = mt_mix_vectors(pure, {0.9f, 0.9f, 0.9f}, 0.7 * plat_det_purity(pure));
-    float constants[5][4] = {
-        {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
-        // Centre and radius of the planet. The unit is the radius of the shell, the sphere of air around it.
-        {middle.x / radius, middle.y / radius, middle.z / radius, ground / radius},
-        {haze[0], haze[1], haze[2]},
-        {cloud.x, cloud.y, cloud.z},
-        {to_sun.x, to_sun.y, to_sun.z},
-    };
-    det_pixel_to_ray(constants[0]);
-    d3d_set_pixel_constants(0, constants[0], 5);
-    set_sky(5, sky);  // constant 5 of the pixel shader, after the five above
+    set_air_constants(body.atmos, middle, model->radius * body.object->scale, radius);
+    set_sky(5, sky);  // constant 5 of the pixel shader, after those of set_air_constants
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     // If the camera is inside this sphere of air, it sees the sphere's far side, behind everything else.

@@ -129,8 +129,30 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     rn_set_plain_material();
 }
 
-// Draws the beam with which a debris collector pulls a piece of debris: two crossed ribbons from the
-// collector's mount to the piece. They get wider towards the piece.
+// Draws two crossed ribbons that begin at the origin and lead along the z axis. They are 1 unit wide at the
+// origin, and `end_width` units wide at their other end.
+static void render_crossed_ribbons(float length, float end_width) {
+    // Each ribbon is two triangles between four corners: 0 and 1 at the origin, 2 and 3 at the other end. u
+    // is 0 or 1 at the two sides of the ribbon, and v is 0 at the origin and 1 at the other end.
+    D3DT_vertex corners[12], *next = corners;
+    for (const bool upright : {false, true})
+        for (const int corner : {0, 1, 2, 2, 1, 3}) {
+            const float u = float(corner & 1), v = float(corner >> 1);
+            const float aside = (u - 0.5f) * (v > 0 ? end_width : 1);
+            *next++ = {.x = upright ? 0 : aside,
+                       .y = upright ? aside : 0,
+                       .z = v * length,
+                       .nx = 0,
+                       .ny = 0,
+                       .nz = 1,
+                       .u = u,
+                       .v = v};
+        }
+    d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
+}
+
+// Draws the beam with which a debris collector pulls a piece of debris: it leads from the collector's mount
+// to the piece, and gets wider towards the piece.
 static void render_collector_beam(const HWEXT_debris& debris) {
     const HWSHT_ship& ship = *debris.collector;
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[debris.collector_mount];
@@ -142,27 +164,9 @@ static void render_collector_beam(const HWEXT_debris& debris) {
     mt_det_vector_angles(to_debris, nullptr, x_angle, y_angle, z_angle);
     D3DT_matrix world;
     d3d_create_world_matrix(from, 1, x_angle, y_angle, z_angle, world);
-
-    // Each ribbon is two triangles between four corners: 0 and 1 at the mount, 2 and 3 at the piece of
-    // debris. u is 0 or 1 at the two sides of the ribbon, and v is 0 at the mount and 1 at the debris.
-    D3DT_vertex corners[12], *next = corners;
-    for (const bool upright : {false, true})
-        for (const int corner : {0, 1, 2, 2, 1, 3}) {
-            const float u = float(corner & 1), v = float(corner >> 1);
-            // The ribbon is 1 unit wide at the mount, and as wide as the beam's `size` at the debris.
-            const float aside = (u - 0.5f) * (v > 0 ? hwgnbm_beam_defs[mount.weapon].size : 1);
-            *next++ = {.x = upright ? 0 : aside,
-                       .y = upright ? aside : 0,
-                       .z = v * mt_vector_length(to_debris),
-                       .nx = 0,
-                       .ny = 0,
-                       .nz = 1,
-                       .u = u,
-                       .v = v};
-        }
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[BM_PLASMA_BEAM_SLOT].texture);
-    d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
+    render_crossed_ribbons(mt_vector_length(to_debris), hwgnbm_beam_defs[mount.weapon].size);
 }
 
 template <typename Shot>

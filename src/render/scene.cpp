@@ -50,18 +50,20 @@ static void render_planet_at_ring(const PLT_planet& body) {
     if (body.ring && &body != fr_planet) rnsl_render_ring(body, 1);
 }
 
-// Draws the sun, planets and moons that the camera sees. The farthest comes first, because each body clears
-// the depth buffer. The planet whose surface is loaded is left out.
-static void render_bodies() {
-    struct Seen {
-        float distance;
-        const PLT_planet* body;
-    };
+namespace {
+struct Seen_body {
+    float distance;  // from the camera
+    const PLT_planet* body;
+};
+}  // namespace
+
+// Lists the bodies that the camera sees, the farthest first, and returns their number. Leaves out the planet
+// whose surface is loaded.
+static int list_seen_bodies(Seen_body* seen) {
     // scpj_project culls bodies that are outside the view or tiny. To keep more of them, pass larger radii
     // than the bodies have: the sun's glow is 13 times as large as the sun, and planets are drawn even when
     // they are five times smaller than the smallest other objects.
     constexpr float SUN_FACTOR = 13, PLANET_FACTOR = 5;
-    Seen seen[SL_MAX_BODIES];
     int count = 0;
     for (int i = 0; i < pl_planet_count; ++i) {
         if (!pl_planets[i].object || (&pl_planets[i] == fr_planet && frrn_shows_land())) continue;
@@ -72,12 +74,19 @@ static void render_bodies() {
         if (!object.culled) seen[count++] = {mt_vector_length(object.view), &pl_planets[i]};
     }
     std::stable_sort(seen, seen + count,
-                     [](const Seen& a, const Seen& b) { return a.distance > b.distance; });
+                     [](const Seen_body& a, const Seen_body& b) { return a.distance > b.distance; });
+    return count;
+}
 
+// Draws the sun, planets and moons that the camera sees. The farthest comes first, because each body clears
+// the depth buffer.
+static void render_bodies() {
+    Seen_body seen[SL_MAX_BODIES];
+    const int count = list_seen_bodies(seen);
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
     for (int i = 0; i < count; ++i) {
-        if (seen[i].body == pl_planets) {
+        if (seen[i].body == pl_planets) {  // body 0 is the sun
             rnsl_render_sun(*seen[i].body, sl_suns->colour);
             continue;
         }

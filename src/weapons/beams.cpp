@@ -120,10 +120,32 @@ static RNT_poly_object* add_object() {
     return object;
 }
 
+// Makes the beam grow towards the ship's target. The player's sight must have locked on to the target.
+static void choose_target(HWBMT_beam& beam, const HWSHT_ship& ship) {
+    if (!hwsh_is_player(ship)) {
+        beam.target = ship.target ? ship.target->object : nullptr;
+    } else if (tg_lock_counter >= TG_LOCKED) {
+        beam.target = tg_target_object;
+        if (const FRRGT_asteroid* asteroid = tg_find_target_asteroid())
+            beam.target_asteroid = frrg_det_identity(*asteroid);
+    }
+}
+
+// Begins the model of a beam with a triangle whose tip is at the muzzle. `mount` is the position of the
+// cannon in the ship's frame.
+static void begin_model(INT_d3d_poly_def& model, const RNT_poly_object& ship, const MTT_vector& mount) {
+    constexpr float FIRST_LENGTH = 30;  // length of the beam at the start
+    MTT_vector muzzle = mount, aside = {HWGNBM_BEAM_HALF_WIDTH, 0, 0};
+    for (MTT_vector* v : {&muzzle, &aside}) mt_rotate_point(*v, ship.x_angle, ship.y_angle, ship.z_angle);
+    const MTT_vector ahead = mt_add_vector(muzzle, ship.heading, FIRST_LENGTH);
+    add_vertex(model, muzzle, 0.5f, 1);  // the last two arguments are texture coordinates
+    add_vertex(model, ahead + aside, 0, 0);
+    add_vertex(model, ahead - aside, 1, 0);
+}
+
 // Starts a beam at the ship's first plasma cannon. The beam grows towards the ship's target or, if there is
 // none, straight ahead. Returns 0, or 1 if the ship has no plasma cannon or there are too many beams.
 int hwbm_create_beam(HWSHT_ship& ship) {
-    constexpr float FIRST_LENGTH = 30;                  // length of the beam at the start
     const int mount_index = hwbm_find_beam_slot(ship);  // the weapon mount with the plasma cannon
     HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);  // a free record
     if (!ship.object || mount_index < 0 || beam == std::end(hwbm_beams)) return 1;
@@ -135,23 +157,8 @@ int hwbm_create_beam(HWSHT_ship& ship) {
     beam->object->heading = o.heading;
     beam->shooter = &ship;
     beam->weapon = &hwgnbm_beam_defs[mount.weapon];
-    if (!hwsh_is_player(ship)) {
-        beam->target = ship.target ? ship.target->object : nullptr;
-    } else if (tg_lock_counter >= TG_LOCKED) {  // the player's sight has locked on to the target
-        beam->target = tg_target_object;
-        if (const FRRGT_asteroid* asteroid = tg_find_target_asteroid())
-            beam->target_asteroid = frrg_det_identity(*asteroid);
-    }
-
-    // The beam begins as a triangle with its tip at the muzzle. The last two arguments of add_vertex are
-    // texture coordinates.
-    MTT_vector muzzle = mount.position, aside = {HWGNBM_BEAM_HALF_WIDTH, 0, 0};
-    for (MTT_vector* v : {&muzzle, &aside}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
-    const MTT_vector ahead = mt_add_vector(muzzle, o.heading, FIRST_LENGTH);
-    INT_d3d_poly_def& model = model_of(*beam);
-    add_vertex(model, muzzle, 0.5f, 1);
-    add_vertex(model, ahead + aside, 0, 0);
-    add_vertex(model, ahead - aside, 1, 0);
+    choose_target(*beam, ship);
+    begin_model(model_of(*beam), o, mount.position);
     return 0;
 }
 

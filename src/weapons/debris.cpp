@@ -88,6 +88,15 @@ void hwex_randomise_spin(HWEXT_debris& debris) {
         *angle = 45'000 + mt_random() % 180'000;
 }
 
+// Returns a free slot. If the pool is full, first deletes all pieces at least 20,000 units from the player
+// or, if there are none, one piece that is at least 8,000 units away. Returns -1 if there is still no room.
+static int make_room() {
+    constexpr bool ALL = false, FIRST_ONLY = true;
+    if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, ALL);
+    if (hwex_find_free_debris() < 0) hwex_free_far_debris(8'000, FIRST_ONLY);
+    return hwex_find_free_debris();
+}
+
 // Creates a piece of debris: a container or rock with cargo, which floats in space. It has two motions at the
 // same time: an explosion has thrown it (`thrown`), and it drifts along or falls to a planet (`drift`). If
 // the pool is full, makes room by deleting pieces far from the player. Returns the slot of the new piece, or
@@ -97,13 +106,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     const uint32_t index = type - HWEX_HUMAN_CONTAINER;  // HWEX_HUMAN_CONTAINER is the first type
     const INT_d3d_poly_def* model =
         index < HWEX_DEBRIS_TYPES ? sp_find_model(hwex_debris_models[index]) : nullptr;
-    if (!model) return -1;
-    constexpr bool ALL = false, FIRST_ONLY = true;
-    // If the pool is full, deletes all pieces at least 20,000 units from the player. If there are none,
-    // deletes one piece that is at least 8,000 units away.
-    if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, ALL);
-    if (hwex_find_free_debris() < 0) hwex_free_far_debris(8'000, FIRST_ONLY);
-    const int slot = hwex_find_free_debris();
+    const int slot = model ? make_room() : -1;
     if (slot < 0) return -1;
 
     HWEXT_debris& debris = hwex_debris[slot];

@@ -61,6 +61,21 @@ static bool is_docking_or_landing(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_CLIMBING);
 }
 
+// Creates a container that flies off from the ship in this direction, at `speed` units a tick.
+static void add_container(const HWSHT_ship& ship, const Spill& spill, const MTT_vector& direction,
+                          float speed, uint32_t type, const HWEXT_cargo& cargo) {
+    // The container slows down, and rests after 2,000 to 3,000 ticks, or sooner in an atmosphere
+    // (spill.slowing).
+    const float acceleration = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);
+    const int slot =
+        hwex_create_debris(type, ship.object->position, {direction, speed, speed, acceleration}, spill.fall);
+    if (slot < 0) return;  // there is no room
+    HWEXT_debris& debris = hwex_debris[slot];
+    debris.planet = spill.planet;
+    debris.altitude = spill.altitude;
+    debris.cargo = cargo;
+}
+
 // Spills one kind of goods from the hold of a ship that is being destroyed. Creates containers until nothing
 // of the goods is left, or until there are as many containers as the table LOADS allows. `group` is the group
 // of the goods in the markets, EC_COMMODITIES and so on.
@@ -85,17 +100,8 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
         if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
-        // The container slows down, and rests after 2,000 to 3,000 ticks, or sooner in an atmosphere
-        // (spill.slowing).
-        const float acceleration = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);
-        const int slot = hwex_create_debris(type, ship.object->position,
-                                            {direction, speed, speed, acceleration}, spill.fall);
-        if (slot >= 0) {
-            HWEXT_debris& debris = hwex_debris[slot];
-            debris.planet = spill.planet;
-            debris.altitude = spill.altitude;
-            debris.cargo = {uint8_t(HWEX_COMMODITY + group), uint8_t(item), tons, units, capacity};
-        }
+        add_container(ship, spill, direction, speed, type,
+                      {uint8_t(HWEX_COMMODITY + group), uint8_t(item), tons, units, capacity});
         // Each container was filled completely, also the last one. So `units` may be more than what was left
         // in the ship.
         quantity = std::max(quantity - int32_t(units), 0);

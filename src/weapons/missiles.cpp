@@ -142,10 +142,22 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
 }
 
+// Aims a new missile at the ship's target, if there is one.
+static void aim_at_ships_target(HWMST_missile& missile, const HWSHT_ship& ship) {
+    constexpr double OUTLAW_RANGE = 10'000;  // units; a farther target doesn't count as an outlaw
+    const HWSHT_ship* target = det_target(ship, *missile.weapon);
+    if (!target || !target->object || target == &ship) return;
+    set_target_ship(missile, *target);
+    // If a missile that was launched at an outlaw hits another ship, this is no crime. The outlaw must be
+    // near and not in tow: otherwise the player could use outlaws as a pretext for hitting the ships around
+    // them.
+    missile.at_outlaw = hwshcr_is_outlaw(*target) && target->mode != HWSH_TOWED &&
+                        mt_det_distance(missile.object.position, target->object->position) < OUTLAW_RANGE;
+}
+
 // Launches the first missile of a missile rack (a place for missiles on a ship) at the ship's target. Returns
 // SC_SUCCESS, or the reason why there is no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
-    constexpr double OUTLAW_RANGE = 10'000;  // units; a farther target doesn't count as an outlaw
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
@@ -163,15 +175,7 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     missile->object.forward = o.forward;
     missile->object.up = o.up;
     missile->speed = weapon.speed + ship.speed;
-
-    if (const HWSHT_ship* target = det_target(ship, weapon); target && target->object && target != &ship) {
-        set_target_ship(*missile, *target);
-        // If a missile that was launched at an outlaw hits another ship, this is no crime. The outlaw must be
-        // near and not in tow: otherwise the player could use outlaws as a pretext for hitting the ships
-        // around them.
-        missile->at_outlaw = hwshcr_is_outlaw(*target) && target->mode != HWSH_TOWED &&
-                             mt_det_distance(position, target->object->position) < OUTLAW_RANGE;
-    }
+    aim_at_ships_target(*missile, ship);
 
     // The other missiles of the rack move up.
     std::ranges::rotate(rack.missiles, rack.missiles + 1);

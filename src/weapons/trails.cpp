@@ -201,12 +201,26 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     }
 }
 
-// Lengthens the vapour trails of all ships and missiles by one tick. Ships and missiles far from the player
-// leave no trails. Trails are made of segments: in every third tick each trail gets a new one. All segments
-// of the same age are in one model, a geometry block. If the newest block is full, writes this to the
-// diagnostics log.
+static constexpr float FARTHEST = 100'000;  // farther from the player, nothing leaves a trail
+
+// Lengthens the vapour trail of a missile by one tick, or ends the trail if the missile is far from the
+// player.
+static void build_missile_trail(HWMST_missile& missile) {
+    const Links links = {missile.previous_trail, missile.current_trail};
+    const float half_width = 3 * missile.weapon->thickness;
+    if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
+        // The trail begins halfway between the middle of the missile and its rear end.
+        extend_trail(links, missile.object,
+                     {.position = {0, 0, -missile.weapon->half_size},
+                      .half_width = half_width,
+                      .length = 28 * half_width});
+    else
+        end_trail(links);
+}
+
+// Lengthens the vapour trails of all ships and missiles by one tick. In every third tick, each trail gets a
+// new segment. If there are too many segments, writes this to the diagnostics log.
 void hwvp_build_vapour_trails() {
-    constexpr float FARTHEST = 100'000;  // farther from the player, nothing leaves a trail
     UT_PERF("hwvp_build_vapour_trails");
     hwvp_segment_tick = (hwvp_segment_tick + 1) % 3;
     if (hwvp_segment_tick == 0) begin_period();
@@ -222,19 +236,8 @@ void hwvp_build_vapour_trails() {
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }
-    for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
-        if (!missile.object.in_use) continue;
-        const Links links = {missile.previous_trail, missile.current_trail};
-        const float half_width = 3 * missile.weapon->thickness;
-        if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
-            // The trail begins halfway between the middle of the missile and its rear end.
-            extend_trail(links, missile.object,
-                         {.position = {0, 0, -missile.weapon->half_size},
-                          .half_width = half_width,
-                          .length = 28 * half_width});
-        else
-            end_trail(links);
-    }
+    for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
+        if (missile.object.in_use) build_missile_trail(missile);
     if (const HWT_trail_poly_def& block = find_block(0); is_full(block)) {
         ut_diag("\nVapour Trail Vertices Exhausted -> %d", block.vertex_count);
         ut_diag("\nVapour Trail Vertex Indices Exhausted -> %d", block.index_count);

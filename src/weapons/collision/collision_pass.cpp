@@ -95,6 +95,16 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     push(b, contact.normal, distance, a_weight * a_speed);
 }
 
+// Stores ship `other` as the nearest ship in the record of ship i, unless a nearer one is already stored
+// there. i and `other` are indices in the arrays of `ships`. `radii` is the sum of the radii of both ships.
+static void note_if_nearest(COT_packed& ships, int i, int other, float distance, double radii) {
+    HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
+    if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;
+    ship.near_ship = ships.slot[other];
+    ship.near_ship_distance = ships.reach[i] = distance;
+    ship.near_ship_ratio = det_ratio(distance, radii);
+}
+
 // Stores the nearest other ship in the record of every ship, and pushes apart ships that collide. To save
 // time, skips two ships that don't touch if each of them has already found a nearer ship.
 static void co_det_ship_ship_collision() {
@@ -107,23 +117,14 @@ static void co_det_ship_ship_collision() {
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
     const auto position_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
-    // Stores ship `other` in the record of ship i as the nearest ship, unless a nearer one is already stored.
-    // i and `other` are indices in the arrays of `ships`.
-    const auto note_if_nearest = [](int i, int other, float distance, double radii) {
-        HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
-        if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;
-        ship.near_ship = ships.slot[other];
-        ship.near_ship_distance = ships.reach[i] = distance;
-        ship.near_ship_ratio = det_ratio(distance, radii);
-    };
     // Compares each ship i with all later ships j that co_find_packed finds near it.
     for (int i = 0; i < ships.count; ++i)
         for (int j = i; (j = co_find_packed(ships, j + 1, position_of(i), ships.radius[i], ships.reach[i])) <
                         ships.count;) {
             const float distance = float(mt_det_distance(position_of(i), position_of(j)));
             const double radii = double(ships.radius[i]) + ships.radius[j];
-            note_if_nearest(i, j, distance, radii);
-            note_if_nearest(j, i, distance, radii);
+            note_if_nearest(ships, i, j, distance, radii);
+            note_if_nearest(ships, j, i, distance, radii);
             if (!(distance < radii)) continue;  // too far apart to touch
             HWSHT_ship &a = hwsh_ships[ships.slot[i]], &b = hwsh_ships[ships.slot[j]];
             collide_ships(a, b);
@@ -235,16 +236,26 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
     cobd_create_collision_ifx(ship, depth, correction);
 }
 
-// Stores the nearest station in the record of every ship. With `collide`, also pushes ships out of stations,
-// except ships that are docking or leaving, far from the player (ship.far) or on the title screen.
+namespace {
+// A copy of the few numbers of a station that note_stations compares with each ship. The records of stations
+// are large, so going through them again and again would be slow.
+struct Station_place {
+    int slot;
+    MTT_vector position;
+    float radius;
+};
+}  // namespace
+
+// Returns whether the ship may collide with stations now. Ships that are docking or leaving, far from the
+// player (ship.far) or on the title screen fly through them.
+static bool may_hit_stations(const HWSHT_ship& ship) {
+    return !ship.far && !is_on_title_screen(ship) &&
+           !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
+}
+
+// Stores the nearest station in the record of every ship. With `collide`, also pushes ships out of stations.
 static void note_stations(bool collide) {
-    // A copy of what the loop below needs of each station, because going through the large records would be
-    // slow.
-    struct Near_data {
-        int slot;
-        MTT_vector position;
-        float radius;
-    } stations[HWST_MAX_STATIONS];
+    Station_place stations[HWST_MAX_STATIONS];
     size_t count = 0;
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (hwst_stations[i].part_count)
@@ -255,9 +266,8 @@ static void note_stations(bool collide) {
         ship.near_station_distance = 1e10f;
         ship.near_station_ratio = 100;  // distance / (radius of ship + of station); 100: "far away"
         if (!ship.object) continue;
-        const bool may_collide = collide && !ship.far && !is_on_title_screen(ship) &&
-                                 !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
-        for (const Near_data& station : std::span(stations, count)) {
+        const bool may_collide = collide && may_hit_stations(ship);
+        for (const Station_place& station : std::span(stations, count)) {
             const float distance = float(mt_det_distance(ship.object->position, station.position));
             const double radii = double(ship.radius) + station.radius;
             if (ship.near_station == -1 || distance < ship.near_station_distance) {

@@ -169,21 +169,31 @@ static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& pa
         if (auto& bolt = pool.shots[packed.slot[i]]; bolt.weapon) hwgn_try_hit_ship(ship, bolt, is_listed);
 }
 
+namespace {
+struct Ray {  // the line of a laser beam
+    MTT_vector origin, direction;
+    HWGNLST_laser_gun_fire* laser;
+};
+}  // namespace
+
+// Writes the lines of all laser beams to `rays`, and returns their number.
+static size_t list_rays(Ray* rays) {
+    size_t count = 0;
+    for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire)
+        if (laser.weapon) rays[count++] = {laser.origin, hwgn_rotate({0, 0, 1}, laser.angles), &laser};
+    return count;
+}
+
 // Finds all hits of shots on ships, and damages the ships. A quick search first finds the shots that are
 // near each ship.
 void hwgn_det_gun_fire_ship_hit() {
     static COT_packed rail, plasma;  // positions of all bolts, for the quick search
-    static struct Ray {              // lines of all laser beams
-        MTT_vector origin, direction;
-        HWGNLST_laser_gun_fire* laser;
-    } rays[HWGN_MAX_LASERS];
+    static Ray rays[HWGN_MAX_LASERS];
     UT_TRACE("START TICK %d", int(main_frame_ms));
     UT_PERF("hwgn_det_gun_fire_ship_hit");
     pack_bolts(hwgnrg_rail_gun_fire, rail);
     pack_bolts(hwgnbm_beam_gun_fire, plasma);
-    size_t ray_count = 0;
-    for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire)
-        if (laser.weapon) rays[ray_count++] = {laser.origin, hwgn_rotate({0, 0, 1}, laser.angles), &laser};
+    const size_t ray_count = list_rays(rays);
 
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
