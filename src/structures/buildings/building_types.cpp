@@ -135,42 +135,63 @@ void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garde
         add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * HALF_WIDTH, tree.y * HALF_WIDTH, 0});
 }
 
-// Lists the parts of one of the disks in which aliens live: the disk, 15 trees in its glass garden, and 25
-// small pods around the rim. The garden is a quarter of the disk, between the directions 270,000 and 360,000
-// (thousandths of a degree). Up is -z. Draws 80 random numbers: two for each tree, two for each pod.
-void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
-    constexpr float HEIGHT = sdbd_disk_height, FLOOR = -0.28f * HEIGHT;
-    add_part(building, type == SDBD_GROUND_DISK ? SDBD_DISK1 : SDBD_DISK4, SDBD_DISK_COMP, WALL);
-    add_part(building, SDBD_DISK2, SDBD_DISK_COMP, FRAME);
-    add_part(building, SDBD_DISK3, SDBD_DISK_COMP, GLASS);
+// ---- the disks in which aliens live: flat, round houses. A quarter of each disk, between the directions
+// 270,000 and 360,000 (thousandths of a degree), is a garden under glass. Negative z is up.
+
+// Adds the lawn and 15 trees to the garden of a disk.
+void add_disk_garden(SDBDT_building& building) {
+    constexpr float FLOOR = -0.28f * sdbd_disk_height;
     add_part(building, SDBD_DISK_GARDEN1, SDBD_DISK_COMP, GROUND, {0, 0, FLOOR});
     for (int i = 0; i < 15; ++i) {
-        // A random position in the garden, which is a quarter of the disk: 0.2 to 0.8 of the disk's radius
-        // away from its middle, and at least 15 degrees away from the other three quarters.
+        // A random position: 0.2 to 0.8 of the disk's radius away from its middle, and at least 15 degrees
+        // away from the sides of the garden
         MTT_vector at = {float((0.2 + 0.6 * (mt_random() % 100) / 100) * sdbd_disk_inner_radius), 0, FLOOR};
         mt_rotate_point(at, 0, 0, mt_random() % 60'000 + 285'000);
-        // Three kinds of trees in turn
-        add_part(building, SDBDT_part(SDBD_TREE1 + i % 3), SDBD_TREE_COMP, FRAME, at);
+        const SDBDT_part tree = SDBDT_part(SDBD_TREE1 + i % 3);  // three kinds in turn
+        add_part(building, tree, SDBD_TREE_COMP, FRAME, at);
     }
-    const auto add_spacer = [&building](int part, const MTT_vector& at) {
-        add_part(building, SDBDT_part(part), SDBD_SPACER_COMP, WALL, at);
-    };
+}
+
+void add_spacer(SDBDT_building& building, int part, const MTT_vector& at) {
+    add_part(building, SDBDT_part(part), SDBD_SPACER_COMP, WALL, at);
+}
+
+// Adds 25 small pods along the rim of a disk, except at its garden. They have random sizes and heights.
+void add_disk_pods(SDBDT_building& building) {
+    constexpr int32_t APART = 11'250;  // 25 pods fill three quarters of the rim
     for (int i = 0; i < 25; ++i) {
-        // A pod at the rim, at one of ten heights. The pods are 11.25 degrees apart, so 25 of them fill the
-        // three quarters of the rim that don't belong to the garden.
-        MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-(0.32 + 0.045 * (mt_random() % 10)) * HEIGHT)};
-        mt_rotate_point(at, 0, 0, i * 11'250);
-        add_spacer(SDBD_SPACER6 + mt_random() % 3, at);  // one of three sizes
+        const double height = 0.32 + 0.045 * (mt_random() % 10);  // as a share of the disk's height
+        MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-height * sdbd_disk_height)};
+        mt_rotate_point(at, 0, 0, i * APART);
+        add_spacer(building, SDBD_SPACER6 + mt_random() % 3, at);
     }
-    // In the middle of the disk, a pod, and above it the slab that covers the disk. The slab of SDBD_TOP_DISK
-    // is a landing pad.
-    add_spacer(SDBD_SPACER7, {0, 0, -0.7f * HEIGHT});
-    add_spacer(type == SDBD_TOP_DISK ? SDBD_SPACER9 : SDBD_SPACER4, {0, 0, -(HEIGHT + sdbd_spacer4_height)});
-    if (type == SDBD_GROUND_DISK) return add_spacer(SDBD_SPACER4, {0, 0, 0});  // the slab on which it stands
-    constexpr float STEM = sdbd_disk4_length - HEIGHT;  // length of the stem, which has three collars
-    add_spacer(SDBD_SPACER5, {0, 0, 0.08f * STEM});
-    add_spacer(SDBD_SPACER3, {0, 0, 0.4f * STEM});
-    add_spacer(SDBD_SPACER6, {0, 0, 0.85f * STEM});
+}
+
+// Adds three collars to the stem below a disk.
+void add_stem_collars(SDBDT_building& building) {
+    constexpr float STEM = sdbd_disk4_length - sdbd_disk_height;  // length of the stem
+    add_spacer(building, SDBD_SPACER5, {0, 0, 0.08f * STEM});
+    add_spacer(building, SDBD_SPACER3, {0, 0, 0.4f * STEM});
+    add_spacer(building, SDBD_SPACER6, {0, 0, 0.85f * STEM});
+}
+
+// Creates a disk: a house that stands on the ground (SDBD_GROUND_DISK) or on a stem. The roof of a
+// SDBD_TOP_DISK is a landing pad.
+void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
+    constexpr float HEIGHT = sdbd_disk_height;
+    const bool on_ground = type == SDBD_GROUND_DISK;
+    add_part(building, on_ground ? SDBD_DISK1 : SDBD_DISK4, SDBD_DISK_COMP, WALL);
+    add_part(building, SDBD_DISK2, SDBD_DISK_COMP, FRAME);
+    add_part(building, SDBD_DISK3, SDBD_DISK_COMP, GLASS);
+    add_disk_garden(building);
+    add_disk_pods(building);
+    add_spacer(building, SDBD_SPACER7, {0, 0, -0.7f * HEIGHT});  // a pod in the middle of the disk
+    const SDBDT_part roof = type == SDBD_TOP_DISK ? SDBD_SPACER9 : SDBD_SPACER4;
+    add_spacer(building, roof, {0, 0, -(HEIGHT + sdbd_spacer4_height)});
+    if (on_ground)
+        add_spacer(building, SDBD_SPACER4, {0, 0, 0});  // the slab on which the disk stands
+    else
+        add_stem_collars(building);
 }
 
 // Creates an eighth of the glass ring around a spire, from parts of space stations. The axis of a station is

@@ -33,23 +33,13 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
     mark_needed_points(points, farthest, last, tolerance, kept);
 }
 
-// Returns a simpler version of a profile, for coarse models. A profile is the line that is turned around an
-// axis to make a solid. Keeps the first two and the last two points of this line. Of the points between them,
-// keeps only those that are needed for the shape: they differ from a straight line by more than a sixth of
-// the solid's radius.
-static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
-    // The record of a profile holds a slice of the solid. Its vertices are the points of the profile, twice:
-    // first on one side of the slice, then on the other side.
-    const int points = profile.vertex_count / 2;
-    SDT_poly_def coarse = profile;
-    // Don't simplify a short profile, or a profile whose ends meet. If the ends meet, the profile has as many
-    // faces as points.
-    if (points <= 4 || profile.face_count != points - 1) return coarse;
-    const SDT_box box = sd_det_vertex_bounds(points, profile.vertices);
-    bool kept[SD_MAX_PART] = {true, true};
-    kept[points - 2] = kept[points - 1] = true;
-    mark_needed_points(profile.vertices, 1, points - 2, std::max(-box.min_y, box.max_y) / 6.0, kept);
+// A profile is the line that is turned around an axis to make a solid. Its record holds a slice of the solid,
+// whose vertices are the points of the profile, twice: first on one side of the slice, then on the other
+// side.
 
+// Returns the profile without the points for which `kept` is false. `points` is the number of its points.
+static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const bool* kept) {
+    SDT_poly_def coarse = profile;
     const int left = int(std::count(kept, kept + points, true));
     // The new index of each old vertex. A removed vertex gets the index of the next vertex that is kept: the
     // face that ended at the removed vertex is stretched to that next vertex.
@@ -76,6 +66,21 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
         }
     }
     return coarse;
+}
+
+// Returns a simpler version of a profile, for coarse models. Keeps the first two and the last two points. Of
+// the points between them, keeps only those that differ from a straight line by more than a sixth of the
+// solid's radius.
+static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
+    const int points = profile.vertex_count / 2;
+    const bool ends_meet = profile.face_count != points - 1;
+    if (points <= 4 || ends_meet) return profile;
+    const SDT_box box = sd_det_vertex_bounds(points, profile.vertices);
+    const double tolerance = std::max(-box.min_y, box.max_y) / 6.0;
+    bool kept[SD_MAX_PART] = {true, true};
+    kept[points - 2] = kept[points - 1] = true;
+    mark_needed_points(profile.vertices, 1, points - 2, tolerance, kept);
+    return drop_points(profile, points, kept);
 }
 
 // ---- solids
