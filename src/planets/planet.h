@@ -33,19 +33,17 @@ void pl_clear_planet(PLT_planet& body);
 
 // Sets everything in a body's record except its models: size, ring, land, cities with their inhabitants, and
 // the type of its station. The record must already hold the body's type and number, its star, and the body
-// that it circles. If it also holds a radius of 10 or more, a system file has described the body, and the
-// values from this file stay.
-// If `position` is null, the body is placed at the origin.
+// that it circles. Values from a system file stay: a radius of 10 or more shows that there is such a file.
+// `position` can be null, for the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
 // Creates a body: sets its properties with pl_generate_details, and builds its models. `position` is the
 // body's place in the world, null for the origin. If there is no room for another object or model, logs an
 // error and returns 1: the body can't be drawn then. Otherwise returns 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
-// Builds the models of a body, its air and its ring, and frees the old ones. `body.object`, which shows the
-// body in space, must exist already. Also sets the terrain heights, the sites of cities and volcanoes, the
-// outer radius, and the angles at which the body and its air are drawn. The models can end up in other rows
-// of the Poly Table (the table of all models).
+// Replaces the models of a body, its air and its ring. `body.object`, which shows the body in space, must
+// exist already. Also sets what depends on the models: terrain heights, the sites of cities and volcanoes,
+// the outer radius, and the angles at which the body and its air are drawn.
 void pl_generate_planet_structure(PLT_planet& body);
 // Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
 // the body had no model, otherwise 0.

@@ -38,13 +38,9 @@ void plat_set_colours(PLT_atmosphere& air, int set);  // `set` is a row of the t
 // Appends the body's ring to a working model. The ring has 90 segments. Each is divided into `bands` quads
 // between the inner and the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work);
-// Paints half of a soft band of colour in the texture of a ring: `count` texels, from the middle of the band
-// to its edge. The texels fade from the colour `centre` to the colour `edge`, slowly at first, and become
-// transparent. `first` is the texel in the middle of the band, and `step` the distance in memory from one
-// texel to the next.
-//
-// Pass PLRG_FROM_TEXTURE in place of a colour to use a colour that is already in the texture. `centre` is
-// then the colour of the first texel, made a little brighter. `edge` is then the colour of the texel that
-// follows the last painted texel.
+// In place of a colour, this value stands for the colour that the texture already has at this point.
 constexpr uint32_t PLRG_FROM_TEXTURE = 0xffff'ffff;
+// Paints half of a soft band of colour in the texture of a ring: `count` texels from `first`, the middle of
+// the band, to its edge. They fade from the colour `centre` to the colour `edge` and become transparent.
+// `step` is the distance in memory from one texel to the next.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step);

@@ -43,10 +43,9 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 
 // ---- poles
 //
-// The texture is a map of the whole sphere, so at a pole a whole row of texels meets in one point. On the
-// four large triangles around a pole this distortion would be visible. So each of these triangles is cut into
-// narrow ones that meet at the pole. The neighbouring face at the base of the large triangle is cut at the
-// same points, or gaps would open between the two.
+// The texture is a map of the whole sphere, so a whole row of texels meets at a pole. To hide this
+// distortion, the four large triangles around each pole are cut into narrow ones. Their neighbours are cut at
+// the same points, or gaps would open.
 
 constexpr int POLE_PARTS = 8;  // number of narrow triangles that one large triangle is cut into
 

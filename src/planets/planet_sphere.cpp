@@ -28,10 +28,8 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
     ut_copy_text(mesh.name, sizeof mesh.name, name);
 }
 
-// Start-up: builds the four spheres from which all planets, suns and rocks are made. sdpg_create_base_sphere
-// makes a coarse sphere from twelve pentagons, sdpg_create_planet_sphere from an octahedron. The last
-// argument of finish_sphere says how often the faces are split into four: the more often, the finer the
-// sphere.
+// Start-up: builds the four spheres from which all planets, suns and rocks are made. The last argument of
+// finish_sphere says how often the faces of a coarse sphere are split into four.
 void pl_create_planet_models() {
     constexpr bool ROUND_CAPS = true;  // the middle of each pentagon lies on the sphere, like its corners
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);

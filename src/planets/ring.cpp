@@ -53,12 +53,11 @@ static uint32_t brighten(uint32_t colour) {
 }
 
 // Paints `count` texels of a planet's ring, from `first` on. They fade from the colour `centre` to the colour
-// `edge` and become transparent, slowly at first: the fading grows with the third power of the distance.
-// `step` is the distance in memory from one texel to the next, and can be negative. If a colour is
-// PLRG_FROM_TEXTURE, it is read from the texture instead, and `centre` is then made a little brighter.
+// `edge` and become transparent, slowly at first. `step` is the distance in memory from one texel to the
+// next, and can be negative.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
-    if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];  // the texel after the last painted one
-    if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);
+    if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];   // the texel after the last painted one
+    if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);  // or the band couldn't be seen
     const int64_t whole = count * count * count;
     for (int i = 0; i < count; ++i) {
         const int64_t faded = i * i * i;  // how far the texel has faded: 0 not at all, `whole` completely

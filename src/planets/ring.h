@@ -16,10 +16,9 @@ void plrg_copy_ring_text();  // sends the texture that all rings share to the gr
 // three quads from the inner to the outer edge: the broader the ring, the more.
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 
-// Returns the point of a planet's ring to which a ship at `from` should fly: the nearest vertex of the ring's
-// model, or another vertex if the ship is already there. If `spread` isn't 0, turns the point around the
-// planet by a random angle of up to half of `spread`, in thousandths of a degree. Returns the planet's
-// position if it has no ring.
+// Returns the point of a planet's ring to which a ship at `from` should fly, or the planet's position if it
+// has no ring. If `spread` isn't 0, turns the point around the planet by a random angle of up to half of
+// `spread`, in thousandths of a degree, so that ships don't all fly to the same point.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread);
 
 // ---- for tests and tools only

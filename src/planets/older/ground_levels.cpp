@@ -21,11 +21,10 @@ static int choose_level_change(int depth) {
 
 // Makes an island: raises a vertex from the sea to about `level`, and then, by calling itself, the vertices
 // around it, each a little lower or higher than the vertex before. `levels` has the level of each vertex, 0
-// for the sea. The island ends at vertices that are already land, where the level has fallen to 0, and 30
-// steps from the first vertex. Adds the number of raised vertices to `grown`.
+// for the sea. Adds the number of raised vertices to `grown`.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth) {
-    constexpr int DEEPEST = 30;
+    constexpr int DEEPEST = 30;  // the island ends this many steps from its first vertex
     if (depth >= DEEPEST || level <= 0 || levels[vertex]) return;
     constexpr int HIGHEST = PLSL_CLIFF_FOOT - 1;  // PLSL_CLIFF_FOOT is no height, but a mark
     level = std::min(level + choose_level_change(depth), HIGHEST);
@@ -121,10 +120,8 @@ static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
     std::ranges::copy(corners, cliff.corners);
 }
 
-// Turns random parts of the coast into cliffs. Looks for faces with two corners on land and one in the sea.
-// One in five of them becomes the edge of a cliff: its corner in the sea is replaced by a new vertex above
-// it, and a wall of two faces leads from the new vertex down to the old one. `levels` has the height of each
-// vertex, 0 for the sea.
+// Turns random parts of the coast into cliffs: one in five faces with two corners on land and one in the sea
+// becomes the edge of a cliff. `levels` has the height of each vertex, 0 for the sea.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     constexpr int SPARE = 10;  // vertices and faces that must stay free in the model
     const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);  // corners of faces in the open sea

@@ -130,8 +130,8 @@ constexpr int BLOCK = 256;  // points that are computed together: so few that th
 
 // Each coordinate lies between two points of the noise's lattice. Writes the first of these two points to
 // `points`, and how far the coordinate lies between them, from 0 to 1, to `shares`. `f` is the number of
-// lattice points per unit. With `smooth`, the noise will change smoothly from point to point. Works on four
-// numbers at a time (the type Four holds four floats), so `count` must be a multiple of four.
+// lattice points per unit. `count` must be a multiple of four. With `smooth`, the noise will change smoothly
+// from point to point.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {

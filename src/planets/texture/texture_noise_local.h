@@ -47,11 +47,9 @@ inline float txgn_fold_lines(float s, const TXT_generator& g) {
     return g.thin ? s * s : s;
 }
 
-// Brings a value of the noise into the range from 0 to 1. There are three flags for this, and the first flag
-// that is set decides: `clamp` turns negative values into 0, abs_clamp makes them positive, and norm_clamp
-// turns the range from -1 to 1 into 0 to 1. If no flag is set, returns the value as it is. If `bounded` is
-// false, values above 1 stay above 1: the noise is then the height of the ground, and mountains can be higher
-// than 1.
+// Brings a value of the noise into the range from 0 to 1, in the way that the first flag says that is set
+// (see TXT_settings). Without a flag, returns the value as it is. If `bounded` is false, values above 1 stay
+// above 1, for the heights of mountains.
 inline float txgn_clamp_value(float s, const TXT_generator& g, bool bounded) {
     if (g.clamp) {
         s = s > 0 ? s : 0;

@@ -59,10 +59,11 @@ struct TXT_settings {
     float voronoi_amplitude;  // how much the cells differ in brightness
     // How Voronoi cells measure the distance between two points: `manhattan` adds the distances along x, y
     // and z, and `chebyshev` takes only the longest of them. If both flags are 0, the distance is a straight
-    // line. With dual_distance, a pixel's value isn't its distance from the nearest point, but how much
-    // nearer this point is than the second nearest. This value is 0 at the borders of the cells, so they
-    // become lines.
-    uint32_t manhattan, chebyshev, dual_distance;
+    // line.
+    uint32_t manhattan, chebyshev;
+    // Draws the borders between Voronoi cells as lines: a pixel's value is how much nearer its nearest point
+    // is than the second nearest.
+    uint32_t dual_distance;
     uint32_t thin;         // makes the lines along the latitudes thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
     uint32_t large_vortex, small_vortex, large_lens, small_lens, light_waves;  // flags: effects to add
@@ -90,10 +91,9 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // The texture designer offers random variations of a layer's frequency, amplitude and colours. The game
-    // ignores these four settings: it paints layers without such variations. But if less_frequency or
-    // more_frequency is above 0, it draws random numbers for the variation. Effects that are painted later
-    // then get other random numbers.
+    // Random variations of a layer's frequency, amplitude and colours, which the texture designer offers. The
+    // game doesn't apply them. But if one of the first two settings is above 0, the game draws random numbers
+    // for it, which changes the random numbers of later effects.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;

@@ -67,10 +67,9 @@ extern BMT_texture tx_temp_texture;  // temporary image for all effects and pict
 // restores their settings afterwards. The pictures that were in the designer's images are lost.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
-// txut_generate_temp borrows the images of the texture designer and leaves its own pictures there. Before the
-// designer shows its images again, it calls one of the next two functions. The first makes the borrowed
-// images black. The second keeps their pictures, and scales them from `size` to the size that the designer
-// uses.
+// txut_generate_temp leaves its pictures in the images of the texture designer. Before the designer shows its
+// images again, it calls one of these two functions. The first makes the borrowed images black. The second
+// keeps their pictures, and scales them from `size` to the designer's size.
 void txut_clear_borrowed_images();
 void txut_keep_borrowed_images(int size);
 // These functions copy layers and blending steps from the designer to a template (store), or from a template

@@ -8,10 +8,9 @@
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 
-// Starts a mound or lawn with a coarse model. Makes the model `storeys` high, lets it reach `width` to each
-// side, and sinks it a little into the ground. Returns the mesh, whose z axis points up. The caller changes
-// the shape of the mesh, and then calls sdbd_subdivide_earthwork, which splits it into finer, uneven
-// triangles.
+// Starts a mound or lawn with a coarse model: `storeys` high, reaching `width` to each side, and sunk a
+// little into the ground. Returns the mesh, whose z axis points up. The caller changes the shape of the mesh,
+// and then calls sdbd_subdivide_earthwork.
 static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, float storeys, float width) {
     constexpr uint8_t GRASS = 3;
     sdbd_start_part();

@@ -16,10 +16,9 @@ static double det_distance_from_line(const MTT_vector& point, const MTT_vector& 
     return mt_det_distance(point, mt_add_vector(from, line, along));
 }
 
-// Helps to simplify the profile of a solid, a line of points. Sets `kept` for the points between `first` and
-// `last` that are needed to keep the shape of the line. Finds the point that is farthest from the straight
-// line between `first` and `last`. If its distance from this line is more than `tolerance`, keeps the point,
-// and calls itself for the points before it and for the points behind it.
+// Sets `kept` for the points of a line that are needed to keep its shape. Looks between the points `first`
+// and `last`: if the point that is farthest from the straight line between them is farther away than
+// `tolerance`, keeps this point, and calls itself for the parts before and behind it.
 static void mark_needed_points(const MTT_vector* points, int first, int last, double tolerance, bool* kept) {
     int farthest = -1;
     double greatest = tolerance;

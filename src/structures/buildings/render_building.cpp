@@ -50,10 +50,9 @@ static int det_model_level(const SDT_component& part, float pixels) {
     return finest ? ve_det_level(finest->radius * pixels) : 0;
 }
 
-// Buildings are drawn in passes: first all walls, then all ground and so on. Adds the components of a
-// building that belong to `pass` to `instances`, the list that is drawn next. `detail_level` is that of the
-// whole settlement, from 0 (close by) to 3: the higher it is, the more small components are left out. Which
-// model a component gets depends on its own size on the screen (det_model_level).
+// Adds the components of a building that belong to this pass to `instances`, the list that is drawn next.
+// `detail_level` is that of the whole settlement, from 0 (close by) to 3: the higher it is, the more small
+// components are left out.
 static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detail_level) {
     for (int i = 0; i < building.type->part_count; ++i) {
         const SDT_component& part = building.type->part[i];
@@ -101,10 +100,9 @@ static void render_walls() {
     rn_render_instances(instances);
 }
 
-// Draws buildings pass by pass: walls, ground, frames, trees, and the glass last, from far to near, because
-// what lies behind glass must be drawn first. `buildings` are sorted from near to far. In each pass,
-// add_parts fills the list `instances`. Then render_walls or rn_render_instances draws the list and empties
-// it.
+// Draws buildings, which are sorted from near to far, in passes: walls, ground, frames, trees, and the glass
+// last, from far to near, because what lies behind glass must be drawn first. In each pass, add_parts fills
+// the list `instances`, which is then drawn and emptied.
 static void render_passes(std::span<const RNBDT_building> buildings, int detail_level, uint32_t ambient) {
     UT_PERF("frbd_render_build");
     UT_TRACE("Start Render Build : TICK %u", main_frame_ms);

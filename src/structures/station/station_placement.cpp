@@ -421,9 +421,8 @@ void sdst_add_biosphere(int section) {
 }
 
 // Adds the large dome on top of a space station, with a lawn and 100 trees, and a hoop, five masts and five
-// screens around it. `y` is the position of the dome on the station's axis; negative is up. Only the dome,
-// its base and the trees follow `y`. All other positions are fixed, and fit the only value that is used,
-// -100.
+// screens around it. `y` is the position of the dome on the station's axis; negative is up. The lawn and what
+// stands around the dome fit only the value -100.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);  // the disc on which the dome stands
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
