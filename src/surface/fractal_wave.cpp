@@ -72,49 +72,64 @@ static void frwv_create_wave_strip(int strip) {
         }
 }
 
-// Moves a vertex of a breaking wave by one frame. `row` is its row in the strip of water, `wave_step` what
-// the strip is doing (a Wave_step). `at_end` is true for the two ends of the strip, which don't rise. All
-// numbers are tuned by eye.
-static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
-    // For each row of vertices: how much the water rises there (up is negative), how far it leans forward,
-    // and how much it falls
-    constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
-    constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
-    constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
-    // +z is forward and -y is up. The water's surface is at y = 0, so a vertex with y above 0 has fallen back
-    // to the water.
-    const double s = scale;
-    // A leaning wave rises more slowly: in this many frames as much as a rising wave does in STEP_FRAMES
+// The shape of a wave, for each row of vertices: how much the water rises there (up is negative), how far it
+// leans forward, and how much it falls. These numbers and those in the next functions are tuned by eye.
+constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
+constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
+constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
+
+// Returns how far a strip of water moves forward in a frame: in STEP_FRAMES frames by its own length.
+static double det_pace() {
+    return 0.23925 * double(scale);
+}
+
+// Moves a vertex of a rising wave by one frame. `at_end` is true at the two ends of the strip of water, which
+// don't rise.
+static void rise(D3DT_vertex& v, int row, bool at_end) {
+    v.z = float(v.z + det_pace());
+    v.y = at_end ? 0 : float(v.y + 2 * double(scale) * RISES[row] / STEP_FRAMES);
+    v.v += 0.004f;  // the foam of the texture slides over the wave
+}
+
+// Moves a vertex of a wave that leans forward by one frame.
+static void lean(D3DT_vertex& v, int row, bool at_end) {
+    // The wave still rises, but more slowly: in this many frames as much as before in STEP_FRAMES
     constexpr int SLOW_RISE_FRAMES = 60;
-    // How far the strip of water moves forward in a frame: in STEP_FRAMES frames by its own length
-    const double pace = 0.23925 * s;
-    // Returns how far a vertex of this row falls in one frame, partly at random.
-    const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES); };
+    const double s = scale;
+    v.z = float(v.z + det_pace() + s * 7 * LEANS[row] / STEP_FRAMES);
+    v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / SLOW_RISE_FRAMES);
+    v.v += 0.008f;
+}
+
+// Returns how far a vertex of this row falls in one frame, partly at random.
+static double choose_fall(int row) {
+    return double(scale) * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES);
+}
+
+// Moves a vertex of a breaking wave by one frame. When it has fallen onto the water (y = 0), it shoots
+// forward.
+static void fall_forward(D3DT_vertex& v, int row) {
+    v.y = float(v.y + 2 * choose_fall(row));
+    const bool splashes = v.y > 0;
+    v.z = float(v.z + (splashes ? 1.5 : 1) * det_pace());
+    v.y = std::min(v.y, 0.0f);
+}
+
+// Moves a vertex of a collapsing wave by one frame. When it has fallen onto the water (y = 0), it runs back.
+static void collapse(D3DT_vertex& v, int row) {
+    v.y = float(v.y + choose_fall(row));
+    const bool is_down = v.y >= 0;
+    v.z = float(v.z + (is_down ? -0.5 : 0.5) * det_pace());
+    if (is_down) v.y = 0.01f;  // just below the water
+}
+
+// Moves a vertex of a strip of water by one frame. `wave_step` is what the strip is doing (a Wave_step).
+static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     switch (wave_step) {
-        case RISE:
-            v.z = float(v.z + pace);
-            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / STEP_FRAMES);
-            v.v += 0.004f;  // the foam of the texture slides over the wave
-            break;
-        case LEAN:
-            v.z = float(v.z + pace + s * 7 * LEANS[row] / STEP_FRAMES);
-            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / SLOW_RISE_FRAMES);
-            v.v += 0.008f;
-            break;
-        case BREAK: {
-            v.y = float(v.y + 2 * choose_fall());
-            const bool splashes = v.y > 0;  // the vertex has fallen onto the water, and shoots forward
-            v.z = float(v.z + (splashes ? 1.5 : 1) * pace);
-            v.y = std::min(v.y, 0.0f);
-            break;
-        }
-        case COLLAPSE: {
-            v.y = float(v.y + choose_fall());
-            const bool is_down = v.y >= 0;  // the vertex has fallen onto the water, and runs back
-            v.z = float(v.z + (is_down ? -0.5 : 0.5) * pace);
-            if (is_down) v.y = 0.01f;  // just below the water
-            break;
-        }
+        case RISE: return rise(v, row, at_end);
+        case LEAN: return lean(v, row, at_end);
+        case BREAK: return fall_forward(v, row);
+        case COLLAPSE: return collapse(v, row);
     }
 }
 

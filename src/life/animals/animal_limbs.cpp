@@ -30,6 +30,23 @@ constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
                HANGING   = {280'000, 270'000, 250'000, 270'000};
 // clang-format on
 
+// Adds the paws, hoofs or hands of both limbs of a pair. `scale` is a factor for their size.
+void add_feet(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb, double scale) {
+    SDANT_animal& animal = design.animal;
+    const double length = limb.end_length * scale;
+    const MTT_vector heel = {0, 0, float(-0.05 * length)};
+    sdan_add_piece(design, {.mesh = limb.end,
+                            .width = limb.end_width * scale,
+                            .height = limb.end_height * scale,
+                            .length = length,
+                            .u = design.u_shift,  // one of the two skins on the texture
+                            .position = heel});
+    SDT_component& foot = sdan_finish_part(animal, SDAN_PART_FOOT, region);
+    const float shin = animal.chains[region][SDAN_RIGHT].lengths[SEGMENTS - 1];
+    foot.radius = float(shin / 4.0 * scale);  // roughly
+    sdan_add_left_part(animal, foot);
+}
+
 // Builds both limbs of a pair (legs or arms) and attaches them to the body. `limb` has their measures,
 // `build` the proportions of their segments, and `pose` the angle of each joint while the animal stands. Each
 // segment becomes a part of the animal (sdan_finish_part returns it), and the left limb gets a copy of this
@@ -53,19 +70,7 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
     }
     chain.foot_drop = float(joint_y);
     for (int k = 0; k <= SEGMENTS; ++k) chain.angles[k].x = pose[k];  // the last joint turns the foot or hand
-
-    // Size and position of the paw, hoof or hand at the end of the limb
-    const double scale = build.end_scale, length = limb.end_length * scale;
-    const MTT_vector heel = {0, 0, float(-0.05 * length)};
-    sdan_add_piece(design, {.mesh = limb.end,
-                            .width = limb.end_width * scale,
-                            .height = limb.end_height * scale,
-                            .length = length,
-                            .u = design.u_shift,  // one of the two skins on the texture
-                            .position = heel});
-    SDT_component& end = sdan_finish_part(animal, SDAN_PART_FOOT, region);
-    end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);  // roughly the radius of the foot or hand
-    sdan_add_left_part(animal, end);
+    add_feet(design, region, limb, build.end_scale);
     sdan_add_left_chain(animal, region).paired = true;  // left and right limb move in turn
 }
 

@@ -169,6 +169,17 @@ SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, dou
             .end_height = end_height * width * scale};
 }
 
+// Adds the wings of a flier. Fliers of the type SDAN_FAN_FLIER also get another tail, which matches the
+// wings: changes `tail` to its measures.
+void create_flier_wings(SDANT_animal_design& design, const Trunk& t, SDANT_tail_param& tail) {
+    const SDANT_wing_param wing = sdan_init_wing_param(design);
+    sdan_create_wings(design, wing, at(-0.7 * t.width, 0.8 * t.height, t.front - t.shoulder));
+    set_cycles(design.animal, SDAN_WINGS, WINGS);
+    if (design.animal.type != SDAN_FAN_FLIER) return;
+    tail = sdan_set_flyer_tail(design, wing.feathered, tail.root);
+    set_cycles(design.animal, SDAN_TAIL, wing.feathered ? FAN_TAIL : FIN_TAIL);
+}
+
 // Builds an animal on two legs: a flier with wings, or a biped with arms. Sizes are in proportion to the
 // animal's trunk `t`. set_cycles chooses the animations of one region of the body, such as the legs.
 void create_two_legged(SDANT_animal_design& design) {
@@ -190,13 +201,7 @@ void create_two_legged(SDANT_animal_design& design) {
                              .base = t.rump};
     set_cycles(animal, SDAN_TAIL, flier ? FLIER_TAIL : BIPED_TAIL);
     if (flier) {
-        const SDANT_wing_param wing = sdan_init_wing_param(design);
-        sdan_create_wings(design, wing, at(-0.7 * t.width, 0.8 * t.height, t.front - t.shoulder));
-        set_cycles(animal, SDAN_WINGS, WINGS);
-        if (animal.type == SDAN_FAN_FLIER) {
-            tail = sdan_set_flyer_tail(design, wing.feathered, tail.root);
-            set_cycles(animal, SDAN_TAIL, wing.feathered ? FAN_TAIL : FIN_TAIL);
-        }
+        create_flier_wings(design, t, tail);
     } else {
         sdan_create_arms(design, random_biped_limb(t, t.front - t.shoulder, SDAN_HAND, 0.75));
         set_cycles(animal, SDAN_FRONT_LIMBS, ARMS);

@@ -247,26 +247,17 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
-// Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. `number` is the
-// index of the face. The ring's colours are a row of FRRG_COLUMNS columns, from its inner to its outer edge;
-// a gap has the colour 0.
-static void frrg_create_face_asteroids(int number) {
+// Computes where the two asteroids of a small face of the ring stand. There are four pairs of places. With
+// only one pair, the asteroids would stand in rows. Which pair the face gets depends on its path, a number
+// that identifies it, so it is the same each time.
+static void det_asteroid_places(int face, const MTT_vector& centre, MTT_vector& first, MTT_vector& second) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const FRT_face& face = mesh.faces[number];
-    const MTT_vector centre = fr_det_face_centre(mesh, face);
-    const double inner = fr_planet->ring_inner, width = fr_planet->ring_outer - inner;
-    const int column =
-        std::max(mt_truncate((mt_vector_length(centre) - inner) * FRRG_COLUMNS / width), 0) % FRRG_COLUMNS;
-    if (frrg_ring_colours[0][column] == 0) return;  // a gap in the ring
-
     // Returns the point halfway from the centre of the face to a corner.
     const auto towards = [&](int corner) {
-        return mt_mix_vectors(centre, mesh.positions[face.vertices[corner]], 0.5);
+        return mt_mix_vectors(centre, mesh.positions[mesh.faces[face].vertices[corner]], 0.5);
     };
-    // There are four pairs of positions. With only one pair, the asteroids would stand in rows. Which pair
-    // the face gets depends on its path, a number that identifies it, so it is the same each time.
-    MTT_vector first = towards(0), second = towards(1);
-    switch (fr_fractal_db->lineage[number].path % 4) {  // 3: leaves the two positions as they are
+    first = towards(0), second = towards(1);
+    switch (fr_fractal_db->lineage[face].path % 4) {  // 3: leaves the two places as they are
         case 0: first = centre; break;
         case 1:
             first = mt_mix_vectors(first, second, 0.5);
@@ -274,6 +265,19 @@ static void frrg_create_face_asteroids(int number) {
             break;
         case 2: second = towards(2); break;
     }
+}
+
+// Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. `number` is the
+// index of the face. The ring's colours are a row of FRRG_COLUMNS columns, from its inner to its outer edge;
+// a gap has the colour 0.
+static void frrg_create_face_asteroids(int number) {
+    const MTT_vector centre = fr_det_face_centre(*fr_fractal_poly, fr_fractal_poly->faces[number]);
+    const double inner = fr_planet->ring_inner, width = fr_planet->ring_outer - inner;
+    const int column =
+        std::max(mt_truncate((mt_vector_length(centre) - inner) * FRRG_COLUMNS / width), 0) % FRRG_COLUMNS;
+    if (frrg_ring_colours[0][column] == 0) return;  // a gap in the ring
+    MTT_vector first, second;
+    det_asteroid_places(number, centre, first, second);
     // There are 20 types of asteroids. They follow each other from the inner to the outer edge of the ring,
     // and each takes 12 of the 256 columns. This leaves 16 columns at the outer edge, which have the first
     // types again.
