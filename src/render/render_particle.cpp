@@ -185,8 +185,7 @@ static void add_share(std::span<const Seen> particles, double share, Add add_one
 // picture come first, and then all squares with light, so the order of the particles doesn't matter.
 //
 // The particles of a near explosion can cover the screen a hundred times, which would take too long to draw.
-// So there is a limit for the number of pixels that all particles cover together. If they cover more, only
-// some of the particles are drawn, but these more strongly.
+// So if they cover too many pixels, only some of them are drawn, but more strongly.
 static void add_particles(bool behind_clouds) {
     static constexpr struct {
         double most_pixels;  // how many pixels all particles may cover, if the view is the whole screen

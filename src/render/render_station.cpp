@@ -177,8 +177,9 @@ static int det_detail(const HWSTT_station& station, const PLT_planet* nearest_bo
     seen.radius = 2 * station.radius;  // so that stations stay visible at twice the distance of other objects
     scpj_project(seen);
     if (seen.culled || is_hidden_by_body(station, nearest_body)) return -1;
-    const float pixels = seen.screen_radius / 2;                      // radius of the station on the screen
-    return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;  // 0 is the finest detail level
+    const float pixel_radius = seen.screen_radius / 2;
+    // 0 is the finest detail level
+    return pixel_radius < 20 ? 3 : pixel_radius < 60 ? 2 : pixel_radius < 200 ? 1 : 0;
 }
 
 // Draws the glass of all visible stations if `glass` is true, otherwise everything but the glass. The ambient

@@ -110,8 +110,8 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     make_solid("objects/cargo_debris.txt", container, container.sides, edge_radius, size, body);
     sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
     static SDT_poly_def strap;
-    make_strap(container, edge_radius,
-               strap);  // before the working model is filled: reading a file empties it
+    // Make the strap before the working model is filled: reading a file empties this model.
+    make_strap(container, edge_radius, strap);
 
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "");
@@ -126,14 +126,12 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 
 // ---- rocks and shards
 
-// Builds the model of an uneven lump, for rocks and fragments. Takes the coarsest model of a planet's sphere,
-// scales it to the radius `size`, and pushes each vertex out at random, by at most 9 / `divisor` of this
-// radius. All faces show the same triangle of the texture, `texels`. Returns the model's row in the Poly
-// Table (the table of all models).
+// Builds the model of an uneven lump, for rocks and fragments: a coarse sphere with the radius `size`, whose
+// vertices are pushed out at random, by at most 9 / `divisor` of this radius. All faces show the same
+// triangle of the texture, `texels`. Returns the model's row in the Poly Table (the table of all models).
 //
-// The model's record also gets a radius: `radius_in_record`, enlarged like the vertices. For rocks,
-// `radius_in_record` is equal to `size`. For fragments, it is twice their real radius, which only makes them
-// visible from farther away.
+// `radius_in_record` is the radius that the model's record gets. For fragments it is twice their real radius,
+// so that they are visible from farther away.
 static uint16_t create_lump(const char* name, double size, double radius_in_record, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;

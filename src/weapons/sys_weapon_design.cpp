@@ -622,8 +622,8 @@ constexpr Human_gun LASERS[] = {
     {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-// Columns: row in hwgn_gun_defs, then the fields of Body (file, radius, length, skin, z), and those of Fin (file,
-// height, length, metal, z). See these two structs for their meaning.
+// Columns: row in hwgn_gun_defs, then the fields of Body (file, radius, length, skin, z), and those of Fin
+// (file, height, length, metal, z). See these two structs for their meaning.
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -648,9 +648,9 @@ constexpr Alien_gun ALIEN_LASERS[] = {
 };
 
 // Columns: row in hwgnbm_beam_defs, large tube (a Body), side tubes (a Body), barrel (a Barrel), fin of alien
-// cannons (a Fin). See these structs for the numbers in braces. The length of the large tube is 0 here, because it
-// comes from the cannon's `size` in weapon_tables.cpp. The side tubes have the shape of the large tube, so they have
-// no file.
+// cannons (a Fin). See these structs for the numbers in braces. The length of the large tube is 0 here,
+// because it comes from the cannon's `size` in weapon_tables.cpp. The side tubes have the shape of the large
+// tube, so they have no file.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
     { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
