@@ -55,6 +55,26 @@ static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& 
     return pad.position + point;
 }
 
+// Searches a landing pad for a place where a ship of this size has room, and writes it to `spot`. Returns
+// false if there is none.
+static bool find_spot_on_pad(const FRBDT_landing_pad& pad, const PLT_planet& planet, float size,
+                             MTT_vector& spot) {
+    constexpr int STEPS = 40;  // looks at 41 x 41 points
+    const float step = 2 * pad.width / STEPS;
+    for (int j = 0; j <= STEPS; ++j)
+        for (int k = 0; k <= STEPS; ++k) {
+            const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
+            // The pad is round, and pad.width is its radius. A ship near the pad's edge would stick out. Pad
+            // and ship both count as 10 per cent smaller than they are.
+            if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
+            // The surface of the pad is `height` above its centre, and -z is up.
+            spot = det_pad_point(pad, planet, {x, y, -pad.height});
+            const bool taken = co_det_landing_ship_in_radius(spot, size) || co_det_ship_in_radius(spot, size);
+            if (!taken) return true;
+        }
+    return false;
+}
+
 // Searches the landing pads of the city where the ship wants to land for a spot where the ship has room. Sets
 // the ship's land_point to the spot and land_stage to the index of the pad. If there is no such spot, or if
 // the city isn't loaded, sets land_point to a point above the city and returns false.
@@ -68,25 +88,12 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
             rn_det_place(*planet.object, mt_scale_vector(site.site_dir, site.site_outer_radius));
         return false;
     }
-    constexpr int STEPS = 40;  // the search looks at 41 x 41 points of each pad
-    const float size = ship.ship.size;
     for (int p = 0; p < city->pad_count; ++p) {
-        const FRBDT_landing_pad& pad = city->pads[p];
-        const float step = 2 * pad.width / STEPS;
-        for (int j = 0; j <= STEPS; ++j)
-            for (int k = 0; k <= STEPS; ++k) {
-                const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
-                // The pad is round, and pad.width is its radius. A ship near the pad's edge would stick out.
-                // Pad and ship both count as 10 per cent smaller than they are.
-                if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
-                // The surface of the pad is `height` above its centre, and -z is up.
-                const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});
-                // Another ship stands on this spot, or is about to land on it.
-                if (co_det_landing_ship_in_radius(spot, size) || co_det_ship_in_radius(spot, size)) continue;
-                ship.land_stage = p;
-                ship.land_point = spot;
-                return true;
-            }
+        MTT_vector spot;
+        if (!find_spot_on_pad(city->pads[p], planet, ship.ship.size, spot)) continue;
+        ship.land_stage = p;
+        ship.land_point = spot;
+        return true;
     }
     // All pads are full. land_point becomes a point above the middle of the first pad.
     ship.land_point = det_pad_point(city->pads[0], planet, {0, 0, -1.5f * city->pads[0].height});

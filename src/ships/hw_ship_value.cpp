@@ -38,6 +38,21 @@ static HWSHT_comp_cost det_comp_cost(const SDSHT_ship_comp& comp, uint32_t value
     return {comp.damage, comp.damage_limit, value, uint32_t(repair)};
 }
 
+// Computes the costs of the ship's weapons, at the prices of the market.
+static void det_weapon_costs(HWSHT_ship& ship, const ECT_market& market) {
+    ship.weapons_value = 0;
+    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
+        if (mount.weapon_comp < 0 || mount.weapon_comp >= SDSH_MAX_COMPS) continue;
+        HWSHT_comp_cost& cost = ship.component_costs[mount.weapon_comp];
+        cost = {};
+        if (mount.weapon < 0) continue;
+        const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
+        cost = det_comp_cost(ship.ship.comps[mount.weapon_comp],
+                             uint16_t(market.items[EC_GROUP[group].first + mount.weapon].price));
+        ship.weapons_value += cost.value;
+    }
+}
+
 // Computes the ship's value and the cost of its repair, for each component and in total. The price of a
 // component grows with its surface and with the price of building material; weapons have the price of the
 // market.
@@ -53,18 +68,7 @@ void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
         ship.component_costs[i] =
             comp.type < SDSH_FLAME ? det_comp_cost(comp, uint32_t(value)) : HWSHT_comp_cost{};
     }
-
-    ship.weapons_value = 0;
-    for (const SDSHWPT_weapon_pos& mount : design.mounts) {
-        if (mount.weapon_comp < 0 || mount.weapon_comp >= SDSH_MAX_COMPS) continue;
-        HWSHT_comp_cost& cost = ship.component_costs[mount.weapon_comp];
-        cost = {};
-        if (mount.weapon < 0) continue;
-        const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
-        cost = det_comp_cost(design.comps[mount.weapon_comp],
-                             uint16_t(market.items[EC_GROUP[group].first + mount.weapon].price));
-        ship.weapons_value += cost.value;
-    }
+    det_weapon_costs(ship, market);
 
     HWSHT_comp_cost& totals = ship.cost_totals = {};
     for (uint32_t i = 0; i < design.comp_count; ++i) {
