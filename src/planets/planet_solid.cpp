@@ -394,6 +394,17 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- the whole body
 
+// Paints the texture of a solid planet. This gives the random generator a new seed.
+static void paint_texture(PLT_planet& body) {
+    BMT_texture& texture = bm_textures[body.texture_slot];
+    if (pl_is_rock(body.type))
+        pltx_create_rock_planet_text(body, texture);
+    else if (body.type == PL_LIFE)
+        pltx_create_life_planet_text(body, texture);
+    else
+        pltx_create_desert_planet_text(body, texture);
+}
+
 // Paints the texture of a solid planet and turns the sphere `mesh` into its ground. The order of the steps
 // decides the random numbers, and so the whole planet.
 void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
@@ -403,14 +414,7 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     // Rock planets choose their number of craters before the texture is painted, deserts afterwards. Planets
     // with life have no craters.
     int craters = rock ? choose_crater_count() : 0;
-    BMT_texture& texture = bm_textures[body.texture_slot];
-    // Painting the texture gives the random generator a new seed, which decides everything below.
-    if (rock)
-        pltx_create_rock_planet_text(body, texture);
-    else if (body.type == PL_LIFE)
-        pltx_create_life_planet_text(body, texture);
-    else
-        pltx_create_desert_planet_text(body, texture);
+    paint_texture(body);
     if (pl_is_desert(body.type)) craters = choose_crater_count();
 
     // The ground gets its heights from the texture's template, so that it fits the painted land and sea.

@@ -185,13 +185,29 @@ static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     slot = row;
 }
 
+// Gives all faces of a shell of clouds their texture. `shades` has the shade of the clouds at each vertex.
+static void colour_clouds(SDT_work_poly& mesh, const Marks& shades) {
+    pl_set_texture(mesh, PLAT_FIRST_SLOT);
+    // Each row of the texture is a shade of the clouds. The three corners get texels in different columns. In
+    // the same column, they would show only a thin line of the texture.
+    constexpr int COLUMNS_APART = 25;
+    for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
+        for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(COLUMNS_APART * k), shades[face->corners[k]]};
+}
+
+// Makes clouds irregular: turns each vertex around the planet's centre by up to 3 degrees about each axis.
+static void distort_clouds(SDT_work_poly& mesh) {
+    constexpr int32_t MOST_TURN = 3'000;
+    for (int i = 0; i < mesh.vertex_count; ++i) {
+        const int32_t x = mt_random() % MOST_TURN, y = mt_random() % MOST_TURN, z = mt_random() % MOST_TURN;
+        mt_rotate_point(mesh.vertices[i], x, y, z);
+    }
+}
+
 // Builds a shell of cloud streaks around a planet, in place of its old shell of air. Returns 1 if there is no
 // room for another object or model, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     constexpr int COLOUR_SETS = 3;  // only the first three sets of air colours: blue, green, crimson
-    // Each vertex is turned around the planet's centre by up to 3 degrees about each axis, so that the clouds
-    // are irregular.
-    constexpr int32_t MOST_TURN = 3'000;
     UT_PERF("pl_create_planet_atmos");
     RNT_poly_object* shell = plat_start_shell(body);
     if (!shell) return 1;
@@ -203,16 +219,9 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * PLAT_HEIGHT, "ATMOSPHERE");
     // For each vertex: the shade of the clouds there, or PL_NO_BAND where the sky is clear
     const Marks shades = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
-    pl_set_texture(mesh, PLAT_FIRST_SLOT);
-    for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
-        // Each row of the texture is a shade of the clouds. The three corners get texels in different columns
-        // (0, 25 and 50). In the same column, they would show only a thin line of the texture.
-        for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(25 * k), shades[face->corners[k]]};
+    colour_clouds(mesh, shades);
     plat_remove_clear_faces(mesh, shades);
-    for (int i = 0; i < mesh.vertex_count; ++i) {
-        const int32_t x = mt_random() % MOST_TURN, y = mt_random() % MOST_TURN, z = mt_random() % MOST_TURN;
-        mt_rotate_point(mesh.vertices[i], x, y, z);
-    }
+    distort_clouds(mesh);
     convert_shell(mesh, shell->model);
     return plat_finish_shell(body);
 }
@@ -227,6 +236,17 @@ static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
     return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
 }
 
+// Adds a vertex of a glowing arc. `along` and `across` are the angles from the middle of the arc to the
+// vertex.
+static void add_arc_vertex(SDT_work_poly& mesh, NBT_blob middle, int32_t along, int32_t across) {
+    MTT_vector v = {PL_SPHERE_RADIUS, 0, 0};
+    mt_rotate_point(v, 0, mt_wrap_angle(along), mt_wrap_angle(across));
+    mt_rotate_point(v, 0, middle.y_angle, middle.z_angle);  // moves the whole arc to its position
+    mesh.vertices[mesh.vertex_count] = v;
+    // Normals point inwards, because the player is inside the nebula.
+    mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);
+}
+
 // Adds a glowing arc to the model of a nebula: a curved strip with three rows of vertices, on a sphere around
 // the star system. `middle` has two angles: the direction of the arc's middle. `length` and `width` are
 // angles as seen from the centre, in thousandths of a degree.
@@ -234,17 +254,8 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
     constexpr int32_t STEP = 4'000;  // angle from one column of vertices to the next
     const int first = mesh.vertex_count, steps = length / STEP;
     for (int column = 0; column <= steps; ++column)
-        for (int row = 0; row < 3; ++row) {
-            MTT_vector v = {PL_SPHERE_RADIUS, 0, 0};
-            // The angles from the middle of the arc to this vertex
-            const int32_t across = mt_wrap_angle((row - 1) * width / 2),
-                          along = mt_wrap_angle(column * STEP - length / 2);
-            mt_rotate_point(v, 0, along, across);
-            mt_rotate_point(v, 0, middle.y_angle, middle.z_angle);  // moves the whole arc to its position
-            mesh.vertices[mesh.vertex_count] = v;
-            // Normals point inwards, because the player is inside the nebula.
-            mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);
-        }
+        for (int row = 0; row < 3; ++row)
+            add_arc_vertex(mesh, middle, column * STEP - length / 2, (row - 1) * width / 2);
     constexpr int QUAD[4][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};  // column and row of each corner of a quad
     for (int column = 0; column < steps; ++column)
         for (int row = 0; row < 2; ++row) {

@@ -38,6 +38,18 @@ void pltx_scatter_pixels(PLTXT_buffer buffer, uint32_t colour, int x, int y, int
     }
 }
 
+// Paints a wavy belt of a gas giant. `y` is the row around which the middle of the belt swings.
+static void paint_belt(PLTXT_buffer buffer, uint32_t colour, int y) {
+    // The belt has a whole number of waves, so that the left and right edge of the picture match.
+    const int height = 6 + mt_random() % 10, waves = 2 + mt_random() % 5, phase = mt_random() % MT_TURN;
+    for (int x = 0; x < PLTX_EDGE; ++x) {
+        const int middle = y + int(2.5 * in_sin_table[(phase + x * waves * (MT_TURN / PLTX_EDGE)) % MT_TURN]);
+        for (int signed_height : {height, -height})  // one line downwards, one upwards
+            // PLTX_NO_COLOUR: fades into the colour that is there already
+            pltx_paint_line_gradient(buffer, colour, PLTX_NO_COLOUR, x, middle, signed_height);
+    }
+}
+
 // Paints a gas giant: colours that change from the equator to the poles, wavy belts, and a storm.
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
     constexpr uint32_t COLOURS[] = {0xc8a070, 0xf0e0c0, 0x9a5230};  // ochre, cream, rust
@@ -47,20 +59,8 @@ void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2, PLTX_EDGE, PLTX_EDGE / 2);
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2 - 1, PLTX_EDGE,
                               -PLTX_EDGE / 2);
-    // Paint belts, 10 to 25 rows apart. `middle` is the row of a belt's middle, which moves up and down
-    // by 2.5 rows. Each belt has a whole number of waves, so that the left and right edge of the picture
-    // match.
-    for (int y = 20; y < PLTX_EDGE - 20; y += 10 + mt_random() % 16) {
-        const uint32_t colour = COLOURS[mt_random() % 3];
-        const int height = 6 + mt_random() % 10, waves = 2 + mt_random() % 5, phase = mt_random() % MT_TURN;
-        for (int x = 0; x < PLTX_EDGE; ++x) {
-            const int middle =
-                y + int(2.5 * in_sin_table[(phase + x * waves * (MT_TURN / PLTX_EDGE)) % MT_TURN]);
-            for (int signed_height : {height, -height})  // one line downwards, one upwards
-                // PLTX_NO_COLOUR: fades into the colour that is there already
-                pltx_paint_line_gradient(buffer, colour, PLTX_NO_COLOUR, x, middle, signed_height);
-        }
-    }
+    for (int y = 20; y < PLTX_EDGE - 20; y += 10 + mt_random() % 16)  // belts are 10 to 25 rows apart
+        paint_belt(buffer, COLOURS[mt_random() % 3], y);
     // A storm: six squares of 60 random pixels, each square smaller than the last. So the pixels are densest
     // in the middle.
     const int x = 30 + mt_random() % (PLTX_EDGE - 60), y = PLTX_EDGE / 3 + mt_random() % (PLTX_EDGE / 3);

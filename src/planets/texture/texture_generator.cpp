@@ -43,6 +43,14 @@ static void txpe_fill_noise(TXT_generator& g) {
     txpe_fill_sphere(g, table, {.radius = radius, .line_step = line_step});
 }
 
+// Brings a value of Voronoi cells into the range from 0 to 1, in the way that the layer's flags say.
+static float limit_cell_value(float v, const TXT_generator& g) {
+    if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
+    if (g.abs_clamp) v = std::min(fabsf(v), 1.0f);
+    if (g.norm_clamp) v = 0.5f * std::clamp(v, -1.0f, 1.0f) + 0.5f;
+    return v;
+}
+
 // Paints one layer of a texture with Voronoi cells (each pixel depends on the nearest of many random points),
 // flat or as the map of a sphere.
 static void txgn_fill_voronoi(TXT_generator& g) {
@@ -60,14 +68,10 @@ static void txgn_fill_voronoi(TXT_generator& g) {
         for (int column = 0; column < width; ++column) {
             // The sphere's radius is the width of the picture, in pixels. Adding 1 keeps all coordinates
             // above 0.
-            float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (circle * across_cos[column] + 1)), y,
-                                                 uint32_t(width * (circle * across_sin[column] + 1)), g)
-                               : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
-            // Three ways to bring the value into the range 0 to 1
-            if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
-            if (g.abs_clamp) v = std::min(fabsf(v), 1.0f);
-            if (g.norm_clamp) v = 0.5f * std::clamp(v, -1.0f, 1.0f) + 0.5f;
-            *pixel++ = txgn_det_colour(g, v);
+            const float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (circle * across_cos[column] + 1)), y,
+                                                       uint32_t(width * (circle * across_sin[column] + 1)), g)
+                                     : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
+            *pixel++ = txgn_det_colour(g, limit_cell_value(v, g));
         }
     }
 }
