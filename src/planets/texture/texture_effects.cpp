@@ -55,8 +55,8 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
 
 // ---- vortices
 
-// Returns the source of a pixel in a tile whose middle is twisted. `turn` is the direction and the strength
-// of the twist, 0 for none.
+// Returns from which position of a twisted tile a pixel gets its colour. `middle` is the row and column of
+// the tile's middle. `turn` is the direction and the strength of the twist, 0 for none.
 static Source_position det_swirl_source(int column, int row, int middle, int turn, uint32_t seed) {
     const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
     if (sqrt(square) > middle) return {float(column), float(row)};  // outside the round area that is twisted
@@ -67,7 +67,8 @@ static Source_position det_swirl_source(int column, int row, int middle, int tur
     return {float(middle + x * c - y * s), float(middle + x * s + y * c)};
 }
 
-// Prepares a twist for tiles of this width: computes the source of each pixel of a tile, row by row.
+// Prepares a twist for tiles of this width: computes from which position each pixel of a tile gets its
+// colour.
 static void make_swirl(int tile, int turn, uint32_t seed, std::vector<Source_position>& swirl) {
     swirl.resize(size_t(tile) * tile);
     Source_position* entry = swirl.data();
@@ -99,15 +100,16 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// Returns how far a pixel in the upper left quarter of a lens is from its source, along one axis. This is
-// usually a negative number, because the source lies farther outwards. `from_middle` is the pixel's distance
-// from the middle of the lens along this axis. The formula isn't that of a real lens.
+// A lens gives each pixel the colour of another pixel. Returns how far the other pixel is away along one
+// axis, for a pixel in the upper left quarter of the lens: usually a negative number, which means outwards.
+// `from_middle` is the pixel's distance from the middle of the lens along this axis. The formula isn't that
+// of a real lens.
 static float det_lens_offset(int radius, int from_middle, double exponent) {
     return float(radius - radius * pow(from_middle, exponent));
 }
 
-// Prepares a lens: an effect that distorts a round area of an image, `size` pixels wide. Computes for each
-// pixel of the area how far its source is away.
+// Prepares a lens, an effect that distorts a round area of an image: each pixel gets the colour of another
+// pixel. Computes how far this other pixel is away, for each pixel of an area that is `size` pixels wide.
 static void make_lens_table(int size, double exponent, std::vector<Source_offset>& table) {
     const int middle = size / 2, table_width = 2 * middle + 1;
     table.assign(size_t(table_width) * table_width, {});
@@ -162,9 +164,9 @@ namespace {
 // What a storm does to one of its pixels. A storm spreads the colours in its middle outwards, twists them
 // around the middle, and tints them.
 struct Storm_pixel {
-    Source_offset spread;  // source whose colour is mixed into the pixel; it lies nearer to the middle
+    Source_offset spread;  // leads to a pixel nearer to the middle, whose colour is mixed into this pixel
     float spread_weight;   // share of this colour in the mixture, 0 to 1
-    Source_offset twist;   // source of the pixel when the storm is twisted
+    Source_offset twist;   // leads to the pixel whose colour this pixel gets when the storm is twisted
     float tint_weight;     // how much of the storm's tint is mixed in, 0 to 1
 };
 }  // namespace
@@ -174,7 +176,7 @@ static Storm_pixel det_storm_pixel(double x, double y, double radius) {
     const double tint_radius = 0.8 * radius;
     const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, radius);
     const double depth = (radius - inside) / radius;  // 0 at the edge of the storm, 1 in its middle
-    // The root makes the storm strong nearly everywhere: half way to the middle, it is 0.84 already.
+    // The fourth root makes the storm strong nearly everywhere: half way to the middle, `weight` is 0.84.
     const double weight = sqrt(sqrt(depth));
     Storm_pixel result = {
         .spread = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)},
@@ -239,29 +241,29 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 
 // ---- streaks
 //
-// Streaks look as if wind carried the colours of a gas giant towards its poles. In a streak, each pixel is
-// mixed with the colour of a source in its own column. The streaks of a column are stored as a number for
-// each pixel: how far below the pixel its source lies, as a share of the image's height. The number is
-// negative if the source lies above, and 0 outside streaks.
+// Streaks look as if wind carried the colours of a gas giant towards its poles: a streak mixes each of its
+// pixels with the colour of another pixel in the same column. The other pixel lies at a distance below, which
+// is stored for each pixel. The distance is negative if the other pixel lies above, and 0 where there is no
+// streak.
 
-// Begins 20 pairs of streaks in the first column.
-static void begin_streaks(float* column, int height, float power) {
+// Begins 20 pairs of streaks at random positions in the first column of a gas giant's picture.
+static void begin_streaks(float* distances, int height, float power) {
     for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;
-        column[k - 1] = power;
-        column[k + 1] = -power;
+        distances[k - 1] = power;   // mixes in a colour from below
+        distances[k + 1] = -power;  // mixes in a colour from above
     }
 }
 
-// Continues the streaks of the column `before` in the next column, `now`, in the upper half of the image.
-// Only streaks with a source below change: at random, they become weaker until they end, or spread upwards
-// and become stronger there. New streaks also begin at random.
+// Continues the streaks of a gas giant in the next column of its picture, in the upper half. `before` and
+// `now` hold a distance for each pixel of a column: from how far below the streak takes its colour, 0 for no
+// streak. At random, streaks shrink, spread to the pixel above, or begin.
 static void continue_upper_streaks(const float* before, float* now, int height, float length, float power) {
     for (int y = 0; y < height / 2; ++y) {
         const float distance = now[y] = before[y];
         if (distance > 0) {
-            const bool weaker = mt_random() % 3 > 0 || y < 1 || distance >= length;
-            if (weaker)
+            const bool shrinks = mt_random() % 3 > 0 || y < 1 || distance >= length;
+            if (shrinks)
                 now[y] -= power;
             else
                 now[y - 1] = distance + power;
@@ -271,13 +273,14 @@ static void continue_upper_streaks(const float* before, float* now, int height, 
     }
 }
 
-// Does the same as continue_upper_streaks in the lower half of the image, upside down.
+// Continues the streaks in the lower half of the picture. This is continue_upper_streaks upside down: streaks
+// take their colour from above, so distances are negative, and they spread to the pixel below.
 static void continue_lower_streaks(const float* before, float* now, int height, float length, float power) {
     for (int y = height - 1; y >= height / 2; --y) {
         const float distance = now[y] = before[y];
         if (distance < 0) {
-            const bool weaker = mt_random() % 3 > 0 || y >= height - 2 || distance <= -length;
-            if (weaker)
+            const bool shrinks = mt_random() % 3 > 0 || y >= height - 2 || distance <= -length;
+            if (shrinks)
                 now[y] += power;
             else
                 now[y + 1] = distance - power;
@@ -287,25 +290,26 @@ static void continue_lower_streaks(const float* before, float* now, int height, 
     }
 }
 
-// Draws streaks on the picture of a gas giant. `blend` is the share of the source's colour in each pixel.
-// `length` is the greatest distance between a pixel and its source, and `power` is how much this distance
-// changes from one column to the next. Both are shares of the image's height.
+// Draws streaks on the picture of a gas giant, as if wind carried its colours towards the poles. `blend` is
+// the share of the carried colour in each pixel. `length` is how far colours are carried at most, and `power`
+// is how much this distance changes from one column to the next. Both are shares of the image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    static std::vector<float> table;  // the streaks of all columns, one after the other
-    table.assign(size_t(width + 1) * height, 0);
-    begin_streaks(table.data(), height, power);
+    // For each pixel, column by column: from how far below it gets a colour, 0 for no streak
+    static std::vector<float> distances;
+    distances.assign(size_t(width + 1) * height, 0);
+    begin_streaks(distances.data(), height, power);
     for (int x = 1; x <= width; ++x) {
-        const float* before = &table[size_t(x - 1) * height];
-        float* now = &table[size_t(x) * height];
+        const float* before = &distances[size_t(x - 1) * height];
+        float* now = &distances[size_t(x) * height];
         continue_upper_streaks(before, now, height, length, power);
         continue_lower_streaks(before, now, height, length, power);
     }
     txut_copy_image(scratch, image);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            const int down = int(height * double(table[size_t(x) * height + y]));
+            const int down = int(height * double(distances[size_t(x) * height + y]));
             uint32_t& p = image.pixels[y * width + x];
             p = txgn_mix_colours(p, pixel(scratch, y + down, x), blend);
         }
