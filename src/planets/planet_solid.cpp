@@ -193,7 +193,9 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
-    mt_restore_random_state(after_last_volcano);  // as if the failed tries hadn't been made: see above
+    // Go on with the random numbers as if no tries had failed since the last volcano. When the planet is
+    // built again, these tries aren't repeated.
+    mt_restore_random_state(after_last_volcano);
 }
 
 // ---- cities and towns

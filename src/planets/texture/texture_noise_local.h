@@ -23,13 +23,10 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 }
 
 // ---- lines along the latitudes
-// Some layers have lines from the left to the right edge. They come from a sine wave that runs down the
-// picture: its crests are bright lines, and the noise bends them. Each row has a phase, its position in this
-// wave: a phase of 1 is half a wave. The phase is added to the noise, and txgn_fold_lines takes the sine of
-// the sum.
 
-// Returns by how much the phase grows from one row to the next, so that `line_count` lines fit into the
-// picture. Returns 0 for layers without lines.
+// Some layers have lines along the latitudes: a sine wave runs down the picture, its crests are bright lines,
+// and the noise bends them. Returns how far this wave comes from one row to the next, in half-waves, so that
+// `line_count` lines fit into the picture. Returns 0 for layers without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
     // Half-waves alternate between positive and negative. With abs_clamp, each of them becomes a line.
@@ -39,8 +36,8 @@ inline double txgn_det_line_step(const TXT_generator& g) {
     return 0.5 / (g.image->height / half_waves / 2);
 }
 
-// For layers with lines along the latitudes: returns the sine of the value, or the square of the sine for
-// thin lines. For other layers, returns the value as it is.
+// Makes lines along the latitudes. `s` is the noise plus the row's position in the wave, in half-waves.
+// Returns the sine of this wave, or its square for thin lines. For layers without lines, returns `s`.
 inline float txgn_fold_lines(float s, const TXT_generator& g) {
     if (g.line_count == 0) return s;
     s = in_sin_table[mt_wrap_angle(int64_t(s * (MT_TURN / 2)))];
