@@ -38,9 +38,8 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& model) {
     return float(longest);
 }
 
-// Returns true if the vertex lies inside the sphere. The vertex in the middle of the sphere counts as
-// outside. So a model gets a second sphere around the middle of its first sphere. Keep that: without it, the
-// spheres of some models would get smaller, and collisions would change.
+// Returns true if the vertex lies inside the sphere. The vertex at the sphere's centre wrongly counts as
+// outside, so a model can get more spheres than it needs. Keep that: collisions depend on the spheres.
 static bool covers(const INT_d3d_poly_def& model, const INT_bounding_sphere& sphere, int vertex) {
     return sphere.vertex != uint32_t(vertex) &&
            distance(model.vertices[sphere.vertex], model.vertices[vertex]) <= sphere.radius;
@@ -82,10 +81,10 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
         return;
     }
     model->sphere_count = 0;
-    // One sphere can't cover a model: the vertex in its middle counts as outside (`covers`).
+    // With a `maximum` of 0 or 1, the model gets no spheres.
     if (maximum < 2 || model->vertex_count == 0) return;
     maximum = std::min({maximum, model->vertex_count, INT_MAX_SPHERES});
     model->spheres[0] = find_smallest_sphere(*model);
     model->sphere_count = 1;
-    if (maximum > 1) shrink_spheres(*model, maximum);  // 1: the model has only one vertex
+    if (maximum > 1) shrink_spheres(*model, maximum);  // not for a model with a single vertex
 }

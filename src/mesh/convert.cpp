@@ -20,19 +20,19 @@ struct Corner_range {
 };
 }  // namespace
 
-// Makes `corners` the list of the corners of all faces, sorted by vertex. Sets the range of each vertex in
-// this list.
+// Lists the corners of all faces in `corners`, sorted by vertex. Sets the range of each vertex in this list.
 static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner>& corners,
                                    std::vector<Corner_range>& vertices) {
-    // At first `end` counts the corners of each vertex.
+    // Count in `end` how many faces use each vertex.
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
     for (int i = 0; i < work.vertex_count; ++i) {  // turn the counts into ranges, which are still empty
         const int count = vertices[i].end;
-        vertices[i] = {sum, sum, i};
+        vertices[i] = {.begin = sum, .end = sum, .source = i};
         sum += count;
     }
+    // Append each corner to the range of its vertex.
     corners.resize(sum);
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
@@ -49,7 +49,7 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
         const Corner_range range = vertices[i];
         if (range.begin == range.end) continue;  // no face uses this vertex
         const SDT_texel first = work.faces[corners[range.begin].face].texels[corners[range.begin].k];
-        // Move the corners with other texture coordinates than the first corner to the end of the range.
+        // Move the corners whose texture coordinates differ from those of the first corner to the end.
         const auto others = std::stable_partition(
             &corners[range.begin], &corners[range.begin] + (range.end - range.begin), [&](const Corner& c) {
                 const SDT_texel t = work.faces[c.face].texels[c.k];
@@ -57,7 +57,8 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
             });
         const int first_other = int(others - corners.data());
         if (first_other == range.end) continue;
-        // The other corners get a new vertex. The loop reaches it later, and splits it again if necessary.
+        // These corners get a new vertex. It is appended to `vertices`, so the loop splits it, too, if
+        // necessary.
         vertices[i].end = first_other;
         vertices.push_back({first_other, range.end, range.source});
     }
@@ -122,7 +123,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     }
     add_split_vertices(work, corners, vertices);
     add_back_faces(work);
-    work.size_count = work.vertex_count;
+    work.size_count = work.vertex_count;  // how many vertices to reserve for the finished model
     return 0;
 }
 
@@ -180,7 +181,7 @@ static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int 
     }
     ut_copy_text(p.name, sizeof p.name, work.name);
     p.type = work.type;
-    p.mark = 0;     // no code has visited this model yet
+    p.mark = 0;
     p.texture = 0;  // end_conversion sets it
     p.radius = work.radius;
     return 0;
@@ -295,15 +296,14 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// sp_find_free_poly_def finds a free record for a model with a certain number of vertices. It doesn't ask for
-// the number of indices. Returns the number of vertices that it must be called with to find a record with
-// enough room for both. Returns 0 if the model has too many indices for all records.
+// Returns the number of vertices to ask sp_find_free_poly_def for. It is larger than the model's own number
+// if the model's indices need a larger record. Returns 0 if no record has room for the indices.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
     const int32_t indices = sd_count_indices(work);
     if (vertices > in_poly_classes[INT_CLASSES].max_vertices)
-        return uint32_t(vertices);  // sp_find_free_poly_def will log that this is too many
+        return uint32_t(vertices);  // too many: sp_find_free_poly_def will log the error
     for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
         const INT_poly_class& room = in_poly_classes[size_class];
         if (vertices > room.max_vertices || indices > room.max_indices) continue;

@@ -8,9 +8,9 @@
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
 
-// ---- profiles
+// ---- profiles: the lines of points that are turned around an axis to make solids
 
-static SDT_poly_def profile_parts[SD_CYL_PROFILES];  // the loaded profile of each row of sd_cyl_profile_table
+static SDT_poly_def profile_parts[SD_CYL_PROFILES];  // sorted like sd_cyl_profile_table
 
 // Returns the row of this type in sd_cyl_profile_table, or SD_CYL_PROFILES if there is none.
 static int find_row(int32_t type) {
@@ -35,8 +35,8 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
     return row < SD_CYL_PROFILES && profile_parts[row].vertex_count ? &profile_parts[row] : nullptr;
 }
 
-// Returns how many points a profile has. Its other vertices are the same points, one segment further around
-// the axis; only the profile's faces need them.
+// Returns how many points a profile has. They are the first half of its vertices. Only the profile's faces
+// use the other half: the same points, turned a little around the axis.
 static int count_points(const SDT_poly_def& profile) {
     return profile.vertex_count / 2;
 }
@@ -194,11 +194,11 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 // ---- distorted cylinders
 
 namespace {
-// The profile is stretched sideways, so that the solid gets the sizes that its SDT_cyl_comp asks for. These
-// are the factors for its top, middle and bottom.
+// The factors by which the top, the middle and the bottom of a profile are stretched sideways, so that the
+// solid gets the sizes that its SDT_cyl_comp asks for.
 struct Factors {
     double top, middle, bottom;
-    double taper;  // if the size changes evenly: how much the factor changes from one point to the next
+    double taper;  // with SD_TAPER: how much the factor grows from one point of the profile to the next
 };
 }  // namespace
 
@@ -207,8 +207,8 @@ static Factors det_factors(const float sizes[3], const Profile_size& size, int p
     return {top, middle, bottom, (bottom - top) / (points - 3)};
 }
 
-// Returns the factor for this point of the profile if the top, the middle and the bottom of the solid have
-// sizes of their own. The first three points are the top, the last three the bottom.
+// Returns how far a point of the profile is stretched sideways if the top, the middle and the bottom of the
+// solid have sizes of their own. The first three points are the top, the last three the bottom.
 static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors& factors, int point,
                                     int points) {
     if (point <= 2 && !cylinder.suppress_top) return factors.top;
@@ -216,8 +216,8 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns the factor for this point of the profile if the size of the solid changes evenly. `last` is the
-// factor at the bottom. The last two points close the solid, and always get the factor of the middle.
+// Returns how far a point of the profile is stretched sideways if the solid's size changes evenly. `last` is
+// the factor at the bottom. The last two points close the solid, and always get the factor of the middle.
 static double det_tapered_factor(const Factors& factors, double last, int point, int points) {
     const int to_bottom = points - 2 - point;
     return to_bottom > 0 ? last - to_bottom * factors.taper : factors.middle;
@@ -232,7 +232,8 @@ static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, 
         case SD_WIDTH_LENGTH: return det_factor_of_section(cylinder, factors, point, points);
         case SD_TAPER: return det_tapered_factor(factors, factors.middle, point, points);
         case SD_TAPER_WIDTH_LENGTH:
-            // Uses a size where a factor is expected. The shapes of ships that players know depend on it.
+            // An old mistake: passes a size in place of a factor. Keep it: the shapes of known ships depend
+            // on it.
             return det_tapered_factor(factors, bottom_size, point, points) *
                    det_factor_of_section(cylinder, factors, point, points);
         default: return 1;  // the solid keeps the sizes of the profile
@@ -251,8 +252,8 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Returns the length to which the solid is scaled where segment and point meet. Only the upper and the lower
-// edge of the slanted cross-section have lengths of their own.
+// Returns the length of the solid at one of its vertices, which lies in this segment, at this point of the
+// profile. It is c.length except at the upper and the lower edge of a slanted cross-section.
 static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
     const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
     if (!has_slanted || point != row.length_vertex) return c.length;
@@ -269,8 +270,8 @@ static void place_vertices(const SDT_poly_def& profile, const Profile_size& size
     const int points = count_points(profile);
     const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points),
                   depth = det_factors(c.depth, size, points);
-    // The solid can lean: its top is shifted sideways by c.x_skew and c.y_skew, its bottom stays. These are
-    // the changes of the shift from one point of the profile to the next.
+    // The solid can lean: its top is shifted sideways by c.x_skew and c.y_skew, its bottom stays. The shift
+    // changes by these steps from one point of the profile to the next.
     const double x_step = c.x_skew / double(points - 3), y_step = c.y_skew / double(points - 3);
     for (int j = 0; j < c.segments; ++j) {
         const int32_t angle = j * (MT_TURN / c.segments);
@@ -339,7 +340,9 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
     sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
     sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
-    c.top_mount_z = part.vertices[row.top_mount].z;  // on the highest segment
+    // Other parts are attached to the highest segment, near the solid's top, and to the lowest segment, near
+    // its bottom.
+    c.top_mount_z = part.vertices[row.top_mount].z;
     const int lowest_segment = c.segments / 2;
     c.bottom_mount_z = part.vertices[lowest_segment * points + points - row.bottom_mount].z;
     map_texture(c, part);
@@ -352,14 +355,14 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid that lies along the z axis to an arc around the origin, with the angle `whole_angle`.
-// `sideways` (x or y) leads from the origin to the beginning of the arc, and `turn` turns a vertex along the
-// arc. With `keep_ends`, the caps at both ends of the solid stay flat.
+// Bends a solid that lies along the z axis into an arc around the origin. `sideways` (x or y) is the
+// direction from the origin to the beginning of the arc. `turn` turns a vertex along the arc. With
+// `keep_ends`, the caps at both ends of the solid stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    // Each step from one cross-section to the next is a part of the angle. The caps lie between the first two
-    // and between the last two cross-sections: if they stay flat, two steps fewer are needed.
+    // Share out the angle equally between neighbouring cross-sections. The first two and the last two enclose
+    // the caps: if the caps stay flat, they get no share.
     const int steps = keep_ends ? cross_sections - 3 : cross_sections - 1;
     const int32_t step = whole_angle / steps;
     for (int i = 0; i < segments; ++i)
@@ -368,7 +371,7 @@ static void bend(MTT_vector* vertices, int segments, int cross_sections, bool ke
             // Move the vertex to the beginning of the arc, then turn it to its own position on the arc.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
-            if (j == 0) continue;  // the first cross-section stays there
+            if (j == 0) continue;  // the first cross-section stays at the beginning
             const int32_t angle = step * (keep_ends ? std::min(j - 1, steps) : j);
             const int32_t direction = anticlockwise ? MT_TURN - angle : angle;
             turn(v, in_cos_table[direction], in_sin_table[direction]);

@@ -1,10 +1,12 @@
 // cylinder.h: makes solids by turning a profile around the z axis: hulls, engines, landing legs, rings of
 // stations, storeys of buildings, bodies of animals.
 //
-// A profile is a line of n points from one end of the axis (the "top") to the other (the "bottom"). It is
-// stored as a part with 2n vertices: the first n are these points, and its faces are those of one segment of
-// the solid, a slice as of an orange. In the finished solid, vertex j * n + k is point k of segment j. All
-// vertices with the same k are a cross-section.
+// A profile is a line of n points from one end of the axis (the "top") to the other (the "bottom"). The solid
+// consists of segments: slices around the axis, as of an orange. Vertex j * n + k is point k of segment j.
+// All vertices with the same k are a cross-section.
+//
+// A profile is stored as a part that holds one segment: its first n vertices are the points, the next n are
+// the same points on the other side of the segment, and its faces lie between them.
 #pragma once
 #include <cstddef>
 
@@ -14,7 +16,7 @@
 // Values of SDT_cyl_comp::distortion: which of the sizes in this record give the solid its shape.
 enum {
     SD_WIDTH,              // top, middle and bottom have sizes of their own
-    SD_WIDTH_LENGTH,       // like SD_WIDTH, and one cross-section is slanted (top_length, bottom_length)
+    SD_WIDTH_LENGTH,       // like SD_WIDTH; top_length and bottom_length slant one cross-section
     SD_TAPER,              // the size changes evenly from the top to the bottom
     SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
@@ -38,8 +40,8 @@ struct SDT_cyl_comp {
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
     float length = 0;      // length of the solid along z
-    // With SD_WIDTH_LENGTH, one cross-section is slanted (SDT_cyl_profile::length_vertex): top_length
-    // replaces `length` for its upper edge (-y), and bottom_length for its lower edge.
+    // With SD_WIDTH_LENGTH, the profile says which cross-section is slanted. Its upper edge (-y) lies where
+    // it would be in a solid of the length top_length, its lower edge where it would be with bottom_length.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -60,9 +62,9 @@ struct SDT_cyl_comp {
 static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 104 &&
               offsetof(SDT_cyl_comp, wrap_texture) == 152 && offsetof(SDT_cyl_comp, fins) == 168);
 
-// Builds the solid in `part`, replacing its content, and returns 0. If there are fewer than 3 segments, or if
-// the solid has too many vertices or faces for a part, logs an error, leaves the part alone, sets
-// cylinder.radius to 0 and returns 1. Ships leave out parts whose radius is 0.
+// Builds in `part` the solid that `cylinder` describes, replacing the part's content. If that is impossible,
+// logs an error, leaves the part alone, sets cylinder.radius to 0 and returns 1, otherwise 0. Ships leave out
+// parts whose radius is 0.
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
 // Builds in `part` the solid that `cylinder` describes, but uses this profile instead of the profile that
 // cylinder.type names. Returns 1 after logging an error, otherwise 0.
@@ -75,20 +77,19 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted. These are the segments at its lower
-    // edge (depth_length) and at its upper edge (height_length). They are counted from the lowest or the
-    // highest segment to both sides: {0, 1, 2} means this segment and two on either side.
+    // Which segments belong to the lower edge (depth_length) and to the upper edge (height_length) of the
+    // slanted cross-section. 0 is the lowest or highest segment, 1 its two neighbours, 2 the next two.
     int32_t depth_length[3], height_length[3];
-    // Other parts of a ship can be attached at two points of the profile. top_mount is the index of the first
-    // point; bottom_mount is counted from the end, where 1 is the last point.
+    // The two points of the profile where other parts of a ship can be attached. top_mount is counted from
+    // the first point, which is 0; bottom_mount from the last, which is 1.
     int32_t top_mount, bottom_mount;
-    // Which cross-section is slanted: the one that this point of the profile makes. This is the point's
-    // index.
+    // The point of the profile whose cross-section is slanted with SD_WIDTH_LENGTH.
     int32_t length_vertex;
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
-// Reads a profile's file. Each subsystem calls this at start-up for the profiles that it uses.
+// Reads the file of the profile with this type. Each subsystem calls this at start-up for the profiles that
+// it uses.
 void sd_load_profile(int32_t type);
 // Returns the profile of this type, or null if there is no such type or its file hasn't been read.
 const SDT_poly_def* sd_find_profile(int32_t type);
@@ -101,8 +102,8 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
 // Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `count` is
-// the number of the solid's segments (slices around the axis). The farthest vertex of segment i moves to the
-// point outline[i] (x and y).
+// the number of the solid's segments (slices around the axis). The vertex of segment i that is farthest from
+// the axis moves to outline[i]; the others move in proportion.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

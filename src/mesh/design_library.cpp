@@ -16,9 +16,9 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Builds the models of engine flames at start-up: a long, wide flame with a short, thin flame inside it. Each
-// of three directions gets two equal models, of which ships use only the first. sd_thrust_ids has their rows
-// in the Poly Table, the table of all models.
+// Builds the models of engine flames at start-up: a long, wide flame with a short, thin flame inside it.
+// There are flames that point backwards, ahead and along y. sd_thrust_ids gets each model twice, but ships
+// use only the first of the two.
 void sd_create_thrust_objects() {
     enum { OUTER = 160, INNER = 161 };  // types of profiles
     sd_load_profile(OUTER);
@@ -27,7 +27,7 @@ void sd_create_thrust_objects() {
     flame.segments = 10;
     flame.texture = in_load_poly_texture("ship_part.bmp");
     flame.distortion = SD_WIDTH;
-    flame.suppress_top = flame.suppress_bottom = 1;  // the ends have no sizes of their own
+    flame.suppress_top = flame.suppress_bottom = 1;  // the ends are scaled like the middle
     flame.wrap_texture = 0;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[0] = sizes[1] = sizes[2] = 1;
 

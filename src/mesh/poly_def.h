@@ -84,10 +84,9 @@ void sp_release_model(uint16_t& row);
 void sp_report_model_size(const char* name, uint16_t row);  // writes a line to the diagnostics log
 
 // Copies the model to buffers of the graphics device, so that it needn't be sent for each drawing, and sets
-// own_buffers to 1. If that fails, or if in_use_static_buffers is 0, sets own_buffers to 0: the model is then
-// drawn from its arrays. The buffers stay with the record, for the next model that it will hold.
+// own_buffers to 1. If that fails, sets own_buffers to 0: the model is then drawn from its arrays.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
-extern int32_t in_use_static_buffers;  // 1 unless a test changes it
+extern int32_t in_use_static_buffers;  // tests set it to 0: then all models are drawn from their arrays
 // Finds the buffers from which a model is drawn. A model without buffers of its own is copied to shared
 // buffers, which the next call may overwrite. `indices` becomes null if the model has none. Returns 1 after
 // logging an error, otherwise 0.

@@ -28,8 +28,8 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // middle.
 static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     const int32_t from_edge = mt_wrap_angle(int64_t(angle) + range / 2);
-    // An angle far outside the texture gives a number that doesn't fit into 16 bits. Converting it through 64
-    // bits first cuts it off in the same way on every machine.
+    // If the texture covers only a small range of angles, the result for other angles may not fit into 16
+    // bits. Converting it through 64 bits first cuts it off in the same way on every machine.
     return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
@@ -66,7 +66,7 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
     // where the texture's left and right edge meet.
     const int widest = 2 * last / 3;
     SDT_texel* t = face.texels;
-    constexpr int32_t NO_TURN = 0;  // the texture isn't turned about y and z
+    constexpr int32_t NO_TURN = 0;
     for (int k = 0; k < 3; ++k)
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
                                          work.vertices[face.corners[k]], NO_TURN, NO_TURN);
@@ -141,14 +141,15 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
 // the middle lies as far out as the sphere's radius.
 static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool round_caps) {
     const double r = radius;
-    // As on a dodecahedron, the corners lie at a latitude of 52.6 degrees. Two lines use 53.6 degrees, where
-    // 52.6 would be exact: the shapes of known planets depend on it.
+    // The latitude of the corners, as on a dodecahedron. Two lines use an inexact value: keep it, because the
+    // shapes of known planets depend on it.
+    constexpr int32_t LATITUDE = 52'600, INEXACT_LATITUDE = 53'600;
     for (int k = 0; k < 5; ++k) {
-        cap[k] = {0, 0, float(r * in_cos_table[53'600])};
+        cap[k] = {0, 0, float(r * in_cos_table[INEXACT_LATITUDE])};
         if (k > 0) turn_about_y(cap[k], MT_TURN - 72'000 * k);
-        cap[k].y = float(cap[k].y + r * in_sin_table[52'600]);
+        cap[k].y = float(cap[k].y + r * in_sin_table[LATITUDE]);
     }
-    cap[5] = {0, round_caps ? radius : float(r * in_sin_table[53'600]), 0};
+    cap[5] = {0, round_caps ? radius : float(r * in_sin_table[INEXACT_LATITUDE]), 0};
 }
 
 // Completes half a solid: adds a copy of the half, turned by 180 degrees.
@@ -179,7 +180,8 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
         turn_about_x(v, 63'400);
     }
     for (int i = 0; i < 5; ++i) {
-        add_cap(work, cap, i % 2 * MIRRORED);
+        const int layout = i % 2 * MIRRORED;  // mirrors the texture on every second pentagon
+        add_cap(work, cap, layout);
         for (MTT_vector& v : cap) turn_about_y(v, 72'000);
     }
     add_second_half(work);
@@ -274,7 +276,7 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
             int layout;
         } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
         for (const auto& child : children) {
-            // The child in the middle replaces the parent in the list.
+            // The child with layout 1 takes the parent's place in the list of faces, the others are appended.
             SDT_face& face = child.layout == 1 ? work.faces[i] : work.faces[work.face_count++];
             face = parent;
             face.layout = uint8_t(layout + child.layout);
@@ -333,7 +335,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;  // the backs can be seen through the gaps between the strips
     }
-    // Move the old vertices a little outwards, but not the new vertices: then the strips slope inwards.
+    // Tilt the quads: move only their old vertices a little away from the origin.
     for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -342,19 +344,21 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 
 // ---- patches of colour
 
-enum : uint8_t { SEED = 255, NO_COLOUR = 1 };  // marks of vertices that have no colour yet
+// Marks of vertices that have no colour yet. A patch of colour begins at a SEED.
+enum : uint8_t { SEED = 255, NO_COLOUR = 1 };
 
 // Returns a random colour for a vertex, a number below `colours`. `mark` is SEED if the patch begins at this
 // vertex, otherwise NO_COLOUR.
 static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     if (mark == NO_COLOUR) return uint8_t(colours / 2 + mt_random() % (colours / 2));  // the upper half
     if (high_start) return uint8_t(colours * 3 / 4 + mt_random() % (colours / 4));     // the highest quarter
-    // Any colour. If it is 1, the vertex still counts as NO_COLOUR and can get another.
+    // Any colour from 1. A vertex with colour 1 can get another colour later: 1 is also NO_COLOUR.
     return uint8_t(1 + mt_random() % (colours - 1));
 }
 
 // Colours an irregular patch on a solid: gives `vertex` a random colour, and then calls itself for some of
-// the neighbours. sphere.h explains the arguments.
+// the neighbours. The patch is complete after 30 calls, or when more than `limit` vertices have a colour.
+// `grown` counts these vertices.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;

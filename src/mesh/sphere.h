@@ -26,8 +26,9 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // direction is first turned about y and z.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
-// Does the same as sdpg_det_sphere_tex_coord, but returns fractions of the texture in place of pixels:
-// coords[0] is 0 at the left edge and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom.
+// Returns the place of a texture that lies in the direction of `point`, as sdpg_det_sphere_tex_coord does,
+// but not in pixels: coords[0] is 0 at the left edge and 1 at the right edge, coords[1] is 0 at the top and 1
+// at the bottom.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
 // Sets the texture coordinates of one triangle. Takes care of triangles at the poles, and of those that lie
@@ -44,14 +45,14 @@ void sdpg_cut_upper_half(SDT_work_poly& work);
 // First cuts openings into all faces (sd_inset_faces), then removes the half of the solid with y > 0.
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Cuts off one corner of each triangle, so that a strip along the opposite edge remains. A `fraction` of 0.1
-// makes the strip as wide as a tenth of the triangle's height. The strips can be seen from both sides. Their
-// outer edges move a little away from the origin, which tilts the strips. Only tests call this.
+// makes the strip as wide as a tenth of the triangle's height. The strips can be seen from both sides, and
+// are tilted a little. Only tests call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
-// Colours an irregular patch on a solid: gives `vertex` a random colour (a number below `colours`), and then
-// calls itself for some of the neighbours.
-// - `marks` has the colour of each vertex. Before the first call, the caller sets it to 255 for the vertex
-//   where the patch begins, and to 1 for vertices without a colour.
+// Colours an irregular patch on a solid: gives `vertex` a random colour, and then calls itself for some of
+// the neighbours.
+// - `marks` has the colour of each vertex: a number below `colours`. Before the first call, the caller sets
+//   two special marks: 255 for the vertex where the patch begins, and 1 for vertices without a colour.
 // - `high_start`: the patch begins with a colour from the highest quarter.
 // - `grown` counts the coloured vertices. The patch stops growing when `grown` is above `limit`, or after 30
 //   calls. `calls` counts the calls: it must be 0 before the first.

@@ -86,15 +86,14 @@ struct SDT_component {
     int32_t joint;  // animals: the limb or other moving chain to which the piece belongs
     uint8_t pass;   // the rendering pass in which the component is drawn
 };
-// Initialises a component whose angles are 0. Also stores `value` in `out`, which can be any variable of the
-// caller. Nothing calls this function.
+// Initialises a component that isn't turned, and stores `value` in `out`. Nothing calls this function.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
                        const MTT_vector& position, float radius);
 
 // Removes all vertices and faces, and sets the name.
 void sd_empty_work_poly(SDT_work_poly& work, const char* name);
-// Appends the part to the working model, gives its faces the part's texture, and updates the model's normals,
-// radius and size. If the part doesn't fit, logs an error, changes nothing and returns 1, otherwise 0.
+// Appends the part and its texture to the working model, and updates the model's normals, radius and size. If
+// the part doesn't fit, logs an error, changes nothing and returns 1, otherwise 0.
 int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work);
 // Appends `from` to the part `to`. Does nothing if `to` would then have 300 or more vertices or faces.
 void sd_merge_poly_defs(SDT_poly_def& to, const SDT_poly_def& from);

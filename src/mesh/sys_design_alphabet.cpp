@@ -26,12 +26,13 @@ namespace {
 // A stroke or an arc of a letter. It consists of rows of three vertices: one on the ridge along its middle,
 // and one on either edge.
 struct Stroke {
-    int first, last;  // indices of the ridge's vertex in the first and last row
+    int first, last;  // the two ends of the ridge: indices of vertices
 };
 }  // namespace
 
-// These functions return vertices of a stroke or an arc. `start` and `end` are the two ends of its ridge.
-// `ridge`, `minus_edge` and `plus_edge` are the three vertices of one row.
+// These functions return the position of a vertex of a letter's stroke. `start` and `end` are the two ends of
+// the ridge along the stroke's middle. `ridge`, `minus_edge` and `plus_edge` are the three vertices of one
+// row.
 static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
@@ -55,8 +56,8 @@ static MTT_vector moved(const MTT_vector& p, double x, double y) {
     return {float(p.x + x), float(p.y + y), p.z};
 }
 
-// Adds a row of a stroke: a vertex on the ridge along its middle, and one on either edge. Their normals don't
-// follow the true shape: they make the ridge bright and the edges dark.
+// Adds a row of vertices across a letter's stroke: one on the ridge along its middle, and one on either edge.
+// Their normals don't follow the true shape: they make the ridge bright and the edges dark.
 static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT_vector& plus, int row) {
     constexpr float EDGE_U = 0.64f, ROW_V = 0.64f;
     const float v = row % 2 == 0 ? ROW_V : 0;
@@ -65,8 +66,8 @@ static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT
     vertices.push_back({plus.x, plus.y, 0, 0, 1, 0, EDGE_U, v});
 }
 
-// Joins the rows from vertex `first` to the end of the list to a stroke: adds the triangles between the rows.
-// add_row has added three vertices for each row.
+// Completes a letter's stroke by adding the triangles between its rows of vertices. add_row has added the
+// rows; `first` is the stroke's first vertex.
 static Stroke join_rows(int first) {
     const int last = int(vertices.size()) - 3;
     for (int k = first; k < last; k += 3)
@@ -99,11 +100,10 @@ struct Ellipse {
 };
 }  // namespace
 
-// Scales and moves an arc, a part of a circle, so that it becomes part of this ellipse. `first` is the first
-// vertex of the arc.
+// Turns a curved stroke, which is still a part of a circle around x = 0, y = 0, into a part of this ellipse.
+// `first` is the first vertex of the stroke.
 static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
-    // Find the circle's radius along x and y. The arcs of all letters reach the circle's top or foot, and one
-    // of its sides.
+    // Measure the circle. Each stroke reaches its top or foot, and one of its sides.
     double widest = 1, highest = 1;
     for (size_t i = first; i < vertices.size(); i += 3) {  // every third vertex lies on the ridge
         widest = std::max(widest, fabs(vertices[i].x));
@@ -125,8 +125,8 @@ static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellips
     for (int row = 0; row <= sweep / STEP; ++row) {
         const int32_t angle = mt_wrap_angle(from + row * STEP);
         const double half_width = thinnest + fabs(in_sin_table[angle]) * (thickest - thinnest);
-        // Make the three vertices of the row at the top of a circle (-y is up), and turn them by `angle`
-        // around the circle.
+        // Make three vertices across the top of a circle (-y is up), and turn them around its middle by
+        // `angle`.
         MTT_vector ridge = {0, -sdal_half_height, 0},
                    outer_edge = {0, float(-sdal_half_height - half_width), 0},
                    inner_edge = {0, float(-sdal_half_height + half_width), 0};
@@ -141,9 +141,9 @@ static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellips
 
 static constexpr float SERIF_HEIGHT = 1.5f;
 
-// Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0. `at`
-// is the position of its tip. The tip rises towards the viewer (-z), and can lie a little outside the base,
-// beyond the edge from a to b.
+// Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0 and
+// its tip above `at`. `at` can lie a little outside the base, beyond the edge from a to b. Two more triangles
+// then close the pyramid below its tip.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
     // A vertex is its position, its normal, and its texture coordinates (u, v).
@@ -159,7 +159,7 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
     enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
     for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
-                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // closed below a tip outside the base
+                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // below a tip outside the base
         indices.push_back(uint16_t(first + size_t(corner)));
 }
 
@@ -171,15 +171,15 @@ enum Serif {
     TOP_SLAB_RIGHT,   // reaches further to the right
     TOP_SLAB_SHORT,   // shorter than the others
     TOP_SLAB_MIDDLE,  // reaches equally far to both sides
-    // Flat serifs at the lower end, with the same four shapes
-    FOOT_SLAB,
-    FOOT_SLAB_RIGHT,
-    FOOT_SLAB_SHORT,
-    FOOT_SLAB_MIDDLE,
+    // Flat serifs at the lower end of a stem or of a diagonal
+    FOOT_SLAB,         // reaches further to the left than to the right
+    FOOT_SLAB_RIGHT,   // reaches further to the right
+    FOOT_SLAB_SHORT,   // reaches equally far to both sides
+    FOOT_SLAB_MIDDLE,  // the same, with a larger base
     // Serifs at the end of a stem where a horizontal bar or a curve of the letter begins
     TOP_WEDGE,
     FOOT_WEDGE,
-    // Serifs of the horizontal bar in the middle of a letter, such as H
+    // Small wedges at the ends of the horizontal bar in the middle of a letter, such as H
     BAR_START,  // where the bar begins, at the left stem
     BAR_JOINT,  // where the bar ends at a right stem
     BAR_END,    // where the bar ends without a stem
@@ -211,7 +211,7 @@ struct Serif_shape {
 };
 }  // namespace
 static constexpr Serif_shape SERIF_SHAPES[] = {
-    // serif, its tip, the three corners of its base, and its height if it isn't SERIF_HEIGHT
+    // Columns: name, tip, the three corners of the base, and the height if it differs from SERIF_HEIGHT.
     {TOP_SLAB, {0, 0.25f}, {0, 1.25f}, {-6, -0.5f}, {4, -0.5f}},
     {TOP_SLAB_RIGHT, {0, 0.25f}, {-4, -0.5f}, {6, -0.5f}, {0, 1.25f}},
     {TOP_SLAB_SHORT, {0, 0.25f}, {0, 1.25f}, {-2, -0.5f}, {4, -0.5f}},

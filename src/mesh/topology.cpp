@@ -58,11 +58,11 @@ struct Sorted_vertices {
 };
 }  // namespace
 
-// Finds the vertices that are close to `vertex` and come after it in the list. Stores in `places` where they
-// are now, in ascending order.
+// Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their present
+// indices in `duplicates`, in ascending order.
 static void find_close_vertices(const Sorted_vertices& sorted, const Moves& moves, int vertex,
-                                std::vector<int>& places) {
-    places.clear();
+                                std::vector<int>& duplicates) {
+    duplicates.clear();
     const MTT_vector& v = sorted.position[vertex];
     for (int step : {-1, 1})
         for (int r = sorted.rank[vertex] + step; r >= 0 && r < int(sorted.by_x.size()); r += step) {
@@ -71,21 +71,22 @@ static void find_close_vertices(const Sorted_vertices& sorted, const Moves& move
             if (!are_close(v.x, o.x)) break;
             if (moves.merged[other] == other && moves.place[other] > moves.place[vertex] &&
                 are_close(v.y, o.y) && are_close(v.z, o.z))
-                places.push_back(moves.place[other]);
+                duplicates.push_back(moves.place[other]);
         }
-    std::sort(places.begin(), places.end());
+    std::sort(duplicates.begin(), duplicates.end());
 }
 
-// Merges the vertices in `places` into `vertex`, the lowest index first. The last vertex of the list fills
-// each gap.
-static void merge_vertices(SDT_work_poly& work, Moves& moves, int vertex, const std::vector<int>& places) {
-    for (size_t low = 0, high = places.size(); low < high;) {
-        const int gap = places[low], last = --work.vertex_count;
+// Merges the vertices with the indices `duplicates` into `vertex` and removes them from the model. The
+// model's last vertex moves into each gap.
+static void merge_vertices(SDT_work_poly& work, Moves& moves, int vertex,
+                           const std::vector<int>& duplicates) {
+    for (size_t low = 0, high = duplicates.size(); low < high;) {
+        const int gap = duplicates[low], last = --work.vertex_count;
         moves.merged[moves.at[gap]] = vertex;
         work.vertices[gap] = work.vertices[last];
         moves.fill_gap(gap, last);
         // If the last vertex must be merged, too, the next pass fills the same gap again.
-        if (places[high - 1] == last)
+        if (duplicates[high - 1] == last)
             --high;
         else
             ++low;
@@ -98,11 +99,11 @@ void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("\nPlanet CULL %d %d", work.vertex_count, work.face_count);
     const Sorted_vertices sorted(work);
     Moves moves(work.vertex_count);
-    std::vector<int> places;  // indices of the vertices that will be merged into the current vertex
+    std::vector<int> duplicates;  // indices of the vertices that will be merged into the current vertex
     for (int j = 0; j < work.vertex_count; ++j) {
-        const int vertex = moves.at[j];
-        find_close_vertices(sorted, moves, vertex, places);
-        merge_vertices(work, moves, vertex, places);
+        const int vertex = moves.at[j];  // its index before the first removal
+        find_close_vertices(sorted, moves, vertex, duplicates);
+        merge_vertices(work, moves, vertex, duplicates);
     }
     moves.update_faces(work);
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
@@ -183,8 +184,8 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
 
 // Cuts an opening into the middle of each face, so that a frame of quads remains around it. `fraction` is the
 // width of the frame: its share of the way from a corner to the middle of the face. If `frame_texels` isn't
-// null, a smaller face closes each opening, and the quads of the frames get these texture coordinates.
-// Returns 1 after logging an error if the model would become too large, otherwise 0.
+// null, smaller faces close the openings, and the quads get these texture coordinates. Returns 1 after
+// logging an error if the model would become too large, otherwise 0.
 static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;
@@ -196,10 +197,12 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
         UT_ERROR("%s is too large to inset its faces (%d, %d)", work.name, old_vertices, old_faces);
         return 1;
     }
-    for (int i = 0; i < old_faces; ++i)
-        add_frame(work, i, add_opening_corners(work, work.faces[i], fraction), two_sided, frame_texels);
-    // Move the outer corners of the frames a little, so that the frames are slanted: inwards if smaller faces
-    // close the openings, otherwise outwards.
+    for (int i = 0; i < old_faces; ++i) {
+        const uint32_t first_corner = add_opening_corners(work, work.faces[i], fraction);
+        add_frame(work, i, first_corner, two_sided, frame_texels);
+    }
+    // Slant the frames by moving their outer corners a little: inwards if the openings are closed, otherwise
+    // outwards.
     const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];

@@ -13,8 +13,8 @@ void sd_delete_unused_vertices(SDT_work_poly& work);
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Puts a frame of quads into each face, and closes the opening inside the frame with a smaller face.
 // `fraction` is the width of the frame: 0.1 is a tenth of the way from a corner of the face to its middle.
-// The frames show the part of the texture from (ua, va) to (ub, vb), in pixels. The old vertices move a
-// little inwards, and all faces become one-sided. Only tests call this function.
+// The frames show the part of the texture from (ua, va) to (ub, vb), in pixels. They are slanted: the old
+// vertices move a little inwards. All faces become one-sided. Only tests call this function.
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
                           uint16_t vb);
 
@@ -24,7 +24,8 @@ struct SDT_face_neighbours {
     uint32_t faces[SD_MAX_NEIGHBOURS];
     uint32_t shared[SD_MAX_NEIGHBOURS];  // number of common vertices: 2 if the faces have a common edge
 };
-// Finds the neighbours of each face. `lists` must have SD_MAX_WORK_FACES entries.
+// Lists the neighbours of each face. `lists` must have SD_MAX_WORK_FACES entries. Also fails, with the result
+// 1, if a face has too many neighbours.
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists);
 
 // Bands of faces around a start face: band 0 is the start face, band 1 its neighbours, band 2 their

@@ -20,8 +20,8 @@ void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, S
 void sd_push_vertices_to_half_size(int count, MTT_vector* vertices, float half_x, float half_y, float half_z);
 // Multiplies the coordinates of the vertices in the box by x, y and z.
 void sd_scale_vertices_in_box(int count, MTT_vector* vertices, const SDT_box& box, float x, float y, float z);
-// Scales the vertices so that their greatest distances from 0 become x, y and z. Distances below 1 count
-// as 1.
+// Scales the vertices so that the greatest |x|, |y| and |z| become these sizes. A model that reaches less
+// than 1 along an axis is scaled as if it reached 1.
 void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, float z);
 // Returns the box around the vertices and the origin.
 SDT_box sd_det_vertex_bounds(int count, const MTT_vector* vertices);

@@ -7,44 +7,48 @@
 #include "base/utility.h"
 #include "mesh/model_file.h"
 
-// clang-format off
-constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
-    // Each row changes the material of faces. A material is a rectangle of the ship's texture: left, top,
-    // right, bottom, in pixels. Faces that show a piece of the first rectangle get the same piece of the
-    // second rectangle.
+// The materials that a ship's texture has: rectangles with the left, top, right and bottom edge in pixels.
+static constexpr SDT_texel_rect CANOPY = {149, 0, 255, 148}, WING = {0, 151, 139, 255},
+                                LEG = {140, 0, 148, 95}, PANELS = {149, 151, 183, 207};
+static constexpr SDT_texel_rect GLASS = {199, 119, 255, 148}, BRIDGE_WINDOWS = {149, 119, 197, 148};
+// Panels and metals of the three ship styles.
+static constexpr SDT_texel_rect PANELS_2 = {184, 151, 218, 207}, PANELS_3 = {219, 151, 253, 207},
+                                METAL_1 = {140, 20, 148, 39}, METAL_2 = {149, 20, 157, 39},
+                                METAL_3 = {158, 20, 166, 39};
 
-    // Rows 0 to 6 change the material of canopies to glass, to windows of a bridge, or to one of five metals.
-    {{149,   0, 255, 148}, {199, 119, 255, 148}},
-    {{149,   0, 255, 148}, {149, 119, 197, 148}},
-    {{149,   0, 255, 148}, {142,  20, 148,  30}},
-    {{149,   0, 255, 148}, {142,  80, 148,  90}},
-    {{149,   0, 255, 148}, {140,  20, 148,  39}},
-    {{149,   0, 255, 148}, {149,  20, 157,  39}},
-    {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // Rows 7 to 14 change the material of wings: two times to glass, then to the panels of the three ship
-    // styles, then to the metals of the three styles.
-    {{  0, 151, 139, 255}, {200, 119, 255, 148}},
-    {{  0, 151, 139, 255}, {199, 119, 255, 148}},
-    {{  0, 151, 139, 255}, {153, 151, 178, 207}},
-    {{  0, 151, 139, 255}, {189, 151, 213, 207}},
-    {{  0, 151, 139, 255}, {225, 151, 247, 207}},
-    {{  0, 151, 139, 255}, {140,  20, 148,  39}},
-    {{  0, 151, 139, 255}, {149,  20, 157,  39}},
-    {{  0, 151, 139, 255}, {158,  20, 166,  39}},
-    // Rows 15 to 17 give landing legs and weapon mounts the metal of one of the three ship styles.
-    {{140,   0, 148,  95}, {140,   0, 148,  95}},
-    {{140,   0, 148,  95}, {149,   0, 157,  95}},
-    {{140,   0, 148,  95}, {158,   0, 166,  95}},
-    // Rows 18 to 20 give hulls the panels of one of the three ship styles.
-    {{149, 151, 183, 207}, {149, 151, 183, 207}},
-    {{149, 151, 183, 207}, {184, 151, 218, 207}},
-    {{149, 151, 183, 207}, {219, 151, 253, 207}},
-    // Rows 21 to 23 give wings the panels of one of the three ship styles.
-    {{149, 151, 183, 207}, {149, 151, 183, 207}},
-    {{149, 151, 183, 207}, {184, 151, 218, 207}},
-    {{149, 151, 183, 207}, {219, 151, 253, 207}},
+// Each row replaces a material of faces by another: faces that show a piece of the first rectangle get the
+// same piece of the second.
+constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
+    // rows 0 to 6: canopies
+    {CANOPY, GLASS},
+    {CANOPY, BRIDGE_WINDOWS},
+    {CANOPY, {142, 20, 148, 30}},  // two more metals
+    {CANOPY, {142, 80, 148, 90}},
+    {CANOPY, METAL_1},
+    {CANOPY, METAL_2},
+    {CANOPY, METAL_3},
+    // rows 7 to 14: wings
+    {WING, {200, 119, 255, 148}},  // glass
+    {WING, GLASS},
+    {WING, {153, 151, 178, 207}},  // the middle of the panels of the three ship styles
+    {WING, {189, 151, 213, 207}},
+    {WING, {225, 151, 247, 207}},
+    {WING, METAL_1},
+    {WING, METAL_2},
+    {WING, METAL_3},
+    // rows 15 to 17: landing legs and weapon mounts, with the metals of the three ship styles
+    {LEG, LEG},
+    {LEG, {149, 0, 157, 95}},
+    {LEG, {158, 0, 166, 95}},
+    // rows 18 to 20: hulls
+    {PANELS, PANELS},
+    {PANELS, PANELS_2},
+    {PANELS, PANELS_3},
+    // rows 21 to 23: wings that show panels
+    {PANELS, PANELS},
+    {PANELS, PANELS_2},
+    {PANELS, PANELS_3},
 };
-// clang-format on
 
 // A wing's model consists of cross-sections of four vertices each, from the root to the tip. middle_raise
 // moves one or two cross-sections in the middle, tip_raise moves the cross-section at the tip. This table has
@@ -99,7 +103,7 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.angle = angle;
     wing.mirror = mirror;
     wing.mount_z = mount.z;
-    wing.rotate_first = 0;  // turn the wing by `angle` only once, after scaling it
+    wing.rotate_first = 0;  // sd_create_wing turns the wing only after scaling it, not before, too
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
@@ -130,9 +134,8 @@ static void mirror_wing(SDT_poly_def& part) {
     for (int i = 0; i < part.vertex_count; ++i) part.vertices[i].x = -part.vertices[i].x;
 }
 
-// Builds a wing in `part`: copies the model of this wing type, scales and turns it, raises its middle and
-// tip, and adds the smaller wings that it carries there (wing.sub_wings). Returns 1 after logging an error,
-// otherwise 0.
+// Builds a wing in `part`: scales and turns the model of this wing type, raises its middle and tip, and adds
+// the smaller wings (wing.sub_wings). Returns 1 after logging an error, otherwise 0.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
