@@ -62,8 +62,7 @@ void plat_set_colours(PLT_atmosphere& air, int set) {
 // Gives the air of a planet or moon the colours, texture and fog that the file of the star system names for
 // this body. What the file doesn't name stays as it is.
 static void use_air_from_file(PLT_planet& body) {
-    // The values from the file are in the body's record: -1 for no texture, 0 for no colour or fog. The air
-    // has its own colours for the view from space (haze and clouds) and from the ground (sky and fog).
+    // The values from the file are already in `body`: -1 for no texture, 0 for no colour or fog.
     PLT_atmosphere& air = body.atmos;
     if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
         body.atmos_type = body.atmos_type_req;
@@ -107,7 +106,8 @@ double plat_det_purity(const MTT_vector& colour) {
 RNT_poly_object* plat_start_shell(PLT_planet& body) {
     RNT_poly_object* shell = body.atmos_object ? body.atmos_object : rn_take_polygon();
     if (!shell) return nullptr;
-    // Keep the row of the old model, so that the new one replaces it.
+    // Keep the old model's row in the Poly Table (the table of all models): the new model replaces the old
+    // one.
     const uint16_t row = body.atmos_object ? shell->model : INT_NO_MODEL;
     *shell = {};
     shell->in_use = 1;

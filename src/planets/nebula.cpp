@@ -89,7 +89,7 @@ static void spread_gas(Gas& gas, int vertex, int limit) {
 }
 
 // Adds a round patch of gas: gas starts at every vertex that is nearer than `radius` to the patch's middle.
-// The two angles are the direction of this middle, as in NBT_blob.
+// The middle is a point on the x axis, turned by the two angles.
 static void add_patch(Gas& gas, int32_t y_angle, int32_t z_angle, float radius) {
     MTT_vector middle = {GROWING_RADIUS, 0, 0};
     mt_rotate_point(middle, 0, y_angle, z_angle);
@@ -100,8 +100,8 @@ static void add_patch(Gas& gas, int32_t y_angle, int32_t z_angle, float radius) 
     }
 }
 
-// Adds up to 15 small patches at random positions, 10 to 70 degrees above or below the equator. Stores the
-// positions in nb_blobs.
+// Adds up to 15 small, round patches of gas to the nebula: at random positions on its sphere, 10 to 70
+// degrees above or below the equator. Stores the positions in nb_blobs.
 static void add_blobs(Gas& gas) {
     constexpr float RADIUS = 1;
     nb_blob_count = mt_random() % NB_MAX_BLOBS;

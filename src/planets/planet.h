@@ -33,8 +33,8 @@ void pl_clear_planet(PLT_planet& body);
 
 // Sets everything in a body's record except its models: size, ring, land, cities with their inhabitants, and
 // the type of its station. The record must already hold the body's type and number, its star, and the body
-// that it circles. Values from a system file stay: a radius of 10 or more shows that there is such a file.
-// `position` can be null, for the origin.
+// that it circles. If its radius is 10 or more, a system file describes the body: size, ring and land then
+// stay as they are. `position` can be null, for the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
 // Creates a body: sets its properties with pl_generate_details, and builds its models. `position` is the

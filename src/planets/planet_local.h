@@ -7,15 +7,13 @@
 // them.
 constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;
 
-// ---- irregular bands of colour on a sphere. Each vertex has a mark: the row of the texture that has its
-// colour, or one of the next two values. sdpg_grow_random_band replaces these two by the row of a colour.
+// ---- irregular bands of colour on a sphere. sdpg_grow_random_band chooses a colour for each vertex of a
+// band: the number of a row in the texture. Two numbers have a meaning of their own:
+constexpr uint8_t PL_NO_BAND = 1;      // the vertex belongs to no band
+constexpr uint8_t PL_BAND_SEED = 255;  // a band will start to grow at this vertex
 
-// Mark of a vertex that belongs to no band. A vertex in a band whose random row is 1 also counts as such.
-constexpr uint8_t PL_NO_BAND = 1;
-constexpr uint8_t PL_BAND_SEED = 255;  // mark of a vertex where a band will start to grow
-
-// Removes the faces between the bands of colour: all faces whose three corners have the mark PL_NO_BAND.
-// `marks` has the mark of each vertex.
+// Removes the faces between the bands of colour: all faces whose three corners have the number PL_NO_BAND.
+// `marks` has the number of each vertex.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks);
 // Removes the vertices that no face uses. The other vertices keep their order.
 void nb_compact_vertices(SDT_work_poly& mesh);
@@ -38,7 +36,7 @@ void plat_set_colours(PLT_atmosphere& air, int set);  // `set` is a row of the t
 // Appends the body's ring to a working model. The ring has 90 segments. Each is divided into `bands` quads
 // between the inner and the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work);
-// In place of a colour, this value stands for the colour that the texture already has at this point.
+// Pass this value in place of a colour to use the colour that is already in the texture.
 constexpr uint32_t PLRG_FROM_TEXTURE = 0xffff'ffff;
 // Paints half of a soft band of colour in the texture of a ring: `count` texels from `first`, the middle of
 // the band, to its edge. They fade from the colour `centre` to the colour `edge` and become transparent.

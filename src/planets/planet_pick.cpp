@@ -55,8 +55,9 @@ static MTT_vector det_seen_from_camera(const MTT_vector& point) {
     return seen;
 }
 
-// Returns how far from the mouse pointer a vertex of a body can be found, in pixels: about a fifteenth of the
-// body's radius on the screen, but at least 10. `depth` is the distance from the camera to the body's centre.
+// Returns how near the mouse pointer must be to a vertex of a body to choose it, in pixels: about a fifteenth
+// of the body's radius on the screen, but at least 10. `depth` is the distance from the camera to the body's
+// centre.
 static double det_reach(double radius, double depth, double focal_length) {
     constexpr double ANYWHERE = 1e9;
     const double front = depth - radius / 10;  // a little nearer than the centre

@@ -28,10 +28,10 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
     ut_copy_text(mesh.name, sizeof mesh.name, name);
 }
 
-// Start-up: builds the four spheres from which all planets, suns and rocks are made. The last argument of
-// finish_sphere says how often the faces of a coarse sphere are split into four.
+// Start-up: builds the four spheres that are copied for planets, suns and rocks. Each begins as a coarse
+// sphere. The last argument of finish_sphere says how often all its faces are split into four.
 void pl_create_planet_models() {
-    constexpr bool ROUND_CAPS = true;  // the middle of each pentagon lies on the sphere, like its corners
+    constexpr bool ROUND_CAPS = true;  // without flat places
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
     finish_sphere(*pl_tiny_planet_mesh, "TINY PLANET", 0);
     sdpg_create_base_sphere(*pl_small_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
@@ -50,9 +50,9 @@ static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
     mt_rotate_about_y(v, in_cos_table[about_y], in_sin_table[about_y]);
 }
 
-// Adds a spike of a corona: a triangle from the origin, vertex 0, to these two outer corners.
+// Adds a spike of a corona: a triangle from the middle of the sun (vertex 0) to these two outer corners.
 static void add_spike(SDT_work_poly& work, const MTT_vector& first, const MTT_vector& second) {
-    // The texture is bright only in its middle, so a spike fades from the origin outwards.
+    // The texture is bright only in its middle. So the spike is bright at the sun and fades outwards.
     constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};
     SDT_face& face = work.faces[work.face_count++];
     face = {};
@@ -62,7 +62,7 @@ static void add_spike(SDT_work_poly& work, const MTT_vector& first, const MTT_ve
     face.corners[1] = uint32_t(work.vertex_count);
     face.corners[2] = uint32_t(work.vertex_count + 1);
     for (const MTT_vector& v : {first, second}) {
-        // pl_animate_sun_corona moves the vertices later. The normals keep their original positions.
+        // pl_animate_sun_corona moves the vertices in each frame. It takes their directions from the normals.
         work.vertices[work.vertex_count] = work.normals[work.vertex_count] = v;
         ++work.vertex_count;
     }
@@ -101,7 +101,7 @@ void pl_create_coronas() {
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
 
-// Counts the steps of the animation: two in each frame, one for each corona.
+// The time of the animation of coronas: how often pl_animate_sun_corona has been called
 static uint32_t pl_corona_counter;
 
 // Sets the lengths of the spikes of a corona, the moving rays around a sun, for the next frame. `row` is the

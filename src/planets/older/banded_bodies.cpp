@@ -34,28 +34,27 @@ using Marks = std::vector<uint8_t>;
 // Colours a patch: this vertex and some of the vertices around it, fewer than `spread`. Each vertex gets a
 // random colour, a number below `colours`.
 static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex, int spread, int colours) {
-    constexpr bool HIGH_START = true;  // the first vertex gets a number from the highest quarter
+    constexpr bool HIGH_START = true;  // the first vertex gets one of the highest colour numbers
     marks[vertex] = PL_BAND_SEED;
     int coloured = 0, calls = 0;  // sdpg_grow_random_band counts in them how far it has come
     sdpg_grow_random_band(coloured, mt_random() % spread, vertex, HIGH_START, colours, calls, marks.data(),
                           mesh);
 }
 
-// Colours an irregular band on a sphere, along a circle of latitude. The band consists of patches. Goes along
-// the circle in small steps. At each step, each vertex nearby starts a patch with the probability
-// 1 / `rarity`.
+// Colours an irregular band on a sphere: moves along a circle of latitude in small steps, and colours patches
+// near each step. Of the vertices near a step, one in `rarity` begins a patch, at random. Each patch has
+// fewer than `spread` vertices, and random colours below `colours`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
                       int rarity) {
-    // Distances are measured on a sphere with the radius SPHERE. There, a patch starts less than NEAR away
-    // from the circle of latitude.
-    constexpr float SPHERE = 10, NEAR = 1;
-    // The mesh's vertices, moved to this sphere
+    constexpr float RADIUS = 10;  // distances are measured on a sphere with this radius
+    constexpr float NEAR = 1;     // vertices nearer than this to a step can begin a patch
+    // Positions of the mesh's vertices on the sphere with the radius RADIUS
     std::vector<MTT_vector> points(marks.size());
     for (size_t i = 0; i < points.size(); ++i)
-        points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), SPHERE);
+        points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), RADIUS);
     constexpr int32_t STEP = 3'000;  // 3 degrees
     for (int32_t longitude = 0; longitude < MT_TURN; longitude += STEP) {
-        MTT_vector on_circle = {0, 0, SPHERE};
+        MTT_vector on_circle = {0, 0, RADIUS};
         mt_rotate_point(on_circle, latitude, longitude, 0);
         for (uint32_t i = 0; i < points.size(); ++i) {
             if (mt_det_distance(on_circle, points[i]) >= NEAR) continue;
@@ -70,7 +69,7 @@ constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun, one
 // Colours an irregular band on a gas giant or sun, along a circle of latitude. The greater `spread` is, the
 // wider the band becomes.
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
-    constexpr int RARITY = 1;  // a patch starts at every vertex near the circle, so the band has no gaps
+    constexpr int RARITY = 1;  // every vertex near the circle of latitude begins a patch: no gaps
     grow_band(mesh, marks, latitude, spread, BODY_LEVELS, RARITY);
 }
 
@@ -97,7 +96,7 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 // `sheet`. Its upper left texel is `cell`, and it is `width` texels wide. Each row is a colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     constexpr int BETWEEN_BANDS = 0;  // row with the colour between the bands
-    // For each vertex: the row of its colour in this rectangle, 0 for the top row, or PL_NO_BAND
+    // For each vertex: the row of its colour, counted from the top of the rectangle, or PL_NO_BAND
     const Marks rows = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
@@ -111,9 +110,8 @@ static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel
     }
 }
 
-// Adds a ring to the model of a gas giant. Other rings are models of their own, with a texture of their own.
-// This ring shares the model's texture and so gets the colours of the planet, which begin at the texel
-// `cell`.
+// Adds a ring to the model of a gas giant. The ring has the same colours as the planet: they begin at the
+// texel `cell` of the planet's texture.
 static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_texel cell) {
     UT_TRACE("Generating Gas Giant Ring");
     body.ring_vertex = mesh.vertex_count;
@@ -291,7 +289,7 @@ int nb_generate_bnebula_rings() {
     const int first = mesh.vertex_count;  // index of the first vertex of the small arcs
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
     nb_jitter_vertices(mesh, 260, first);
-    nb_scale_vertices(mesh, 360'000, first);  // a smaller sphere: the small arcs lie in front of the others
+    nb_scale_vertices(mesh, 360'000, first);  // nearer than the large arcs, so that they lie in front
     sd_prepare_d3d_structure(nb_bnebula_poly_def, mesh);
     return nb_bnebula_poly_def == INT_NO_MODEL;
 }

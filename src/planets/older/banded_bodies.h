@@ -21,6 +21,7 @@ int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t s
 // for tests and tools. Returns 1 if there is no room for another object or model, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed);
 
-// Replaces the bright nebula by glowing arcs: arcs all around the equator, and one at each round patch of the
-// dim nebula (nb_blobs). Returns 1 if there is no room for another model, otherwise 0.
+// Replaces the model of the bright nebula, which surrounds the star system, by glowing arcs: a belt of arcs
+// around the system, and a small arc at each patch of gas in nb_blobs. Returns 1 if there is no room for
+// another model, otherwise 0.
 int nb_generate_bnebula_rings();

@@ -141,7 +141,8 @@ int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks)
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     for (int i = 0; i < mesh.face_count; ++i) {
         if (marks[i] != PL_TO_DIVIDE) continue;
-        // Six more faces (three from this face, and one from each of its neighbours) and three more vertices
+        // Dividing this face adds three faces and three vertices. Splitting its three neighbours adds a face
+        // each.
         if (!has_room(mesh, 6, 3)) return 1;
         const SDT_face whole = mesh.faces[i];
         int neighbours[3];

@@ -9,9 +9,9 @@
 constexpr int PLTX_EDGE = 300;                                    // width and height of the buffer, in pixels
 using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // the top row comes first
 
-// The functions below paint lines that fade from the colour `start` to the colour `end`. Pass PLTX_NO_COLOUR
-// in place of a colour to use a colour that is already in the buffer. `start` is then the colour of the
-// line's first pixel, made a little brighter. `end` is then the colour of the pixel that follows the line.
+// The functions below paint lines that fade from the colour `start` to the colour `end`. PLTX_NO_COLOUR lets
+// a line continue the picture that is already in the buffer. As `start`, it means the old colour of the
+// line's first pixel, made a little brighter. As `end`, it means the colour of the pixel after the line.
 constexpr uint32_t PLTX_NO_COLOUR = 0xffff'ffff;
 
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed);

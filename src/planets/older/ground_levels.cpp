@@ -11,8 +11,9 @@
 
 // ---- land
 
-// Returns by how many levels the land rises or falls from one vertex to the next: a random number. `depth`
-// counts the vertices from the first one. Land can rise only near the first vertex.
+// Returns how much higher or lower a vertex of an island lies than the vertex before: a random number of
+// levels, -1 to 1. `depth` is 1 at the island's first vertex, 2 at its neighbours, and so on. Far from the
+// first vertex, land only falls.
 static int choose_level_change(int depth) {
     constexpr int DEEPEST_RISE = 10, CHANGES[] = {-1, -1, -1, 0, 1};
     if (depth == 1) return mt_random() % 2 - 1;
@@ -48,7 +49,8 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
         const int before = raised;
         for (uint32_t c : corners) {
             if (levels[c] >= level - 1) continue;
-            // Only the second raised corner of a face can reach `level`.
+            // The first corner that is raised gets level - 1. If a second corner must be raised, it can reach
+            // `level`.
             const bool second = raised++ > before;
             levels[c] = uint8_t(level - 1 + (second && !smooth ? mt_random() % 2 : 0));
         }

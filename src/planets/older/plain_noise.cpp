@@ -117,15 +117,15 @@ static float det_value(int row, int column, const TXT_generator& g) {
                  : txgn_octave_noise_3d(x, y, z, g);
 }
 
-// Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. If the layer has lines along the
-// latitudes, makes them as texture_noise_local.h describes.
+// Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. If the layer's settings ask for
+// lines along the latitudes, adds them: the noise bends these lines.
 void txgn_fill_plain_layer(TXT_generator& g) {
     constexpr bool BOUNDED = true;  // tells txgn_clamp_value to replace values above 1 by 1
     txgn_set_working_frequency(g);
     const int width = g.image->width, height = g.image->height;
     // If the generator's flag polar_lines is set, this many rows at each pole become darker.
     const int polar_rows = g.polar_lines && g.line_count > 2 ? height / int(g.line_count) : 0;
-    const double line_step = txgn_det_line_step(g);
+    const double line_step = txgn_det_line_step(g);  // decides how close the lines are; 0: no lines
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
@@ -145,7 +145,7 @@ void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach)
         const int column = wrap(x + mt_random() % span - reach, width);
         return source.pixels[std::clamp(y + mt_random() % span - reach, 0, height - 1) * width + column];
     };
-    std::vector<uint32_t> row(source.width);  // random colours, from which the averages are computed
+    std::vector<uint32_t> row(source.width);  // for each pixel of a row: the colour of a random pixel nearby
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) row[size_t(x)] = sample(x, y);
         for (int x = 0; x < width; ++x) {
