@@ -18,6 +18,8 @@ static struct {
     uint32_t row;  // the next row to paint
 } painters[PLNR_PICTURES];
 
+// Returns whether a screen is open that shows the bodies in gl_planets. They mostly don't belong to the
+// current system.
 static bool map_shown() {
     return sc_screen_mode == SC_GALACTIC_MAP || sc_screen_mode == SC_SYSTEM_EDITOR;
 }
@@ -49,7 +51,7 @@ static bool prepare(int picture, const PLT_planet& body) {
     painter.generator.image = &bm_textures[BM_NEAR_PLANETS.first + picture];
     painter.row = 0;
     near.state = PLNRT_near_planet::PAINTING;
-    near.on_map = map_shown();
+    near.on_map = map_shown();  // then `body` is one of gl_planets, not of the current system
     return true;
 }
 
@@ -99,8 +101,8 @@ struct Two_bodies {  // indices of bodies, -1 for none
 };
 }  // namespace
 
-// Chooses the bodies that should have a detailed texture from the three nearest bodies. Leaves out bodies
-// without solid ground, and the planet that is drawn with the texture of its ground.
+// Chooses which of the three nearest bodies should have a detailed texture. Leaves out bodies without solid
+// ground, and the planet whose ground is loaded: it has an even finer texture.
 static Two_bodies choose_bodies(const int32_t nearest[3]) {
     int32_t wanted[3];
     for (int i = 0; i < 3; ++i) {
@@ -116,28 +118,30 @@ static Two_bodies choose_bodies(const int32_t nearest[3]) {
     return chosen;
 }
 
+// Returns one of the two bodies that has no detailed texture yet, -1 for none.
+static int32_t find_without_texture(const Two_bodies& bodies) {
+    for (int32_t body : {bodies.first, bodies.second})
+        if (body != -1 && !shows(0, body) && !shows(1, body)) return body;
+    return -1;
+}
+
 // Called once a frame. Gives the two nearest solid planets a detailed texture each, and begins to paint it.
 // `nearest` has the indices of the three nearest bodies, the nearest first, -1 for none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // no changes while a map is open
     for (PLNRT_near_planet& near : plnr_near_planets)
-        // The planet fr_text_planet_id is drawn with the texture of its ground, which is even finer. So free
-        // the planet's detailed texture.
-        if (near.body == fr_text_planet_id) near = {};
+        if (near.body == fr_text_planet_id) near = {};  // the planet now has the finer texture of its ground
 
-    const auto [first, second] = choose_bodies(nearest);
-    // Begin a new texture with only a few texels: plnr_paint_near_planets has already painted in this frame.
-    const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
-    // A detailed texture that shows `first` or `second` stays as it is. Otherwise it gets the body that has
-    // no detailed texture yet.
+    const Two_bodies chosen = choose_bodies(nearest);
+    // Only the first few texels of a new texture are painted here. plnr_paint_near_planets paints the others
+    // in the next frames.
+    const uint32_t first_texels = uint32_t(op_user_options.near_planet_texels) / 8;
     for (int i = 0; i < PLNR_PICTURES; ++i) {
-        const bool in_use = (first != -1 && shows(i, first)) || (second != -1 && shows(i, second));
-        if (in_use) continue;
-        for (int32_t body : {first, second})
-            if (body != -1 && !shows(0, body) && !shows(1, body)) {
-                request(i, pl_planets[body], texels);
-                break;
-            }
+        const bool still_needed = (chosen.first != -1 && shows(i, chosen.first)) ||
+                                  (chosen.second != -1 && shows(i, chosen.second));
+        if (still_needed) continue;
+        const int32_t body = find_without_texture(chosen);
+        if (body != -1) request(i, pl_planets[body], first_texels);
     }
 }
 
@@ -154,9 +158,8 @@ void plnr_recreate_near_texts() {
     }
 }
 
-// Returns the slot of the finest finished texture of a body: the texture of its ground, a detailed texture,
-// or its small texture, which is in `slot`. While a map screen is open, only the body that the player has
-// chosen on the map can have a detailed texture, the second.
+// Returns the slot of the finest texture of a body that is completely painted. `slot` is the slot of the
+// body's small texture.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
     // Returns whether the detailed texture with this index (0 or 1) shows the body and is complete. Compares
     // on_map, too, because a body on the map can have the same number as a body in the current system.
@@ -165,6 +168,7 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
         return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&
                near.on_map == map_shown();
     };
+    // On a map, only the body that the player has chosen has a detailed texture, with the index 1.
     if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
     if (body.body_id == fr_text_planet_id) return BM_GROUND;  // the texture of the loaded ground
     // At most one of the two detailed textures shows the body.

@@ -94,8 +94,9 @@ static void split_face(SDT_work_poly& mesh, int face_number, int apex, const Div
     }
 }
 
-// Sets the texel of a narrow triangle at the pole, its corner `apex`. Each triangle gets a texel above the
-// middle of its base: one texel for all would distort the texture.
+// Sets the texel that a narrow triangle has at the pole. `apex` is the index of the corner at the pole. The
+// texel lies in the column halfway between those of the other two corners: if all triangles had the same
+// texel at the pole, the texture would be distorted.
 static void set_pole_texel(SDT_face& narrow, int apex) {
     SDT_texel& pole = narrow.texels[apex];
     pole.u = uint16_t((narrow.texels[(apex + 1) % 3].u + narrow.texels[(apex + 2) % 3].u) / 2);
@@ -111,7 +112,20 @@ static void split_pole_face(SDT_work_poly& mesh, int face_number, int apex, cons
     for (int i = first_new; i < mesh.face_count; ++i) set_pole_texel(mesh.faces[i], apex);
 }
 
-// Cuts the faces at both poles of a planet into narrow triangles, and their neighbours at the same vertices.
+// Cuts the triangle on the other side of an edge. `edge` has the new vertices of this edge, which leads from
+// vertex a to vertex b. Looks for the triangle among the first `faces` faces.
+static void split_neighbour(SDT_work_poly& mesh, int faces, uint32_t a, uint32_t b,
+                            const Divided_edge& edge) {
+    Divided_edge reversed;  // in the neighbour, the edge leads from b to a
+    std::ranges::reverse_copy(edge.vertices, reversed.vertices);
+    for (int n = 0; n < faces; ++n)
+        for (int k = 0; k < 3; ++k)
+            if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)
+                split_face(mesh, n, k, reversed);
+}
+
+// Cuts each triangle at a pole of a planet into narrow triangles, which all meet at the pole. Their bases get
+// new vertices, so the triangles on the other side of the bases are cut, too.
 static void split_poles(SDT_work_poly& mesh) {
     const int faces = mesh.face_count;
     for (int i = 0; i < faces; ++i) {
@@ -122,13 +136,7 @@ static void split_poles(SDT_work_poly& mesh) {
         if (apex == 3) continue;  // no corner at a pole
         const uint32_t a = face.corners[(apex + 1) % 3], b = face.corners[(apex + 2) % 3];
         const Divided_edge base = divide_edge(mesh, a, b);
-        // Find the neighbour on the other side of the edge. There, the edge leads from b to a.
-        Divided_edge reversed;
-        std::ranges::reverse_copy(base.vertices, reversed.vertices);
-        for (int n = 0; n < faces; ++n)
-            for (int k = 0; k < 3; ++k)
-                if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)
-                    split_face(mesh, n, k, reversed);
+        split_neighbour(mesh, faces, a, b, base);
         split_pole_face(mesh, i, apex, base);
     }
 }

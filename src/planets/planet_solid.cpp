@@ -31,7 +31,8 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
 static TXT_generator generator;
 static TXT_noise_table table;
 
-// Computes the terrain height of each vertex of the sphere `mesh` from the planet's noise.
+// Computes the terrain height of each vertex of the sphere `mesh` from the planet's noise, which raise_ground
+// has prepared.
 static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh) {
     const size_t count = size_t(mesh.vertex_count);
     std::vector<float> x(count), y(count), z(count);
@@ -95,11 +96,12 @@ static int det_level(const PLT_planet& body, float height) {
     return below_everything ? SNOW : level;
 }
 
-// Returns the terrain of a face that lies wholly on dry land. `counts` says how many of its three corners lie
-// at each level of the ground, SEA to SNOW. The face gets the terrain of its lowest corner if two corners lie
-// at this level, otherwise the next higher terrain.
+// Returns the terrain of a face without a corner in the sea. `counts` says how many of its corners lie at
+// each level, SEA to SNOW. If two corners lie at the lowest of their levels, the face gets the terrain of
+// this level, otherwise the next higher terrain.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
-    // Dry beaches look like grass. But one corner on a beach and one on grass don't count as two.
+    // A beach without sea looks like grass. But one corner on a beach and one on grass aren't two at the same
+    // level: this face becomes tundra.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -119,9 +121,10 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     }
     if (counts[SEA] == 3) return PL_SEA;
     if (counts[SEA] == 0) return det_dry_terrain(counts);
-    // The terrain of a shore also tells which corners lie on a beach, unless a corner lies even higher.
-    const bool low = counts[SEA] + counts[BEACH] == 3;
-    return low ? PLT_terrain(PL_SHORE + beaches) : PL_SHORE;
+    // The face is a shore. If the corners outside the sea all lie on a beach, the terrain also tells which
+    // corners these are.
+    const bool only_beach = counts[SEA] + counts[BEACH] == 3;
+    return only_beach ? PLT_terrain(PL_SHORE + beaches) : PL_SHORE;
 }
 
 // Sets the terrain (`kind`) of all faces from the heights of their corners.
@@ -136,10 +139,10 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- craters and volcanoes
 //
-// Volcanoes and settlements try random faces until one has a suitable terrain. If no face is suitable, the
-// body gets fewer volcanoes or settlements, and its record keeps the smaller number. When the body is built
-// again, this smaller number is wanted, so the failed tries aren't repeated. To give the same body
-// nevertheless, the random generator returns to its state before the failed tries.
+// The code tries random faces for each volcano and settlement, until it finds one with a suitable terrain. If
+// it finds none, it lowers the number of volcanoes or settlements in the body's record. A body that is built
+// again from this record doesn't repeat the failed tries, but must look the same. So the random generator
+// returns to its state before the failed tries.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
@@ -157,7 +160,7 @@ static bool can_have_crater(const PLT_planet& body, uint8_t terrain) {
     // The lowest ground of rock planets is called PL_SEA, too, although it is dry. This ground has craters
     // only if the planet has no air.
     if (pl_is_rock(body.type)) return terrain != PL_SEA || !pl_has_air(body);
-    const bool shore = terrain >= PL_SHORE && terrain < PL_CRATER;  // PL_SHORE, or PL_SHORE with added bits
+    const bool shore = terrain >= PL_SHORE && terrain < PL_CRATER;  // PL_SHORE can have up to 7 added
     return terrain != PL_SEA && !shore;
 }
 
@@ -193,14 +196,15 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
-    // Go on with the random numbers as if no tries had failed since the last volcano. When the planet is
-    // built again, these tries aren't repeated.
+    // Undo the tries that failed after the last volcano. A planet that is built again doesn't repeat them,
+    // but must get the same random numbers from here on.
     mt_restore_random_state(after_last_volcano);
 }
 
 // ---- cities and towns
 
-// Ships land beside a city, on a landing base: a column with landing pads around its top.
+// Ships land beside a city, on a landing base: a column with landing pads around its top. Heights are
+// distances from the planet's centre here.
 
 constexpr double PAD_ROOM = 150;  // free space around the landing pads
 
@@ -213,39 +217,58 @@ static double det_least_base_distance(const PLT_planet& body, int face_count) {
 }
 
 namespace {
-// The heights at which a landing base can stand, as distances from the planet's centre. If the base stood
-// lower than `low`, the ground would cover its pads. If it stood higher than `high`, its column would hang in
-// the air. On uneven ground, `low` is above `high`: then no height is right.
+// The heights at which a landing base can stand. Below `low`, the ground would cover its pads. Above `high`,
+// its column would hang in the air. On uneven ground, `low` is above `high`: then no height is right.
 struct Height_range {
     double low, high;
 };
 }  // namespace
 
+namespace {
+struct Base_place {  // a place beside a city where its landing base could stand
+    MTT_vector position;
+    MTT_vector out, side;  // unit vectors: away from the city, and at right angles to `out`
+};
+}  // namespace
+
+// Returns how far the ground is from the planet's centre, at a point near the landing base: `inwards` units
+// nearer to the city, and `aside` units to the side.
+static double det_ground(const PLT_planet& body, const Base_place& base, double inwards, double aside) {
+    const MTT_vector d =
+        mt_unit_vector(mt_add_vector(mt_add_vector(base.position, base.out, -inwards), base.side, aside));
+    return plsl_det_ground_radius(body,
+                                  txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
+}
+
+// Returns the height of the highest ground under the pads of a landing base.
+static double det_highest_under_pads(const PLT_planet& body, const Base_place& base) {
+    double highest = 0;
+    for (int j = -2; j <= 2; ++j)
+        for (int k = -2; k <= 2; ++k)
+            highest =
+                std::max(highest, det_ground(body, base, j * sdbd_lpad_reach / 2, k * sdbd_lpad_reach / 2));
+    return highest;
+}
+
+// Returns the height of the lowest ground around the foot of a landing base's column, at most city_ground.
+static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base, double city_ground) {
+    double lowest = city_ground;
+    for (const double aside : {-200, 0, 200})
+        lowest = std::min({lowest, det_ground(body, base, sdbd_lpad_reach - 200, aside),
+                           det_ground(body, base, sdbd_lpad_reach + 200, aside)});
+    return lowest;
+}
+
 // Returns the heights at which a landing base can stand at this position. `out` is the unit vector that
-// points away from the city. city_ground is the distance from the planet's centre to the middle of the city.
+// points away from the city. city_ground is the height of the city's middle.
 static Height_range det_base_heights(const PLT_planet& body, const MTT_vector& position,
                                      const MTT_vector& out, double city_ground) {
     // How far the base's position lies below the pads, and above the foot of the column
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - PAD_ROOM, ABOVE_FOOT = 400;
-    MTT_vector side;
-    mt_cross_product(mt_unit_vector(position), out, side);
-    // Returns how far the ground is from the planet's centre, at a point near the position: `inwards` units
-    // nearer to the city, and `aside` units to the side.
-    const auto det_ground = [&](double inwards, double aside) {
-        const MTT_vector d =
-            mt_unit_vector(mt_add_vector(mt_add_vector(position, out, -inwards), side, aside));
-        return plsl_det_ground_radius(body,
-                                      txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
-    };
-    double highest_under_pads = 0, lowest_at_foot = city_ground;
-    for (int j = -2; j <= 2; ++j)
-        for (int k = -2; k <= 2; ++k)
-            highest_under_pads =
-                std::max(highest_under_pads, det_ground(j * sdbd_lpad_reach / 2, k * sdbd_lpad_reach / 2));
-    for (const double aside : {-200, 0, 200})
-        lowest_at_foot = std::min({lowest_at_foot, det_ground(sdbd_lpad_reach - 200, aside),
-                                   det_ground(sdbd_lpad_reach + 200, aside)});
-    return {highest_under_pads - BELOW_PADS, lowest_at_foot + ABOVE_FOOT};
+    Base_place base = {position, out, {}};
+    mt_cross_product(mt_unit_vector(position), out, base.side);
+    return {det_highest_under_pads(body, base) - BELOW_PADS,
+            det_lowest_at_foot(body, base, city_ground) + ABOVE_FOOT};
 }
 
 // Returns the position of a city's landing base. Tries positions from `first` on, farther and farther from
@@ -260,16 +283,18 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     const MTT_vector out = mt_unit_vector(first - middle);
 
     MTT_vector best = first;
-    double least_error = 1e9;  // by how much the ground at `best` is too uneven; 0 or less: `best` is good
-    for (int i = 0; i < TRIES && least_error > 0; ++i) {
+    double least_unevenness = 1e9;  // of the ground at `best`; 0 or less: the base can stand there
+    for (int i = 0; i < TRIES && least_unevenness > 0; ++i) {
         const double distance = start + i * STEP;
         const MTT_vector position = mt_add_vector(middle, out, distance);
         const auto [low, high] = det_base_heights(body, position, out, mt_vector_length(middle));
-        if (low - high >= least_error) continue;
-        least_error = low - high;
+        const double unevenness = low - high;  // above 0, no height is right for the base
+        if (unevenness >= least_unevenness) continue;
+        least_unevenness = unevenness;
         const double height = std::min(std::max(first_height, low), high);
-        const bool unchanged = distance == first_distance && height == first_height;
-        best = unchanged ? first : mt_scale_vector(mt_unit_vector(position), height);
+        // Don't compute the position `first` again, because the result would be rounded.
+        const bool is_first = distance == first_distance && height == first_height;
+        best = is_first ? first : mt_scale_vector(mt_unit_vector(position), height);
     }
     return best;
 }
@@ -378,7 +403,7 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     if (!rock && body.continent_count == 0) body.base_count = 0;  // mere islands have no towns
     const MTT_random_state random = mt_save_random_state();
-    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // of each town's face, before the town was placed there
+    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // terrain that each town's face had before
     for (int i = 0; i < body.base_count; ++i) {
         PLT_city* towns = body.cities + body.city_count;
         const int face = rock ? choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})

@@ -53,11 +53,11 @@ static uint32_t brighten(uint32_t colour) {
 }
 
 // Paints `count` texels of a planet's ring, from `first` on. They fade from the colour `centre` to the colour
-// `edge` and become transparent, slowly at first. `step` is the distance in memory from one texel to the
-// next, and can be negative.
+// `edge` and become transparent, slowly at first. PLRG_FROM_TEXTURE, in place of a colour, means the colour
+// that is already there. `step` is the distance in memory from one texel to the next, and can be negative.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
     if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];   // the texel after the last painted one
-    if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);  // or the band couldn't be seen
+    if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);  // a little brighter, to be visible
     const int64_t whole = count * count * count;
     for (int i = 0; i < count; ++i) {
         const int64_t faded = i * i * i;  // how far the texel has faded: 0 not at all, `whole` completely
@@ -127,9 +127,8 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
     paint_growing_bands(row, secondary, coloured_bands, 0, 176, 40 - 2 * coloured_bands);
 }
 
-// Copies the first row of a ring's texture to the other ROWS - 1 rows. The ring's model shows the second row,
-// an exact copy. The asteroids of the ring take their colours from all rows: most copies are darker, so that
-// the asteroids differ in brightness.
+// Copies the first row of a ring's texture to the other ROWS - 1 rows, and makes most of them darker. The
+// asteroids of the ring take their colours from all rows, so they differ in brightness.
 static void copy_first_row(uint32_t* first) {
     constexpr int FIRST_DIM = 4;  // from this row on, the brightness rises from 28/80 to 58/80
     for (int k = 1; k < ROWS; ++k)
@@ -150,7 +149,7 @@ static void set_ring_colours(PLT_planet& body, int palette) {
 // rows. paint_first_row (paint_bands or paint_even_bands) paints the first of these rows. Stores the ring's
 // colours and the number of the first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
-    // True for a planet that is shown on a map screen. These planets have their own rows in the texture.
+    // Planets on a map screen have their own rows in the texture that all rings share.
     const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
     // gas_giant_no is the number of this gas giant among those of its system, from 0.
@@ -200,8 +199,8 @@ static MTT_vector det_ring_point(int segment, float distance) {
     return v;
 }
 
-// Returns a face of a ring without its corners. The face belongs to the band with this number, counted from
-// the inner edge of the ring. It shows a part of one row of the ring texture.
+// Prepares a face of a ring: sets everything except the corners. `band` is the number of the face's band,
+// counted from the inner edge of the ring. The face shows a part of one row of the ring texture.
 static SDT_face make_ring_face(int band, int bands, uint16_t texture_row) {
     constexpr uint8_t RING_FACE = 9;  // value of SDT_face::kind
     SDT_face face = {};
@@ -216,28 +215,36 @@ static SDT_face make_ring_face(int band, int bands, uint16_t texture_row) {
     return face;
 }
 
+// Sets the vertices at the start of a segment, from the inner to the outer edge of the ring. `first` is the
+// index of the innermost vertex.
+static void set_segment_vertices(const PLT_planet& body, int segment, int bands, int first,
+                                 SDT_work_poly& work) {
+    const double width = double(body.ring_outer) - body.ring_inner;
+    for (int k = 0; k <= bands; ++k) {
+        work.vertices[first + k] = det_ring_point(segment, float(body.ring_inner + width * k / bands));
+        work.normals[first + k] = det_ring_point(segment, 1);
+    }
+}
+
 // Appends the body's ring to a working model: a flat ring around the y axis. Each of its segments has `bands`
 // faces from the inner to the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
     work.radius = body.ring_outer;
     const int across = bands + 1;  // vertices from the inner to the outer edge
     const int first = work.vertex_count;
-    const double width = double(body.ring_outer) - body.ring_inner;
+    const uint16_t texture_row = uint16_t(body.ring_row + 1);  // the second of the ring's rows
     for (int segment = 0; segment < SEGMENTS; ++segment) {
         const int start = first + segment * across, end = first + (segment + 1) % SEGMENTS * across;
-        for (int k = 0; k < across; ++k) {
-            work.vertices[start + k] = det_ring_point(segment, float(body.ring_inner + width * k / bands));
-            work.normals[start + k] = det_ring_point(segment, 1);
-        }
+        set_segment_vertices(body, segment, bands, start, work);
         for (int band = 0; band < bands; ++band) {
             SDT_face& face = work.faces[work.face_count++];
-            face = make_ring_face(band, bands, uint16_t(body.ring_row + 1));
+            face = make_ring_face(band, bands, texture_row);
             const int corners[4] = {start + band, start + band + 1, end + band + 1, end + band};
             std::copy_n(corners, 4, face.corners);
         }
     }
     work.vertex_count += SEGMENTS * across;
-    work.size_count = sd_count_indices(work);
+    work.size_count = sd_count_indices(work);  // vertices of the finished model, whose faces share none
 }
 
 static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& work) {
@@ -264,7 +271,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     plrg_paint_ring_colours(body);
     create_ring_mesh(body, BANDS, sd_work_poly);
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);  // makes a model that can be drawn
-    // The working model isn't cleared: it stays in sd_work_poly, under this name.
+    // Until another model is built in sd_work_poly, error messages show this name.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }
@@ -272,8 +279,8 @@ int plrg_create_planet_ring(PLT_planet& body) {
 // ---- points of the ring
 
 // Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest vertex. If the
-// ship is already there, returns one of the vertices that follow it in the model, if there are any. `planet`
-// is the drawable of the ring's planet.
+// ship has reached a vertex, only the vertices with higher numbers count (if there are any), so that the ship
+// flies on. `planet` is the drawable of the ring's planet.
 static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_def& ring,
                                      const RNT_poly_object& planet) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this
@@ -283,7 +290,8 @@ static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_
         const D3DT_vertex& v = ring.vertices[i];
         const MTT_vector vertex = {v.x, v.y, v.z};
         const double distance = mt_det_distance(from, rn_det_place(planet, vertex));
-        const bool reached = chosen_distance < REACHED;  // the ship is already at the chosen vertex
+        // If the ship has already reached the chosen vertex, take this one, however far away it is.
+        const bool reached = chosen_distance < REACHED;
         if (distance < chosen_distance || reached) {
             chosen = vertex;
             chosen_distance = distance;
