@@ -86,5 +86,5 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
     maximum = std::min({maximum, model->vertex_count, INT_MAX_SPHERES});
     model->spheres[0] = find_smallest_sphere(*model);
     model->sphere_count = 1;
-    if (maximum > 1) shrink_spheres(*model, maximum);  // not for a model with a single vertex
+    if (model->vertex_count > 1) shrink_spheres(*model, maximum);
 }

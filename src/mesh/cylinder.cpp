@@ -54,37 +54,38 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// In which order the quads of a solid are listed: those of the first segment first, or those of the second.
-enum Quad_order : bool { FROM_FIRST_SEGMENT, FROM_SECOND_SEGMENT };
+// Which quads are listed together with the triangles of a segment (a slice around the axis): its own, or
+// those of the next segment. Keep this difference: it decides which quads show a mirrored texture.
+enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
-// Sets the corners of a quad of a solid. `from` is the same quad in the profile. `here` is the first vertex
-// of the quad's segment (slice around the axis), `next` that of the next segment.
-static void connect_quad(const SDT_face& from, uint32_t here, uint32_t next, Quad_order order,
-                         uint32_t* corners) {
-    // In the profile, corners 0 and 1 are two neighbouring points. Corners 3 and 2 are the same points, one
-    // segment further.
-    const bool in_next_segment = order == FROM_SECOND_SEGMENT;
-    const uint32_t first = from.corners[in_next_segment ? 3 : 0],
-                   second = from.corners[in_next_segment ? 2 : 1];
+// Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
+// segments, `first` and `second` two neighbouring points of the profile.
+static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_t next, uint32_t* corners) {
     corners[0] = first + next;
     corners[1] = second + next;
     corners[2] = second + here;
     corners[3] = first + here;
 }
 
-// Sets the corners of a triangle, which belongs to the cap at the top or at the bottom of a solid. The other
-// arguments are those of connect_quad.
+// Sets the corners of a triangle of the cap at the top or at the bottom of a solid. The triangle lies between
+// two segments, whose first vertices are `here` and `next`. `from` is a triangle of the profile.
 static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap,
                              uint32_t* corners) {
-    const uint32_t a = from.corners[0], b = from.corners[1];
-    corners[0] = a + (top_cap ? here : next);
-    corners[1] = b + (top_cap ? next : here);
-    corners[2] = (top_cap ? b : a) + here;
+    if (top_cap) {
+        const uint32_t on_axis = from.corners[0], at_edge = from.corners[1];  // points of the profile
+        corners[0] = on_axis + here;
+        corners[1] = at_edge + next;
+        corners[2] = at_edge + here;
+    } else {
+        const uint32_t at_edge = from.corners[0], on_axis = from.corners[1];
+        corners[0] = at_edge + next;
+        corners[1] = on_axis + here;
+        corners[2] = at_edge + here;
+    }
 }
 
-// Makes the faces of a solid: copies the faces of the profile, which are those of one segment (a slice, as of
-// an orange), to all segments. FROM_SECOND_SEGMENT: the triangles of each segment are listed together with
-// the quads of the next segment.
+// Makes the faces of a solid: repeats the faces of the profile, which are those of one segment, all around
+// the axis.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, Quad_order order) {
     const uint32_t points = uint32_t(count_points(profile)), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
@@ -93,10 +94,13 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
         for (int f = 0; f < profile.face_count; ++f, ++to) {
             const SDT_face& from = profile.faces[f];
             *to = from;
-            if (from.vertex_count == 4)
-                connect_quad(from, here, next, order, to->corners);
-            else
+            // Corners 3 and 2 of a quad are its corners 0 and 1, one segment further.
+            if (from.vertex_count != 4)
                 connect_triangle(from, here, next, f == 0, to->corners);
+            else if (order == QUADS_OF_SAME_SEGMENT)
+                connect_quad(from.corners[0], from.corners[1], here, next, to->corners);
+            else
+                connect_quad(from.corners[3], from.corners[2], here, next, to->corners);
             // The last segment is connected with the first.
             for (int k = 0; k < from.vertex_count; ++k) to->corners[k] %= total;
         }
@@ -105,43 +109,46 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
     part.face_count = segments * profile.face_count;
 }
 
-// Mirrors the texture on one face of a solid. Called for every second segment (slice around the axis), so
-// that the texture continues from one segment to the next. `first_cap`: the face belongs to the cap at the
-// top.
-static void mirror_texels(SDT_face& face, bool first_cap) {
-    SDT_texel* t = face.texels;
-    if (face.vertex_count == 4) {
-        std::swap(t[0], t[3]);
-        std::swap(t[1], t[2]);
-    } else if (first_cap) {
-        std::swap(t[1], t[2]);
-    } else {
-        std::swap(t[0], t[2]);
-    }
+// In a triangle of a cap, corner 2 lies at the edge where its segment begins. Returns the corner that lies at
+// the edge where the segment ends.
+static int find_end_corner(bool top_cap) {
+    return top_cap ? 1 : 0;
 }
 
-// Wraps the texture around a solid: it runs down one side of the solid from left to right, and up the other
-// side from right to left. Sets the texture coordinates of one face of this segment; `half` is half the
-// number of segments. `first_cap`: the face belongs to the cap at the top.
-static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
+// Mirrors the texture on one face of a solid. Called for every second segment (slice around the axis), so
+// that the texture continues from one segment to the next.
+static void mirror_texels(SDT_face& face, bool top_cap) {
+    SDT_texel* t = face.texels;
+    if (face.vertex_count == 3) {
+        std::swap(t[2], t[find_end_corner(top_cap)]);
+        return;
+    }
+    std::swap(t[0], t[3]);
+    std::swap(t[1], t[2]);
+}
+
+// Sets the texture coordinates of a face in this segment, so that the texture runs around the solid: from
+// left to right over the first half of the segments, and back over the second half.
+static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments) {
     SDT_texel* t = face.texels;
     const int left = t[1].u, width = t[2].u - t[1].u;  // at first, the face shows the whole texture
-    const double step = double(width) / half;          // how much u changes from one segment to the next
-    // Returns u at the edge where segment number `edge` begins.
-    auto det_u = [&](int edge) {
-        return uint16_t(segment < half ? left + int(edge * step) : left + width - int((edge - half) * step));
-    };
-    const uint16_t begin_u = det_u(segment), end_u = det_u(segment + 1);  // where the face begins and ends
-    if (face.vertex_count == 4) {  // corners 2 and 3 lie where the segment begins, 0 and 1 where it ends
+    const int half = segments / 2;
+    const double step = double(width) / half;  // how much u changes from one segment to the next
+    int begin = left + int(segment * step), end = left + int((segment + 1) * step);
+    if (segment >= half) {
+        begin = left + width - int((segment - half) * step);
+        end = left + width - int((segment + 1 - half) * step);
+    }
+    const uint16_t begin_u = uint16_t(begin), end_u = uint16_t(end);  // where the segment begins and ends
+    if (face.vertex_count == 4) {
         t[2].u = t[3].u = begin_u;
         t[0].u = t[1].u = end_u;
         return;
     }
-    // A triangle of a cap: one of its corners lies on the axis.
-    const int end_corner = first_cap ? 1 : 0, axis_corner = first_cap ? 0 : 1;
+    const int on_axis = top_cap ? 0 : 1;  // the corner in the middle of the cap
     t[2].u = begin_u;
-    t[end_corner].u = end_u;
-    t[axis_corner].u = uint16_t(left + width / 2);
+    t[find_end_corner(top_cap)].u = end_u;
+    t[on_axis].u = uint16_t(left + width / 2);
 }
 
 namespace {
@@ -181,7 +188,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
-    turn_faces(profile, part, segments, FROM_SECOND_SEGMENT);
+    turn_faces(profile, part, segments, QUADS_OF_NEXT_SEGMENT);
     // Mirror the texture on every second segment, so that it continues from one segment to the next. The
     // first face of each segment belongs to the cap at the top, which mirror_texels must know.
     for (int i = profile.face_count; i < part.face_count; ++i)
@@ -198,13 +205,14 @@ namespace {
 // solid gets the sizes that its SDT_cyl_comp asks for.
 struct Factors {
     double top, middle, bottom;
-    double taper;  // with SD_TAPER: how much the factor grows from one point of the profile to the next
+    double taper;       // with SD_TAPER: how much the factor grows from one point of the profile to the next
+    float bottom_size;  // the size that the bottom gets; only used by an old mistake in det_stretch
 };
 }  // namespace
 
 static Factors det_factors(const float sizes[3], const Profile_size& size, int points) {
     const double top = sizes[0] / size.first_y, middle = sizes[1] / size.y, bottom = sizes[2] / size.last_y;
-    return {top, middle, bottom, (bottom - top) / (points - 3)};
+    return {top, middle, bottom, (bottom - top) / (points - 3), sizes[2]};
 }
 
 // Returns how far a point of the profile is stretched sideways if the top, the middle and the bottom of the
@@ -223,10 +231,9 @@ static double det_tapered_factor(const Factors& factors, double last, int point,
     return to_bottom > 0 ? last - to_bottom * factors.taper : factors.middle;
 }
 
-// Returns the factor by which this point of the profile is stretched sideways. `factors` belong to one
-// direction: width, height or depth.
-static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, float bottom_size, int point,
-                          int points) {
+// Returns how far this point of the profile is stretched sideways, in the direction to which `factors`
+// belong: width, height or depth.
+static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, int point, int points) {
     switch (cylinder.distortion) {
         case SD_WIDTH:
         case SD_WIDTH_LENGTH: return det_factor_of_section(cylinder, factors, point, points);
@@ -234,7 +241,7 @@ static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, 
         case SD_TAPER_WIDTH_LENGTH:
             // An old mistake: passes a size in place of a factor. Keep it: the shapes of known ships depend
             // on it.
-            return det_tapered_factor(factors, bottom_size, point, points) *
+            return det_tapered_factor(factors, factors.bottom_size, point, points) *
                    det_factor_of_section(cylinder, factors, point, points);
         default: return 1;  // the solid keeps the sizes of the profile
     }
@@ -268,23 +275,24 @@ static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int 
 static void place_vertices(const SDT_poly_def& profile, const Profile_size& size, const SDT_cyl_profile& row,
                            const SDT_cyl_comp& c, SDT_poly_def& part) {
     const int points = count_points(profile);
-    const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points),
-                  depth = det_factors(c.depth, size, points);
+    // Width is measured along x. Along y, the upper and the lower half of the solid have sizes of their own.
+    const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points);
+    Factors depth = det_factors(c.depth, size, points);
+    depth.bottom_size = height.bottom_size;  // belongs to the old mistake in det_stretch
     // The solid can lean: its top is shifted sideways by c.x_skew and c.y_skew, its bottom stays. The shift
     // changes by these steps from one point of the profile to the next.
-    const double x_step = c.x_skew / double(points - 3), y_step = c.y_skew / double(points - 3);
+    const int bottom = points - 2;  // the point after it only closes the solid
+    const double x_step = c.x_skew / double(bottom - 1), y_step = c.y_skew / double(bottom - 1);
     for (int j = 0; j < c.segments; ++j) {
         const int32_t angle = j * (MT_TURN / c.segments);
         for (int k = 0; k < points; ++k) {
             MTT_vector v = profile.vertices[k];
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
-            // Width is measured along x. Along y, the two halves of the solid have sizes of their own.
-            const Factors& vertical = v.y < 0 ? height : depth;
-            double x = v.x * det_stretch(c, width, c.width[2], k, points);
-            double y = v.y * det_stretch(c, vertical, c.height[2], k, points);
-            if (k < points - 2) {
-                x += (points - 2 - k) * x_step;
-                y += (points - 2 - k) * y_step;
+            double x = v.x * det_stretch(c, width, k, points);
+            double y = v.y * det_stretch(c, v.y < 0 ? height : depth, k, points);
+            if (k < bottom) {
+                x += (bottom - k) * x_step;
+                y += (bottom - k) * y_step;
             }
             part.vertices[j * points + k] = {float(x), float(y),
                                              float(v.z * det_length(c, row, j, k) / size.z)};
@@ -301,11 +309,11 @@ static void map_texture(const SDT_cyl_comp& c, SDT_poly_def& part) {
         SDT_face& face = part.faces[i];
         face.texture_a = face.texture_b = part.texture;
         const int segment = i / faces;
-        const bool first_cap = i % faces == 0;
+        const bool top_cap = i % faces == 0;  // the first face of each segment belongs to the cap at the top
         if (c.wrap_texture)
-            wrap_texels(face, first_cap, segment, c.segments / 2);
+            wrap_texels(face, top_cap, segment, c.segments);
         else if (segment % 2)
-            mirror_texels(face, first_cap);
+            mirror_texels(face, top_cap);
     }
 }
 
@@ -334,7 +342,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
         return 1;
     }
     place_vertices(profile, size, row, c, part);
-    turn_faces(profile, part, c.segments, FROM_FIRST_SEGMENT);
+    turn_faces(profile, part, c.segments, QUADS_OF_SAME_SEGMENT);
     const int points = count_points(profile);
     sd_bend_vertex_rings(part.vertices, c.segments, points, true, c.bend_x_angle, c.bend_x_anticlockwise,
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);

@@ -158,16 +158,17 @@ static uint32_t add_opening_corners(SDT_work_poly& work, const SDT_face& face, f
     return first;
 }
 
-// Makes a frame around an opening in face number i: a quad at each edge of the face. `inner` is the first
-// corner of the opening. If `frame_texels` is null, the opening stays open, and the first quad replaces the
-// face in the list. Otherwise the face shrinks to the size of the opening and closes it.
+// Surrounds the opening in face number i with a frame: a quad at each edge of the face. `inner` is the first
+// corner of the opening. If `frame_texels` is null, the opening stays open. Otherwise the face closes it, and
+// the frame gets these texture coordinates.
 static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_sided,
                       const SDT_texel* frame_texels) {
     const SDT_face face = work.faces[i];
     const int n = face.vertex_count;
     for (int k = 0; k < n; ++k) {
         const int next = (k + 1) % n;
-        SDT_face& side = k == 0 && !frame_texels ? work.faces[i] : work.faces[work.face_count++];
+        const bool replaces_face = k == 0 && !frame_texels;  // in the list of faces
+        SDT_face& side = replaces_face ? work.faces[i] : work.faces[work.face_count++];
         side = face;
         side.vertex_count = 4;
         side.two_sided = two_sided;
@@ -175,11 +176,12 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
         side.corners[1] = face.corners[next];
         side.corners[2] = inner + uint32_t(next);
         side.corners[3] = inner + uint32_t(k);
-        if (!frame_texels) continue;
-        std::copy_n(frame_texels, 4, side.texels);
-        work.faces[i].corners[k] = side.corners[3];
-        work.faces[i].two_sided = two_sided;
+        if (frame_texels) std::copy_n(frame_texels, 4, side.texels);
     }
+    if (!frame_texels) return;
+    // Shrink the face to the size of the opening.
+    for (int k = 0; k < n; ++k) work.faces[i].corners[k] = inner + uint32_t(k);
+    work.faces[i].two_sided = two_sided;
 }
 
 // Cuts an opening into the middle of each face, so that a frame of quads remains around it. `fraction` is the
