@@ -26,7 +26,7 @@ struct OPT_video_options {
     int32_t atmosphere_edge = 512;
     int32_t sun_edge = 512;
     int32_t designer_edge = 512;  // pictures in the texture designer
-    // texture of the ground near the player; -1, the default, is replaced by 1024 at start-up
+    // Width and height of the texture for the ground near the player. Start-up replaces -1 by 1024 pixels.
     int32_t surface_edge = -1;
 
     int32_t windowed = 0;  // 1: the game runs in a window, 0: it fills the screen
@@ -140,8 +140,9 @@ struct OPT_user_options {
     int32_t near_planet_texels = 5'000;  // pixels of a near planet's texture that are painted in one frame
     // 1: these textures are 1024 pixels wide and high; 0: 512
     int32_t large_planet = 0, large_near_planet = 0, large_atmosphere = 0;
-    int32_t surface_detail = -1;  // 1: finer textures for the ground around the player; 0 and -1: off
-    int32_t large_nebula = 0;     // 1: the nebula's texture is 1024 pixels wide and high; 0: 512
+    // 1: finer textures for the ground near the player. -1 (the player has never chosen) means 0.
+    int32_t surface_detail = -1;
+    int32_t large_nebula = 0;  // 1: the nebula's texture is 1024 pixels wide and high; 0: 512
     // 1: the ground shows its fine structure from any height, 0: only from low heights. -1 becomes 1 when the
     // file is read.
     int32_t high_altitude_detail = -1;

@@ -305,9 +305,9 @@ static void set_weapon_supply(ECT_market_item* items, int race, int raider_level
         }
 }
 
-// Sets the demand for weapons and equipment: one unit for every 20,000 to 30,000 people. Humans want three
-// times as many alien weapons, and aliens want about half as many human weapons. Nobody wants weapons in
-// systems without an owner.
+// Sets the demand for weapons and equipment: one unit for every 20,000 to 30,000 people. Among humans, the
+// demand for alien weapons is three times as high. Among aliens, the demand for human weapons is about half
+// as high. Nobody wants weapons in systems without an owner.
 static void set_weapon_demand(ECT_market_item* items, int race, int64_t people) {
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
@@ -384,8 +384,8 @@ static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_p
         // Nobody on the planet needs the good: it costs as much as in the whole system
         change = 0;
     else if (supply == 0)
-        // A planet without any supply has its own formula. Oddly, a small demand raises the price most, and a
-        // demand of 1,000 units or more doesn't raise it. Players know these prices.
+        // Without a supply, a small demand raises the price most, and a demand of 1,000 units or more doesn't
+        // raise it. This is odd, but it stays, because players know these prices.
         change = std::max<int64_t>((half - half * demand / 1'000) / 10, 0);
     else if (demand < supply)
         change = -((half - half * demand / supply) / 10);
@@ -435,7 +435,6 @@ static void det_planet_stocks(PLT_planet& planet) {
     for (const ECT_group& group : EC_GROUP) {
         for (int i = group.first; i < group.first + group.used; ++i) {
             items[i].base_stock = items[i].stock = 0;
-            // The normal stock becomes the supply, and the present stock about as much.
             if (planet.body_id != 0) ec_det_stock(items[i]);
         }
         // Every body sells some fuel, so that no ship is stranded.

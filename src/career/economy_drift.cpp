@@ -65,6 +65,7 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
         ec_drift_planet = (ec_drift_planet + 1) % uint32_t(count);
         players_market_changed = drift_station(planets[ec_drift_planet]);
     }
+    // If the planet has no cities, drift_city does nothing.
     players_market_changed |= drift_city(planets[ec_drift_planet], int32_t(ec_drift_city));
     ec_sum_system_markets(planets, count);  // the sun's record holds the sums of all stocks
     return players_market_changed;

@@ -54,10 +54,10 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
     wn_add_push_button(pane, LOAD, "LOAD MISSILE", 20, 93, WN_FIT_CAPTION);
 }
 
-// Lists the ship's missile racks, and shows what can be done with the selected rack. In the picture of the
-// ship, highlights the component (`marked`) that belongs to this rack.
+// Lists the ship's missile racks. For the selected rack, shows the buttons to load and remove missiles, and
+// highlights the rack in the picture of the ship.
 void dc_create_load_lists() {
-    constexpr int KIND_LENGTH = 7;  // characters: shows only the size class of the rack's mount, "Class 2"
+    constexpr int KIND_LENGTH = 7;  // how much of the mount's kind is shown: "Class 2"
     const HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
@@ -66,8 +66,8 @@ void dc_create_load_lists() {
                          rack == selected_rack);
 
     wn_clear_components(actions);
-    choice_count = 0;  // create_actions lists the choices again
-    dc_loaders.marked = -1;
+    choice_count = 0;        // create_actions lists the choices again
+    dc_loaders.marked = -1;  // highlight no component of the ship
     if (selected_rack < 0) return;
     const HWSHT_missile_rack& rack = player.missile_racks[selected_rack];
     dc_loaders.marked = dc_det_mount_comp(player.ship.mounts[rack.mount]);
@@ -102,19 +102,18 @@ static void load_missile(HWSHT_missile_rack& rack) {
     wn_show_list_selection(find_choice_list());
 }
 
-// Handles the buttons that load or remove a missile, and updates the lists of this shop and of the shop that
-// sells missiles.
+// Loads or removes a missile if the player has clicked the button for it.
 static void use_action_button(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];
     if (component == LOAD) {
-        load_missile(rack);  // also updates the lists of this shop
+        load_missile(rack);
     } else {
         dc_stow_missile(rack);
         dc_create_load_lists();
     }
-    dcwp_create_ord_list();
-    dc_update_cash_text();
+    dcwp_create_ord_list();  // the shop for missiles shows how many are in the hold
+    dc_update_cash_text();   // also shows the free capacity of the hold
 }
 
 static void dc_load_win_cb(int pane, int component) {

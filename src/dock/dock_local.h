@@ -37,8 +37,8 @@ void dcwp_create_ord_win();
 void dcwp_create_gun_list();
 void dcwp_create_beam_list();
 void dcwp_create_ord_list();
-// Called in each frame: builds the lists that had to wait because the player was holding a control of the
-// shop.
+// A shop's list of weapons isn't updated while the player holds the mouse button on one of its controls. This
+// function, called in each frame, updates the list afterwards.
 void dcwp_create_waiting_lists();
 
 // ---- shops that work on the ship and show it turning: shipyard, workshop, weapon fitters and
@@ -69,8 +69,8 @@ constexpr int dc_det_row_slot(int row) {
 constexpr int dc_det_slot_row(int slot) {
     return slot < 10 ? -1 : (slot - 10) / 3;
 }
-// Returns the component to highlight for a mount: the component of its weapon (an empty mount keeps this
-// component for the next weapon). If there is none, returns the component that carries the mount.
+// Returns the component to highlight for a mount: the component for its weapon or, if there is none, the
+// component that carries the mount.
 int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount);
 // Adds a button that names the mount's component and the mount's kind. The name of the kind is cut to
 // `kind_length` characters. `item` is a number that the button stores for the caller, and `chosen` says

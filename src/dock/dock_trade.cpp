@@ -80,8 +80,7 @@ void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_siz
 }
 
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width) {
-    // The control shows the units in the hold. The player can also choose a number below 0: it counts as 0,
-    // so all units are sold (see dc_trade_units).
+    // The player chooses how many units to keep in the hold. A number below 0 counts as 0: sell all units.
     constexpr int MOST = 100'000;
     wn_add_spin(pane, slot, "", x, y, width, &find_held(group, number), -MOST, MOST, 1).item = number;
 }

@@ -6,8 +6,7 @@
 #include "dock/dock_local.h"
 #include "screens/weapon_view.h"
 
-// Indices of the controls in the list: row n has the button n, and the control FIRST_SPIN + n for buying and
-// selling. The heading above the list has the first index after the buttons.
+// Row n of the list has the button n, and the control FIRST_SPIN + n for buying and selling.
 static constexpr int FIRST_SPIN = 50;
 static_assert(std::ranges::all_of(EC_GROUP,
                                   [](const ECT_group& g) { return g.used - g.first_sold < FIRST_SPIN; }),
@@ -62,7 +61,7 @@ static void create_list(Shop& shop) {
         dc_add_hold_spin(pane, FIRST_SPIN + rows, shop.group, number, shop.name_width + 20, y, SPIN_WIDTH);
         ++rows;
     }
-    wn_add_label(pane, rows, shop.header, 10, 14);
+    wn_add_label(pane, rows, shop.header, 10, 14);  // has the first index after the buttons
     // If neither the player nor the market has the selected weapon any more, select the first one.
     const bool gone = rows > 0 && !dc_is_listed(shop.group, shop.selected);
     select_weapon(shop, gone ? pane.components[0].item : shop.selected);

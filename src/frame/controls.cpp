@@ -38,7 +38,7 @@ static bool call_screen() {
             return false;
         case SC_DOCKED:
         case SC_LANDED_AT_CITY:
-            if (dc_get_user_input()) return true;  // the windows for trading
+            if (dc_get_user_input()) return true;  // a window of the dock has used the input
             [[fallthrough]];
         case SC_LANDED:
             if (scwn_win_get_user_input()) return true;
@@ -110,8 +110,8 @@ static void handle_common_keys() {
     if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
 }
 
-// Lets the player use handle_common_keys again, 4 frames after a command has set ct_command_lock to 1.
-static void count_command_lock() {
+// Some commands set ct_command_lock to 1, which blocks the common keys. Ends this block after 4 frames.
+static void age_command_lock() {
     constexpr int FRAMES = 4;
     if (ct_command_lock && ++ct_command_lock > FRAMES) ct_command_lock = 0;
 }
@@ -130,10 +130,11 @@ bool get_user_input() {
     // screen even through the help: it switches between steering and moving the pointer.
     const bool used_by_help = hl_help_shown && !presses_right_button_in_flight() && hl_get_user_input();
     const bool used_by_screen = !used_by_help && call_screen();
-    // The help uses only the mouse, so the common keys work beside it. They don't work while the player moves
-    // a window or types into it (wn_busy_win).
+    // The help uses only the mouse, so the common keys work beside it. They don't work in the first frames
+    // after some commands (ct_command_lock), or while the player moves a window or types into it
+    // (wn_busy_win).
     if (!used_by_screen && !ct_command_lock && !wn_busy_win) handle_common_keys();
     if (op_options_active && !used_by_help) op_get_user_input();  // help and menu can both be open
-    count_command_lock();
+    age_command_lock();
     return used_by_screen;
 }

@@ -1,8 +1,8 @@
 // dump.h: what happens when the program crashes.
 #pragma once
 
-// From now on, a crash of the program (such as a bad memory access) calls the function DUMP below. Does
-// nothing in builds with sanitizers, which must see the crash themselves.
+// Makes the program call DUMP(), which saves the game, when it crashes (for example at a bad memory access).
+// Does nothing in builds with sanitizers, which must see the crash themselves.
 void dump_catch_faults();
 
 // Writes the error, the call stack, the trace and the diagnostics to the logs, saves the game if possible,

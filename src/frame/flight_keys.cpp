@@ -40,23 +40,21 @@ static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
 
-// Changes the ship's acceleration while the player holds one of the two throttle keys. ct_throttle_stop says
-// which key is blocked, because it has just brought the ship to a standstill: 1 for the key that accelerates,
-// -1 for the key that brakes, 0 for none.
+// Changes the ship's acceleration while the player holds one of the two throttle keys.
 static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;  // change of the acceleration in each frame
     if (ship.mode != HWSH_BY_HAND) return;
-    // 1 to accelerate, -1 to brake, 0 for neither. `pushes` returns false for a blocked key.
+    // 1 to accelerate, -1 to brake, 0 for neither
     const int direction = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
     if (direction) {
         ship.acceleration =
             std::clamp(ship.acceleration + direction * STEP, -ship.max_acceleration, ship.max_acceleration);
         return;
     }
-    // If the ship moves again, against the direction of the blocked key, the player needs this key as a
-    // brake.
-    const bool needed_as_brake = ship.speed * float(ct_throttle_stop) < 0;
-    if (needed_as_brake) ct_throttle_stop = 0;
+    // The key that has just stopped the ship is blocked (ct_throttle_stop: 1 accelerates, -1 brakes). If the
+    // ship moves in its old direction again, the player needs this key to stop it.
+    const bool moves_again = ship.speed * float(ct_throttle_stop) < 0;
+    if (moves_again) ct_throttle_stop = 0;
 }
 
 // Returns true if the player is firing the guns, by mouse or joystick. A mouse button that went down in a

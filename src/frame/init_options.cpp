@@ -101,7 +101,7 @@ void in_limit_options(OPT_input_options& record) {
         {&O::twist_sensitivity, 0, 100},
         {&O::twist_dead_zone, 1, 100},
         {&O::wheel_sensitivity, 0, 100},
-        {&O::speed_turn_rate, 0, 100},  // its slider starts at 1, its default is 0
+        {&O::speed_turn_rate, 0, 100},  // 0 is the default, although the slider begins at 1
         {&O::double_click_time, 100, 2'000},
         {&O::right_click_control, 0, 1},
     };

@@ -18,7 +18,7 @@
 // Runs one frame: reads the input, restarts a lost game, moves and draws the world, and shows the picture.
 static void game_main() {
     UT_PERF("game_main");  // measures the time of this function
-    sv_follow_clock();     // remembers the time zone, for the game that is saved after a crash
+    sv_follow_clock();     // remembers the time zone, for the date of a game that is saved after a crash
     hwgn_start_frame();    // rail guns and plasma cannons may each jolt the joystick once in a frame
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();

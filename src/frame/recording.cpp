@@ -56,9 +56,8 @@ struct Setting {
 }  // namespace
 static std::vector<Setting> run_settings;  // the settings of the recorded run that was loaded
 
-// Returns whether a setting in the file of a recorded run is valid: its name is known, and its words (32-bit
-// numbers) suit the record of that name. "keys0", "keys1" and so on are the tables of keys, with a key for
-// each action.
+// Returns whether a line of settings in the file of a recorded run is valid: it must name a settings record
+// or a key table, and have valid numbers for this record or table.
 static bool is_valid_setting(const Setting& s) {
     for (const Record& r : RECORDS)
         if (s.name == r.name) return r.is_valid(s.words);

@@ -80,7 +80,7 @@ void mi_init();    // allocates the pool of offers; called once, at start-up
 void miwn_init();  // allocates the pool of accepted contracts; called once, at start-up
 void mi_clear();   // removes all offers and accepted contracts, for a new game
 
-// ---- offers of the current system, or of the last human system that the player visited
+// ---- offers: contracts that the player can accept
 constexpr int MI_MAX_OFFERS = 200;
 extern MIT_mission* mi_system_missions;
 extern int32_t mi_system_mission_count;
@@ -99,7 +99,8 @@ MIT_mission* mi_find_system_mission(int id);
 constexpr int MI_MAX_ACCEPTED = 100;
 extern MIT_mission* miwn_user_missions;
 extern int32_t miwn_user_mission_count;
-extern int32_t miwn_next_user_mission;  // saved games hold this: the next free place, 0 if there is none
+// Only for saved games: the number of accepted contracts, but 0 if the pool is full
+extern int32_t miwn_next_user_mission;
 inline std::span<MIT_mission> mi_accepted() {
     return {miwn_user_missions, size_t(miwn_user_mission_count)};
 }

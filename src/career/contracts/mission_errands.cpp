@@ -38,7 +38,8 @@ static bool choose_dock(MIT_mission& mission) {
     return mi_choose_destination(mission) == SL_HUMAN && choose_planet(mission, has_dock);
 }
 
-// Returns true if the player may already be at the destination when accepting the contract.
+// Returns true if the contract leads to the planet that offers it or, if the whole system offers it, to any
+// planet of this system.
 static bool ends_where_it_begins(const MIT_mission& mission) {
     return mission.dest_star == mission.origin_star &&
            (mission.dest_planet == mission.origin_planet || mission.origin_planet == -1);
@@ -64,7 +65,8 @@ static bool move_destination(MIT_mission& mission) {
 // Makes an offer to deliver documents to a planet. The player needs no rank for it, and earns 1 point towards
 // the next rank.
 bool mi_create_deliver_mission(MIT_mission& mission) {
-    constexpr int DOCUMENTS = 4;  // ln_general_texts begins with four kinds of documents for each employer
+    // ln_general_texts begins with the names of documents: four for each employer.
+    constexpr int DOCUMENTS = 4;
     if (!choose_dock(mission)) return false;
     if (ends_where_it_begins(mission) && !move_destination(mission)) return false;
     mi_set_rank_and_points(mission, 0, 1);

@@ -81,8 +81,7 @@ static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t 
 // loss, otherwise `by_other`. The contract then reacts to the loss.
 static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
     UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
-    // -1: the ship belongs to no contract. But it may be one of the enemies of which a contract wants to rid
-    // the system.
+    // -1: no contract names this ship. But there are contracts to destroy any pirates or raiders in a system.
     if (ship.mission_id == -1) return mi_update_non_mission_ship(ship, attacker, by_player);
     MIT_mission* mission = mi_find_user_mission(ship.mission_id);
     if (!mission) return UT_ERROR("Unable to find Mission %x", ship.mission_id);
@@ -104,9 +103,8 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
         report_ship(ship, capturer, MI_HANDED_TO_ALIENS, MI_HANDED_TO_ALIENS_BY_OTHER);
 }
 
-// Reports a ship that another ship has towed out of the system. Without this report, the ship's contract
-// would go on until its time is up. Ships without a contract needn't be reported: contracts to rid a system
-// of enemies only count the enemies that the player's side has destroyed or captured.
+// Called when `raider` has towed `ship` out of the system. If a contract is about `ship`, records there that
+// the ship was captured.
 void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     const uint32_t state =
         hwsh_is_alien(raider.purpose) ? MI_HANDED_TO_ALIENS_BY_OTHER : MI_CAPTURED_BY_OTHER;

@@ -9,7 +9,7 @@ struct HWSHT_ship;
 struct MIT_mission;
 
 extern uint32_t mi_last_second;  // main_seconds when the time of accepted contracts was last counted
-// Called in every frame: counts each second for all accepted contracts, and ends those whose time is up.
+// Called in each frame. Ends the accepted contracts whose time is up.
 void mi_update_user_mission_elapsed_time();
 
 // ---- the ships of contracts

@@ -21,10 +21,10 @@ inline std::span<MIT_mission_target> mi_targets(MIT_mission& mission) {
 bool mi_create_destroy_ship(MIT_mission& mission);
 bool mimd_create_destroy_mship(MIT_mission& mission);
 bool mi_create_rescue_mission(MIT_mission& mission);
-void mi_activate_destroy_ship(MIT_mission& mission);  // creates the wanted ship, or a whole clan
+void mi_activate_destroy_ship(MIT_mission& mission);  // creates the ships to destroy
 void mi_activate_rescue_mission(MIT_mission& mission);
-// The update functions react when the state of one of the contract's targets has changed, the expire function
-// when the time is up.
+// The update functions are called when the state of one of the contract's targets has changed, the expire
+// function when the time is up.
 void mi_update_destroy_ship(MIT_mission& mission);
 void mimd_update_destroy_mship(MIT_mission& mission);
 void mi_update_rescue_mission(MIT_mission& mission);
@@ -46,7 +46,8 @@ bool mi_create_deliver_mission(MIT_mission& mission);
 // a single planet. Each function calls the other if the other kind of offer suits the chosen system.
 bool mi_create_reconnoitre_system(MIT_mission& mission);
 bool mi_create_reconnoitre_planet(MIT_mission& mission);
-// The next three functions react when the player has reached a planet, or a city on the planet.
+// Called when the player has reached a planet, or a city on the planet. If the contract asks for this visit,
+// the function records it, and ends the contract after the last visit.
 void mi_complete_deliver_mission(MIT_mission& mission, int star, int planet);
 void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet);
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city);
@@ -97,8 +98,8 @@ inline int mi_det_hours(const MIT_mission& mission) {
 void mi_begin_statement(const MIT_mission& mission);  // begins with the contract's text
 void mi_begin_update(const MIT_mission& mission);     // mi_begin_statement, and the heading "Contract Update"
 [[gnu::format(printf, 1, 2)]] void mi_append_to_statement(const char* format, ...);
-// Adds a line like "Fighter - Registration LCA-106 : Destroyed" to the statement, unless the ship is
-// MI_ACTIVE.
+// Adds what became of a ship to the message that mi_begin_statement has begun, such as "Fighter -
+// Registration LCA-106 : Destroyed". Adds nothing for the state MI_ACTIVE.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration);
 void mi_add_target_lines(MIT_mission& mission);  // adds a line for each ship of the contract
 void mi_send_statement(const MIT_mission& mission, const char* subject);
@@ -108,8 +109,10 @@ void mi_send_statement(const MIT_mission& mission, const char* subject);
 // the player's record with the employer, and removes the contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
-void mi_forfeit_mission(MIT_mission& mission);   // says that time is up, and ends the contract as a failure
-void mi_expire_mission(MIT_mission& mission);    // calls mi_forfeit_mission with a new message to the player
+// Tells the player that the time is up, and ends the contract as a failure. Before mi_forfeit_mission, the
+// caller must call mi_begin_statement; mi_expire_mission does this itself.
+void mi_forfeit_mission(MIT_mission& mission);
+void mi_expire_mission(MIT_mission& mission);
 // Pays the player, and adds a line about the payment to the statement (the message to the player). The caller
 // then ends the contract.
 void mi_pay_total(int64_t pounds);

@@ -180,10 +180,9 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
-// Called when a ship that isn't part of any contract is lost in the system that the player must rid of
-// pirates or alien raiders. If the ship was such an enemy, and the player's side has destroyed or captured
-// it, counts the ship and tells the player the totals. Ends the contract if enough enemies are counted or few
-// are left.
+// For contracts to destroy the pirates or alien raiders in a system. Called when a ship there was destroyed
+// or captured. If it was an enemy, and the player's side did it, counts the ship and tells the player the
+// totals. The contract is fulfilled when enough enemies are counted, or few are left.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker)) return;

@@ -49,8 +49,8 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // s.down is the key's state after all changes. Each change that still waits, a press or a release, turns
-    // the state round: if one or three changes wait, the game sees the opposite of s.down.
+    // s.down is the state after the last change. Presses and releases alternate, so while an odd number of
+    // changes still waits, the game must see the opposite of s.down.
     state = s.down != (s.changes % 2 == 1);
 }
 
@@ -213,8 +213,8 @@ static void change_joysticks() {
 static int32_t read_axis(int number, int dead_per_cent) {
     if (number < 0) return 0;
     const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
-    // The largest dead zone (100 per cent) ends at 0.94 of the movement, just before the full value at 0.95.
-    // So even with this dead zone the joystick works near the end of its movement.
+    // The result reaches 1,000 at 0.95 of the movement. Even the largest dead zone (100 per cent) must end
+    // before this point: at 0.94.
     const double dead = dead_per_cent / 100.0 * 0.94;
     const double value = std::min(1.0, (std::abs(position) - dead) / (0.95 - dead));
     return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);

@@ -75,7 +75,7 @@ struct DIT_joystick_state {
     // The stick, -1,000 to 1,000; x grows to the right, y towards the player; 0 in the dead zone
     int32_t x, y;
     int32_t z;    // the throttle lever, 0 (pulled back) to 1,000 (pushed forward)
-    int32_t rz;   // the twist, -1,000 to 1,000
+    int32_t rz;   // how far the stick is twisted around its own axis, -1,000 to 1,000
     int32_t pov;  // direction of the hat in hundredths of a degree, clockwise from ahead; -1: not pushed
     uint8_t buttons[DI_JOYSTICK_BUTTONS];  // 0: up, otherwise down
     uint8_t parts;                         // the parts that the joystick has: DI_STICK + DI_TWIST + DI_LEVER

@@ -11,7 +11,8 @@ extern SDL_Haptic* ff_device;  // the joystick that can push back; null for none
 // Sets op_input_options.force_feedback to 1 if the joystick can push back.
 void ff_open(SDL_Joystick* joystick);
 void ff_close();
-void ff_restart_lost_conditions();  // restarts spring and friction if the joystick has stopped them
+// Force feedback: restarts the stick's spring and friction if the joystick has stopped these forces.
+void ff_restart_lost_conditions();
 
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength);  // spring or friction; strength in per cent
 SDL_HapticEffect ix_det_recoil(int effect);                    // effect: IX_RAIL_GUN or IX_PLASMA

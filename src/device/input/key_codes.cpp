@@ -10,7 +10,9 @@ namespace {
 struct KeyName {
     DIT_key code;
     SDL_Scancode scancode;
-    const char* name;  // name on an American keyboard; a single character if it depends on the layout
+    // What is printed on this key of an American keyboard. If this is a single character, other keyboards may
+    // have another character there.
+    const char* name;
 };
 }  // namespace
 
@@ -197,8 +199,7 @@ static std::string det_place(int code, DIT_layout layout) {
                 return (steps > 1 ? std::to_string(steps) + " left of " : "Left of ") + sign;
         }
     }
-    // No other key in this key's row has a character as its name, so the position can't be described. Use the
-    // key's name on an American keyboard.
+    // No neighbour in this row has a character as its name. Use the key's name on an American keyboard.
     return find_key(code)->name;
 }
 

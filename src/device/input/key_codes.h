@@ -120,7 +120,8 @@ static_assert(DI_KEY_F10 == 68 && DI_KEY_PAD_POINT == 83 && DI_KEY_DELETE == 211
 // keyboard layout. If the game's font lacks that character, the name is the key's position, such as "Right of
 // P". Returns an empty text if there is no such key.
 const char* di_key_name(int code);
-// Returns the code of the key with this character on an American keyboard, or 0 if there is none.
+// Returns the code (DI_KEY_…) of the key with this character on an American keyboard, or 0 if there is none.
 int di_find_key(char sign);
-// Returns the code for one of SDL's scan codes, or 0 for keys that the game doesn't use.
+// Converts one of SDL's scan codes to the game's code (DI_KEY_…). Returns 0 for keys that the game doesn't
+// use.
 int di_key_of_scancode(int scancode);

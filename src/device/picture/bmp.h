@@ -41,9 +41,9 @@ std::vector<std::string> bm_list_textures(const char* folder, const char* begins
 // Writes a list of bitmap files to the diagnostics log, under a heading.
 void bm_log_textures(const char* heading, const std::vector<std::string>& paths);
 
-// Makes the record an empty picture of this size, without a path and a texture. `usage` is made of
+// Makes `record` an empty picture of this size, without a path and a texture. `usage` is made of
 // D3D_TEXTURE_*.
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage);
-// Copies pixels (0xAARRGGBB, as many as the record's picture has) to the record's texture, and creates the
-// texture if there is none yet. Returns 1 if the texture can't be created, otherwise 0.
+// Copies pixels (0xAARRGGBB, one for each pixel of the picture in `record`) to the texture of `record`, and
+// creates the texture if there is none yet. Returns 1 if the texture can't be created, otherwise 0.
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record);

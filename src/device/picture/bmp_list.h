@@ -5,7 +5,7 @@
 // ---- names of texture slots. painted_slots.h has the names of slots for pictures that the game paints while
 // it runs.
 
-// Windows and flight screens
+// Textures for windows and flight screens
 constexpr int BM_SIGHT_SLOT = 0;
 constexpr int BM_RADAR_SLOT = 1;
 constexpr int BM_CONTROLS_SLOT = 2;       // controls of windows, and mouse pointers
@@ -14,7 +14,7 @@ constexpr int BM_OUT_OF_RANGE_SLOT = 16;  // sight on a target beyond the range 
 constexpr int BM_FONT_SLOT = 53;
 constexpr int BM_LEAD_SIGHT_SLOT = 54;  // where to aim at a moving target
 
-// Sky and effects
+// Textures for the sky and effects
 constexpr int BM_STAR_DISC_SLOT = 5;  // a star on the galactic map
 constexpr int BM_STAR_GLOW_SLOT = 6;  // the glow around a sun, or around a star on the galactic map
 constexpr int BM_PLASMA_BEAM_SLOT = 10;
@@ -24,7 +24,7 @@ constexpr int BM_SHOTS_SLOT = 20;   // shots, ships' lights, tractor beams and l
 constexpr int BM_CLOUD_PUFF_SLOT = 73;
 constexpr int BM_FAR_CLOUD_SLOT = 74;
 
-// Ground
+// Textures for the ground
 constexpr int BM_DESIGNER_GROUND_SLOT = 11;  // the ground on which the animal designer shows an animal
 constexpr int BM_GRASS_BLADES_SLOT = 14;
 constexpr int BM_PLANET_RINGS_SLOT = 15;  // no file: the game paints the colours of all planet rings into it
@@ -36,7 +36,7 @@ constexpr int BM_WATER_SLOT = 25;
 constexpr int BM_FINE_GRAIN_SLOT = 27;    // pattern of the ground, repeated at a small scale
 constexpr int BM_COARSE_GRAIN_SLOT = 28;  // pattern of the ground, repeated at a large scale
 
-// Ships
+// Textures for ships
 constexpr int BM_ENGINE_SLOT = 30;                         // engines and flames
 constexpr int BM_SHIP_SKIN_SLOT = 31, BM_SHIP_SKINS = 14;  // first slot and number of skins
 constexpr int BM_POLICE_SKIN_SLOT = 45;
@@ -44,7 +44,7 @@ constexpr int BM_ALIEN_NAVY_SKIN_SLOT = 47;
 constexpr int BM_NAVY_SKIN_SLOT = 48;
 constexpr int BM_GUNS_SLOT = 49;  // guns and laser beams
 
-// Stations and cities
+// Textures for stations and cities
 constexpr int BM_METAL_SLOT = 3;
 constexpr int BM_LETTERS_SLOT = 4;
 constexpr int BM_ADVERT_SLOT = 19;  // poster on advertising screens
@@ -57,7 +57,7 @@ constexpr int BM_LANDING_PAD_SLOT = 55;
 constexpr int BM_STATION_SKIN_SLOT = 78, BM_STATION_SKINS = 6;
 constexpr int BM_DESIGNER_STATION_SLOT = 84;  // skin of the station in the station designer
 
-// Animals
+// Textures for animals
 constexpr int BM_ANIMAL_SKIN_SLOT = 57, BM_ANIMAL_SKINS = 6;  // first slot and number of skins
 
 // ---- the files

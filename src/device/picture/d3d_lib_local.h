@@ -26,11 +26,12 @@ struct D3DT_texture {
 struct D3DT_buffer {
     GLuint name = 0;
     GLuint vertex_array = 0;  // 0 for index buffers
-    uint32_t number = 0;   // unique number of an index buffer; `name` isn't, because OpenGL uses names again
-    uint32_t indices = 0;  // `number` of the index buffer that this vertex buffer was last drawn with
-    uint32_t format = 0;   // format of the vertices; 0 for index buffers
-    uint32_t bytes = 0;    // size of the buffer
-    uint32_t sent = 0;     // how many of its bytes have been sent to OpenGL
+    // Unique for each index buffer, unlike `name`: OpenGL gives the names of deleted buffers to new ones.
+    uint32_t number = 0;
+    uint32_t indices = 0;      // `number` of the index buffer that this vertex buffer was last drawn with
+    uint32_t format = 0;       // format of the vertices; 0 for index buffers
+    uint32_t bytes = 0;        // size of the buffer
+    uint32_t sent = 0;         // how many of its bytes have been sent to OpenGL
     uint8_t* copy = nullptr;   // the memory that d3d_lock_buffer returns; null until the first call
     GLuint instance_name = 0;  // OpenGL's buffer of instances that this vertex buffer was last drawn with
 };
@@ -114,4 +115,4 @@ GLuint d3d_make_picture_texture();      // creates an empty texture of the pictu
 
 // ---- draws (d3d_lib_draw.cpp)
 int d3d_det_vertex_size(uint32_t format);  // returns the size in bytes
-void d3d_release_stream();                 // releases the buffers that each draw fills again
+void d3d_release_stream();                 // deletes the buffers that hold the data of a single draw

@@ -311,8 +311,7 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
 // Returns true if the game is set to full screen, but the player has switched to another window.
 bool d3d_is_in_background() {
     const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
-    // Without a window manager, the window never gets the focus. So a window without the focus only means
-    // that the player has switched away if the window has had the focus before.
+    // Without a window manager, the window never has the focus. So check whether it had the focus before.
     static bool had_focus;
     if (flags & SDL_WINDOW_INPUT_FOCUS) had_focus = true;
     const bool switched_away = had_focus && !(flags & SDL_WINDOW_INPUT_FOCUS);

@@ -94,7 +94,7 @@ struct D3DT_light {
     float diffuse[4], specular[4], ambient[4];
     MTT_vector position, direction;
     float range;           // the light doesn't reach farther than this
-    float falloff;         // only d3d_create_light reads `falloff`, `theta` and `phi`
+    float falloff;         // `falloff`, `theta` and `phi` are for spotlights, which the game doesn't use
     float attenuation[3];  // strength at distance d is 1 / ([0] + [1] d + [2] d^2)
     float theta, phi;
 };

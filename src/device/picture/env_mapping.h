@@ -1,6 +1,6 @@
 // env_mapping.h: the cube map for reflections on ships: six pictures of what surrounds a point.
 //
-// There is only one cube map. It exists only if the player has switched the setting on; otherwise these
+// There is only one cube map. Without the setting op_video_options.cube_map there is none: then these
 // functions do nothing, and D3D_REFLECTION has no effect.
 #pragma once
 #include <cstdint>

@@ -14,9 +14,8 @@ extern uint16_t in_focal_length;  // distance from the centre = coordinate ÷ de
 // in_view_tangent.
 extern float in_view_tangent;
 
-// Computes in_half_width, in_view_tangent and the numbers between them from the picture's size, and also the
-// camera's field of view (d3d_half_fov_x and _y). Called at start-up and after each change of the display
-// mode.
+// Computes all numbers that depend on the picture's size, such as in_half_width and the camera's field of
+// view (d3d_half_fov_x and _y). Called at start-up and after each change of the display mode.
 void in_set_screen_layout();
 
 // Returns the display mode to start with: the saved mode if the desktop supports it, otherwise a common mode,

@@ -51,7 +51,7 @@ static constexpr Sound_type types[] = {
     {SX_SIREN,     "siren",     true,    300,   4'000},  // starts when a police ship is within 2,000 units
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
-    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // soft, as most lightning is 20,000 units away
+    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // heard from far: most lightning is 20,000 units away
 };
 // clang-format on
 static constexpr int TYPES = int(std::size(types));
@@ -338,13 +338,14 @@ void sx_play_3d_sfx() {
             continue;
         }
         move_sound(s);
-        // The sound is too far away to be heard. When the ship comes near the player again, it adds a new
-        // sound.
+        // A repeating sound that is too far away to be heard ends. The game starts it again when its ship
+        // comes near.
         if (loops && s.distance > type.max_distance) {
             sx_stop_sound_fx(i);
             continue;
         }
-        // A new sound card plays nothing yet. Sounds that repeat must be started again; the others end soon.
+        // After a change of the sound card (restart_loops), repeating sounds must start again. Other sounds
+        // end soon.
         const bool starts = !s.started || (restart_loops && loops);
         if (starts) {
             s.started = 1;
