@@ -84,7 +84,7 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
     size = std::min(size, uint32_t(target.width));
     const int tile = int(size / 2 + seed % (size / 2));  // width of a tile
     static std::vector<Source_position> swirls[SWIRLS];
-    // From -4 to 3: to one side, not at all, or to the other side
+    // The strengths are -4 to 3. Negative strengths twist to the other side, and 0 doesn't twist at all.
     for (int i = 0; i < SWIRLS; ++i) make_swirl(tile, i - 4, seed, swirls[i]);
     const int step = 3 * tile / 4;  // neighbouring tiles overlap by a quarter
     for (int top = 0; top < target.height; top += step)
@@ -190,7 +190,7 @@ static Storm_pixel det_storm_pixel(double x, double y, double radius) {
     return result;
 }
 
-// Computes what a storm with this radius does to each of its pixels, row by row.
+// Fills a table with the effect of a storm on each pixel of the square around it, row by row.
 static void make_storm_table(int radius, std::vector<Storm_pixel>& table) {
     table.resize(size_t(2 * radius) * size_t(2 * radius));
     Storm_pixel* next = table.data();
@@ -246,7 +246,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 // is stored for each pixel. The distance is negative if the other pixel lies above, and 0 where there is no
 // streak.
 
-// Begins 20 pairs of streaks at random positions in the first column of a gas giant's picture.
+// Begins streaks at 20 random pixels in the first column of a gas giant's picture: above and below each, a
+// streak begins.
 static void begin_streaks(float* distances, int height, float power) {
     for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;

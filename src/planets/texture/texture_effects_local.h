@@ -29,8 +29,9 @@ struct TXT_spots {
 // storms twist the colours.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots);
 // Draws streaks on a gas giant, as if wind carried its colours towards the poles. `blend` is how visible the
-// streaks are, 0 to 1. `length` is how far colours are carried at most. `power` is how much this distance
-// changes from one column of pixels to the next. Both are shares of the image's height. Overwrites `scratch`.
+// streaks are, 0 to 1. `length` is how far a colour is carried at most, as a share of the image's height.
+// `power` is by how much this share grows or shrinks from one column of pixels to the next. Overwrites
+// `scratch`.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power);
 void txgn_add_light_waves(BMT_texture& image);  // darkens the image in soft, irregular waves
 

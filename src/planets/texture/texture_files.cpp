@@ -106,13 +106,14 @@ static void set_defaults(TXT_generator& g) {
     g.persistence = 0.5f;
     g.lacunarity = 2;
     g.high_step = 1;
-    g.clamp = 1;       // values below 0 become 0
-    g.raw_output = 1;  // values above 1 aren't cut off, but get the colour of 1
-    g.cosine = 1;      // values change smoothly
+    g.clamp = 1;       // the noise is never below 0
+    g.raw_output = 1;  // but it can be above 1: these pixels get the colour of 1
+    g.cosine = 1;      // the noise changes smoothly from point to point
     g.tileable = 1;    // opposite edges of the picture match
-    // Colours as red, green and blue: first the colours of the lowest value, 0, and of the highest value, 1.
-    txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // deep sea, bare hills
-    txgn_insert_band(g, 0.6f, 64, 64, 180);        // value 0.6: shallow water
+    // The colour (red, green, blue) of a pixel depends on its noise. First set the colours for noise of 0 and
+    // 1.
+    txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // 0: deep sea, 1: bare hills
+    txgn_insert_band(g, 0.6f, 64, 64, 180);        // 0.6: shallow water
     txgn_insert_band(g, 0.65f, 255, 200, 0);       // sand
     txgn_insert_band(g, 0.7f, 56, 100, 34);        // grass
 }

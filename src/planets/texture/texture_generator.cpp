@@ -19,8 +19,8 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints the generator's image with noise, as a flat picture. `line_step` makes horizontal lines, as
-// txgn_det_line_step describes.
+// Paints the generator's image with noise, as a flat picture. If `line_step` isn't 0, the picture gets wavy
+// horizontal lines: the greater `line_step` is, the closer they are together.
 static void fill_flat_noise(TXT_generator& g, double line_step) {
     txpe_fill_noise_tables_2d(g.seed);
     const int width = g.image->width, height = g.image->height;
@@ -35,7 +35,8 @@ static void fill_flat_noise(TXT_generator& g, double line_step) {
 
 // Paints the generator's image with noise (smooth random values), flat or as the map of a sphere.
 static void txpe_fill_noise(TXT_generator& g) {
-    const double line_step = txgn_det_line_step(g);  // for lines along the latitudes
+    const double line_step =
+        txgn_det_line_step(g);  // decides how close lines along the latitudes are; 0: no lines
     if (!g.sphere) return fill_flat_noise(g, line_step);
     static TXT_noise_table table;
     txpe_fill_noise_table(table, g.seed);
@@ -172,13 +173,19 @@ static void txgn_generate_bands(TXT_generator& g) {
 
 // ---- a whole layer
 
+// Lets a picture fade to the first colour of its gradient towards the poles or towards a round rim, if the
+// generator's flags ask for it.
+static void fade_edges(TXT_generator& g) {
+    // Distances from the poles or the rim, as shares of half the picture's height: the fade begins at START,
+    // and is complete at POLE_END or RIM_END.
+    constexpr double START = 0.35, POLE_END = 0.2, RIM_END = 0.1;
+    if (g.sphere && g.fade) txgn_fade_poles(*g.image, START, POLE_END, g.palette[0]);
+    if (g.centred && g.fade) txgn_fade_rim(*g.image, START, RIM_END, g.palette[0]);
+}
+
 // Paints one layer of a texture into the generator's image, with the effects that the generator's flags ask
 // for.
 void txgn_generate_layer(TXT_generator& g) {
-    // Near its edges, the picture can fade to the first colour of the layer's gradient. These are the
-    // distances from the edge at which the fade starts and is complete, as shares of half the picture's
-    // height.
-    constexpr double FADE_START = 0.35, POLE_FADE_END = 0.2, RIM_FADE_END = 0.1;
     txgn_set_working_frequency(g);
     if (g.type == TX_BANDS) return txgn_generate_bands(g);  // a gas giant, which has effects of its own
     if (g.type == TX_VORONOI)
@@ -188,8 +195,7 @@ void txgn_generate_layer(TXT_generator& g) {
     add_contrast_and_ripples(g);
     add_lenses_and_vortices(g);
     if (g.light_waves) txgn_add_light_waves(*g.image);
-    if (g.sphere && g.fade) txgn_fade_poles(*g.image, FADE_START, POLE_FADE_END, g.palette[0]);
-    if (g.centred && g.fade) txgn_fade_rim(*g.image, FADE_START, RIM_FADE_END, g.palette[0]);
+    fade_edges(g);
     if (g.sphere) txgn_join_edges(*g.image);  // so that no seam is visible on the planet
 }
 
@@ -233,7 +239,7 @@ static bool combine_layers(const TXT_blend& step, const TXT_generator generators
     else if (step.mix)
         combine(picture, *before, *last, mix);
     else
-        txut_fill_image(picture, 0);
+        txut_fill_image(picture, 0);  // the step doesn't say how to combine the layers: black
     return true;
 }
 

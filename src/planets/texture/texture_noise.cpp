@@ -14,11 +14,11 @@
 // Noise is made from points with random values, which form a lattice. Their coordinates are whole numbers.
 // Between the points, the noise blends their values.
 
-// Greatest coordinate at which noise can be read. Larger floats have no digits after the decimal point, so
-// they can't lie between two points.
+// Greatest coordinate at which noise can be read. Larger floats are always whole numbers, so they can't lie
+// between two lattice points.
 constexpr float LARGEST_COORDINATE = 8'388'607;
 
-// Table for smoothed(): its results for STEPS + 1 positions
+// The results of smoothed() for STEPS + 1 positions from 0 to 1
 static float* smoothing;
 constexpr int STEPS = 180'000;
 
@@ -108,8 +108,8 @@ static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
-// Returns the finished noise at a point in space. `start` is added to the sum of the octaves. With
-// raw_output, the noise can be above 1.
+// Returns the noise at a point in space: the sum of `start` and all octaves, changed as the generator's
+// settings say.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
@@ -165,7 +165,8 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];
     int ix[BLOCK], iy[BLOCK], iz[BLOCK];
     locate(x, BLOCK, f, smooth, ix, tx);
-    locate(y, level ? 4 : BLOCK, f, smooth, iy, ty);
+    constexpr int LEAST_COUNT = 4;  // `locate` works on four points at a time
+    locate(y, level ? LEAST_COUNT : BLOCK, f, smooth, iy, ty);
     locate(z, BLOCK, f, smooth, iz, tz);
     if (level) {
         std::fill_n(iy, BLOCK, iy[0]);

@@ -20,9 +20,8 @@ struct TXT_noise_table {
 void txpe_init();  // start-up: fills the table that makes the noise smooth between two lattice points
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed);
 
-// Returns the noise at a point, whose coordinates must not be negative. `start` is added to the sum of the
-// generator's octaves, before lines are made from the sum and the range of values is limited, as the
-// generator's settings say. The lattice repeats every 32 cells.
+// Returns the noise at a point, whose coordinates must not be negative: the sum of `start` and the
+// generator's octaves, changed as the generator's settings say. The lattice repeats every 32 cells.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table);
 // Writes the noise at `count` points to `values`. The results are exactly those of txgn_det_fractal_noise,

@@ -29,9 +29,9 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // `line_count` lines fit into the picture. Returns 0 for layers without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // Half-waves alternate between positive and negative. With abs_clamp, each of them becomes a line.
-    // Otherwise the negative half-waves are the dark gaps between the lines. (With `thin`, they become lines,
-    // too.)
+    // A half-wave is a crest or a trough. Crests become lines, and troughs the dark gaps between them. With
+    // abs_clamp, troughs become lines, too. (With `thin` also: the picture then has more lines than
+    // line_count.)
     const double lines = g.line_count, half_waves = g.abs_clamp ? lines : 2 * lines - 1;
     return 0.5 / (g.image->height / half_waves / 2);
 }
@@ -44,9 +44,9 @@ inline float txgn_fold_lines(float s, const TXT_generator& g) {
     return g.thin ? s * s : s;
 }
 
-// Brings a value of the noise into the range from 0 to 1, in the way that the first flag says that is set
-// (see TXT_settings). Without a flag, returns the value as it is. If `bounded` is false, values above 1 stay
-// above 1, for the heights of mountains.
+// Brings a value of the noise into the range from 0 to 1. The generator's flags choose one of three ways.
+// Without a flag, returns the value as it is. If `bounded` is false, values above 1 stay above 1, for the
+// heights of mountains.
 inline float txgn_clamp_value(float s, const TXT_generator& g, bool bounded) {
     if (g.clamp) {
         s = s > 0 ? s : 0;

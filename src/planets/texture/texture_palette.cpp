@@ -1,4 +1,4 @@
-// texture_palette.cpp: the colour gradient of a layer.
+// texture_palette.cpp: the gradient from which a texture's layer takes its colours.
 #include <algorithm>
 
 #include "planets/texture/texture_generator.h"

@@ -5,8 +5,8 @@
 
 #include "planets/texture/texture_noise.h"
 
-// Which part of a sphere a picture shows, and how large the sphere is. The default values fit the texture of
-// a planet: the whole sphere, with the radius 1 for which txut_set_temp_generator prepares the noise.
+// Which part of a sphere a picture shows, and how large the sphere is. The default values are those for the
+// texture of a planet: the whole sphere, with the radius 1.
 struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover
@@ -23,13 +23,14 @@ int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, 
 // scratch, with exactly the same result.
 int txpe_sphere_perlin_pixels_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
                                  uint32_t pixels, const TXT_sphere_map& map = {});
-// Paints all rows of the picture.
+// Paints the map of a sphere into the generator's image, all rows in one call.
 void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_sphere_map& map);
 
 struct TXT_corner {
     float x, y;   // pixels
     float value;  // 0 to 1; the generator's gradient turns it into a colour
 };
-// Paints a pyramid, as seen from above, into the generator's image. Point 0 is its top, and the points 1 to 3
-// are the corners of its base. Values blend between the points. Parts outside the image aren't painted.
+// Paints a triangle into the generator's image, with the points 1 to 3 as its corners. Point 0 lies inside,
+// like the top of a pyramid that is seen from above. Values blend from point to point, and become colours.
+// Parts outside the image aren't painted.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]);

@@ -106,7 +106,7 @@ void txut_limit_settings(TXT_settings& s) {
     for (const Count_range& r : COUNT_RANGES) s.*r.field = std::min(s.*r.field, r.most);
 }
 
-// ---- a simple template in place of a missing file
+// ---- a simple texture template, which replaces a missing or bad template file
 
 static TXT_colour_band make_band(float position, uint32_t colour) {
     return {.position = position,
@@ -141,5 +141,5 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         layer.bands[0] = make_band(0, dark);
         layer.bands[1] = make_band(1, bright);
     }
-    t.steps[0].uses_layer[0] = 1;  // the steps use only layer 1 (index 0), so it is the finished picture
+    t.steps[0].uses_layer[0] = 1;  // the finished picture is layer 1 alone (index 0)
 }

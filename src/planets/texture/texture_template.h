@@ -61,8 +61,8 @@ struct TXT_settings {
     // and z, and `chebyshev` takes only the longest of them. If both flags are 0, the distance is a straight
     // line.
     uint32_t manhattan, chebyshev;
-    // Draws the borders between Voronoi cells as lines: a pixel's value is how much nearer its nearest point
-    // is than the second nearest.
+    // Shows the borders between Voronoi cells as lines. On a border, a pixel is equally far from the two
+    // nearest points. So its value is the difference between these two distances.
     uint32_t dual_distance;
     uint32_t thin;         // makes the lines along the latitudes thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
@@ -91,9 +91,9 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // Random variations of a layer's frequency, amplitude and colours, which the texture designer offers. The
-    // game doesn't apply them. But if one of the first two settings is above 0, the game draws random numbers
-    // for it, which changes the random numbers of later effects.
+    // How much the layer's frequency, amplitude and colours can vary at random. The game doesn't vary them.
+    // It only draws random numbers for the first two settings, because all later random numbers would change
+    // otherwise.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;
@@ -109,8 +109,9 @@ static_assert(sizeof(TXT_layer) == 1'148);
 // flags.
 struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];
-    uint32_t mix, multiply;                       // mixes the step's two layers, or multiplies them
-    uint32_t copy_into, mix_into, multiply_into;  // how the new picture is combined with the earlier result
+    uint32_t mix, multiply;  // mixes the step's two layers, or multiplies them
+    // How the step's picture is combined with the result of the earlier steps
+    uint32_t copy_into, mix_into, multiply_into;
     uint32_t reserved[100];
 };
 static_assert(sizeof(TXT_blend) == 436);

@@ -43,8 +43,8 @@ static inline void rank_points(const Points& points, float x, float y, float z, 
         }
 }
 
-// Writes the two smallest ranks to best[0] and best[1]. Finds the two smallest in each of four groups, and
-// then the two smallest of these eight.
+// Writes the two smallest ranks to best[0] and best[1]. To be fast, compares four ranks at a time: finds the
+// two smallest at every fourth index, and then the two smallest of these eight.
 static inline void find_smallest_ranks(const float ranks[ROOM], float best[8]) {
     Four smallest = {FARTHEST, FARTHEST, FARTHEST, FARTHEST}, second = smallest;
     for (int i = 0; i < ROOM; i += 4) {
@@ -57,15 +57,17 @@ static inline void find_smallest_ranks(const float ranks[ROOM], float best[8]) {
     std::partial_sort(best, best + 2, best + 8);
 }
 
-// Returns the distance from a position to the nearest of the random points. With dual_distance, returns how
-// much nearer this point is than the second nearest. Writes the index of the nearest point to `nearest`,
-// unless that is null.
+// Returns the distance from a position to the nearest of the random points. But if the generator's flag
+// dual_distance is set, returns how much farther away the second nearest point is. Writes the index of the
+// nearest point to `nearest`, unless that is null.
 static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
                          int* nearest) {
     float ranks[ROOM], best[8];
     rank_points(points, x, y, z, g.manhattan, ranks);
     find_smallest_ranks(ranks, best);
+    // Returns the index of the point with this rank. (The last index is never used, so it can be left out.)
     auto find = [&](float rank) { return int(std::find(ranks, ranks + ROOM - 1, rank) - ranks); };
+    // Converts a rank, as rank_points computes it, into a distance.
     auto det_distance = [&](float rank) {
         if (g.manhattan) return rank;
         if (!g.chebyshev) return sqrtf(rank);
@@ -83,7 +85,7 @@ struct Flat_cell {
     int x, y;    // lattice cell in which the pixel lies
     int period;  // in a tileable picture, the lattice repeats after this many cells; otherwise 0
     uint32_t seed;
-    float jitter;
+    float jitter;  // how far points are moved at random, in cells
     bool operator==(const Flat_cell&) const = default;
 };
 }  // namespace
@@ -103,6 +105,8 @@ static void find_flat_points(const Flat_cell& cell, Points& points, float bright
                         py = txgn_voronoi_hash_2d(kx, ky, cell.seed + 1);
             points.x[i] = float(cx) + px;
             points.y[i] = float(cy) + py;
+            // The brightness depends on the lattice cell into which the point falls, which can be a
+            // neighbour.
             brightness[i] = txgn_voronoi_hash_2d(int(float(kx) + px), int(float(ky) + py), cell.seed);
             if (cell.jitter > 0) {
                 points.x[i] += txgn_voronoi_hash_2d(kx, ky, cell.seed + 2) * cell.jitter;
@@ -163,7 +167,7 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
 }
 
 namespace {
-struct Cell {  // a lattice cell in space, and the seed of the random points
+struct Cell {  // a lattice cell in space, and the seed from which all random points are computed
     int x, y, z;
     uint32_t seed;
     bool operator==(const Cell&) const = default;
