@@ -166,7 +166,7 @@ static void fill_settings(Layer& layer) {
 
 // Paints the layer's image with its current settings.
 static void paint_layer(TXT_generator& g) {
-    txut_clear_borrowed_images();
+    txut_clear_overwritten_images();
     mt_reseed(g.seed);
     set_temporary_image_size(g.image->width);
     txgn_generate_layer(g);
@@ -370,7 +370,7 @@ void txwn_show_result(const uint32_t* picture) {
 
 // Blends the layers to the finished texture and shows it.
 static void apply_blend() {
-    txut_clear_borrowed_images();  // blackens images that the game has used to paint planets
+    txut_clear_overwritten_images();  // blackens images that the game has used to paint planets
     BMT_texture& result = *tx_text_generators[0].image;
     set_temporary_image_size(result.width);  // for txgn_blend_layers
     // If only one layer is used, its image is the finished texture: txgn_blend_layers returns the layer's

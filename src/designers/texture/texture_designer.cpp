@@ -63,10 +63,10 @@ static void show_time(WNT_pane& p) {
 // Paints a random texture of size x size pixels from the template, shows it and measures the time.
 static void generate(int size) {
     const int64_t start = sy_counter();
-    txut_clear_borrowed_images();
+    txut_clear_overwritten_images();
     const uint32_t* picture =
         txut_generate_temp(tx_work_temp, size, mt_random(), &tx_text_generators[1], tx_blend_steps);
-    txut_keep_borrowed_images(size);
+    txut_scale_overwritten_images(size);
     txwn_show_result(picture);
     txwn_generate_ms = uint32_t((sy_counter() - start) * 1'000 / sy_counter_frequency());
 }
@@ -197,7 +197,8 @@ static void draw_wires(RNT_poly_object& sphere) {
 
 // Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
-    txut_clear_borrowed_images();  // blackens the designer's images that the game has used to paint planets
+    txut_clear_overwritten_images();  // blackens the designer's images that the game has used to paint
+                                      // planets
     BMT_texture& result = find_result();
     // At first nothing has been painted: send the image while it is still black, so that the sphere has a
     // texture.

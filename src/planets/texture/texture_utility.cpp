@@ -40,9 +40,9 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
         g.image->height = uint16_t(layer.height);
         static_cast<TXT_settings&>(g) = layer.settings;
         g.working_frequency = g.frequency;
-        g.raw_output = 0;                                           // cuts values off at 1
+        g.raw_output = 0;                                           // the noise is cut off at 1
         g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;  // unknown types are painted as noise
-        // The texture designer has a button for each type of layer. Press the button of this layer's type.
+        // Press the button of this type in the texture designer.
         for (uint32_t k = 0; k < 4; ++k) g.type_flags[k] = k == g.type;
         std::copy_n(layer.bands, TX_MAX_BANDS, g.bands);
         txgn_make_palette(g);
@@ -110,32 +110,32 @@ void txut_rescale(TXT_generator& g, uint32_t edge) {
     g.image->width = g.image->height = uint16_t(edge);
 }
 
-// If the template asks for a random change of the frequency (`variation` is above 0), draws one or two random
-// numbers and ignores them. The frequency stays as it is. But without these draws, all later random numbers
-// would change, and with them the picture. Returns true if two numbers were drawn.
-static bool skip_variation(float variation) {
-    if (!(variation > 0) || mt_random() % 2) return false;
-    mt_random();
-    return true;
+// Templates can ask for a random change of a layer's frequency. The game doesn't change it, but draws the
+// random numbers that were meant for it: otherwise all later random numbers would change, and the picture.
+static void skip_frequency_change(const TXT_layer& layer) {
+    for (const float change : {layer.less_frequency, layer.more_frequency})
+        if (change > 0 && mt_random() % 2 == 0) {
+            mt_random();
+            return;
+        }
 }
 
 static void set_image_edges(int edge) {
     for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
 }
 
-// True for each image of the texture designer that txut_generate_temp has borrowed. Such an image holds
-// another picture, not the designer's own.
-static bool borrowed[1 + TX_LAYERS];
+// The game paints its textures in the images of the texture designer. This overwrites the pictures that the
+// designer shows. True for each image whose picture was overwritten.
+static bool overwritten[1 + TX_LAYERS];
 
-// Call this after painting into an image. If it is one of the texture designer's images, marks the image as
-// borrowed, because the designer's own picture is lost.
-static void borrow(const BMT_texture& image) {
-    for (int i = 0; i <= TX_LAYERS; ++i) borrowed[i] |= tx_text_generators[i].image == &image;
+// Call this after painting into an image.
+static void mark_overwritten(const BMT_texture& image) {
+    for (int i = 0; i <= TX_LAYERS; ++i) overwritten[i] |= tx_text_generators[i].image == &image;
 }
 
-void txut_clear_borrowed_images() {
+void txut_clear_overwritten_images() {
     for (int i = 0; i <= TX_LAYERS; ++i)
-        if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
+        if (std::exchange(overwritten[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
 // A square image holds a picture of size x size pixels. Scales this picture to the image's own size.
@@ -148,13 +148,13 @@ static void scale_picture(BMT_texture& image, int size) {
             image.pixels[y * edge + x] = copy[y * size / edge * size + x * size / edge];
 }
 
-// Lets the texture designer show the pictures that txut_generate_temp has painted in its images. `size` is
-// the width and height of these pictures, in pixels.
-void txut_keep_borrowed_images(int size) {
+// Makes the new pictures in overwritten images fit for the texture designer. `size` is the width and height
+// of these pictures, in pixels.
+void txut_scale_overwritten_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
-        const bool holds_such_picture = std::exchange(borrowed[i], false);
-        if (holds_such_picture && size != image.width) scale_picture(image, size);
+        const bool holds_new_picture = std::exchange(overwritten[i], false);
+        if (holds_new_picture && size != image.width) scale_picture(image, size);
     }
 }
 
@@ -177,37 +177,43 @@ static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator
         if (!(used >> i & 1)) continue;
         const TXT_layer& layer = t.layers[i];
         TXT_generator& g = generators[i];
-        if (!skip_variation(layer.less_frequency)) skip_variation(layer.more_frequency);
+        skip_frequency_change(layer);
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
         g.seed = uint32_t(seed) + layers_painted++;
         txgn_generate_layer(g);
-        borrow(*g.image);
+        mark_overwritten(*g.image);
     }
+}
+
+// Sets the size of all pictures, and scales the settings of the layers to this size.
+static void scale_to(int size, TXT_generator generators[TX_LAYERS]) {
+    for (int i = 0; i < TX_LAYERS; ++i) txut_rescale(generators[i], uint32_t(size));
+    for (BMT_texture* image : {tx_text_generators[0].image, &tx_temp_texture})
+        image->width = image->height = uint16_t(size);
 }
 
 // Paints a texture from a template, as a picture of size x size pixels. Returns the pixels, which lie in an
 // image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
-    // The generators and steps belong to the texture designer, and hold what the player is editing there.
-    // Copy their settings to tx_work_temp, and load them from there again at the end. If `t` is tx_work_temp
-    // itself, the player's own settings are painted.
+    // Save the settings that the player is editing in the texture designer. (If `t` is tx_work_temp, the
+    // picture is painted from these settings.)
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);
     txut_load_temp_layers(t, generators);
     txut_load_temp_blends(t, steps);
 
-    // Scale the settings and the images to the size of the picture.
-    BMT_texture& result = *tx_text_generators[0].image;
-    for (int i = 0; i < TX_LAYERS; ++i) txut_rescale(generators[i], uint32_t(size));
-    for (BMT_texture* image : {&result, &tx_temp_texture}) image->width = image->height = uint16_t(size);
-
+    scale_to(size, generators);
     paint_used_layers(t, seed, generators, steps);
+    // If the template uses a single layer, the image of this layer is the finished picture. Otherwise
+    // txgn_blend_layers combines the layers in `result`.
+    BMT_texture& result = *tx_text_generators[0].image;
     const TXT_generator* single = txgn_blend_layers(steps, generators, result);
-    if (!single) borrow(result);
+    if (!single) mark_overwritten(result);
     const uint32_t* picture = single ? single->image->pixels : result.pixels;
 
+    // Restore the settings of the texture designer.
     txut_load_temp_layers(tx_work_temp, generators);
     txut_load_temp_blends(tx_work_temp, steps);
     tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;

@@ -47,13 +47,14 @@ void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t s
 // Sends a picture of the texture's size to the graphics device, and makes all its pixels opaque.
 void txut_send_picture(const uint32_t* picture, BMT_texture& texture);
 // Sets up a generator to compute the noise of the template's layer 1 on a sphere: for the ground of solid
-// planets and their finer textures. To get the noise in a direction from the planet's centre, take the vector
-// (x, y, z) of length 1 in this direction, and read the noise at (x + 1, y + 1, z + 1), which is never
-// negative.
+// planets, and for their detailed textures. To get the noise in a direction from the planet's centre, take
+// the vector (x, y, z) of length 1 in this direction, and read the noise at (x + 1, y + 1, z + 1), which is
+// never negative.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table);
 
-// ---- state of the texture designer. To paint a texture, txut_generate_temp borrows the designer's
-// generators and images. Afterwards it restores the designer's settings.
+// ---- the texture designer, a window in which the player edits templates. To paint a texture for itself, the
+// game uses the designer's generators and images. Afterwards it restores the designer's settings, but not the
+// pictures in these images.
 
 // The generators 1 to 4 paint the four layers. Of generator 0, only the image is used: the layers are
 // combined there.
@@ -62,18 +63,17 @@ extern TXT_blend tx_blend_steps[TX_STEPS];
 extern TXT_template tx_work_temp;    // the template that is being edited in the texture designer
 extern BMT_texture tx_temp_texture;  // temporary image for all effects and pictures
 
-// Paints a template as a picture of size x size pixels. Returns the pixels, which lie in an image of the
-// texture designer and are overwritten when the next picture is painted. Uses `generators` and `steps`, and
-// restores their settings afterwards. The pictures that were in the designer's images are lost.
+// Paints a template as a picture of size x size pixels. Returns the pixels, which are overwritten when the
+// next picture is painted. `generators` and `steps` keep their settings.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
-// txut_generate_temp leaves its pictures in the images of the texture designer. Before the designer shows its
-// images again, it calls one of these two functions. The first makes the borrowed images black. The second
-// keeps their pictures, and scales them from `size` to the designer's size.
-void txut_clear_borrowed_images();
-void txut_keep_borrowed_images(int size);
-// These functions copy layers and blending steps from the designer to a template (store), or from a template
-// to the designer (load).
+// txut_generate_temp overwrites the pictures in the designer's images. Before the designer shows its images
+// again, it calls one of these two functions. The first makes the overwritten images black. The second keeps
+// the new pictures, and scales them from `size` to the designer's size.
+void txut_clear_overwritten_images();
+void txut_scale_overwritten_images(int size);
+// These functions copy layers and blending steps from the texture designer to a template (store), or from a
+// template to the texture designer (load).
 void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_LAYERS]);
 void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LAYERS]);
 void txut_store_temp_blends(TXT_template& t, const TXT_blend steps[TX_STEPS]);
