@@ -151,8 +151,7 @@ static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
     const int level = t.is_midi ? MIDI_LEVEL : OGG_LEVEL;
-    // A track with the volume 0 has the loudness `level`. A track with the volume MX_VOLUME_RANGE has the
-    // full loudness, 0.
+    // In hundredths of a decibel: 0 is the full loudness, which a track has with the setting MX_VOLUME_RANGE.
     const int volume = t.volume < 0 ? level + t.volume : level - level * t.volume / MX_VOLUME_RANGE;
     const float faded = music.next_track < 0 ? 1 : float(music.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
@@ -228,34 +227,40 @@ static void change_track(int32_t theme) {
     }
 }
 
-// Checks in every 20th frame what the player is doing, and chooses a theme for it, such as battle or dock.
-// A track can have several themes. If the theme changes, changes to a track that has the new theme:
-// immediately for a battle or the title screen, otherwise when three checks in a row have found the same
-// theme.
+// Returns the theme that fits what the player is doing now. Also counts how many checks in a row have found
+// this theme.
+static int32_t check_theme() {
+    const int32_t theme = det_theme(music.battle_checks > 0);
+    if (music.battle_checks > 0) --music.battle_checks;
+    music.times_found = theme == music.found_theme ? music.times_found + 1 : 1;
+    music.found_theme = theme;
+    return theme;
+}
+
+// Changes the music to this theme. The current track goes on if it also has this theme and isn't fading out.
+static void change_theme(int32_t theme) {
+    music.theme = theme;
+    music.stopped = false;
+    const bool fits = mx_current_track >= 0 && mx_tracks[mx_current_track].themes & theme;
+    const bool fading_out = music.next_track >= 0;
+    if (!fits || fading_out) change_track(theme);
+}
+
+// Called in each frame. In every 20th frame, checks which theme fits what the player is doing, such as battle
+// or dock, and changes the music if necessary.
 void mx_update_music_fx() {
     // Notice an attack immediately, because it may end before the next check.
     if (mx_situation.attackers) music.battle_checks = BATTLE_LASTS;
     if (++music.calls < CHECK_EVERY) return;
     music.calls = 0;
-    // `theme` fits what the player is doing now. music.theme is the theme that is being played.
-    const int32_t theme = det_theme(music.battle_checks > 0);
-    if (music.battle_checks > 0) --music.battle_checks;
-    // Count how many checks in a row have found this theme.
-    music.times_found = theme == music.found_theme ? music.times_found + 1 : 1;
-    music.found_theme = theme;
 
+    const int32_t theme = check_theme();
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
     const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
     if (theme != music.theme && (at_once || music.times_found >= STEADY)) {
-        // The theme changes. The current track keeps playing if it also has the new theme and isn't fading
-        // out already.
-        music.theme = theme;
-        music.stopped = false;
-        const bool fits = mx_current_track >= 0 && mx_tracks[mx_current_track].themes & theme;
-        if (!fits || music.next_track >= 0) change_track(theme);  // next_track >= 0: the track is fading out
+        change_theme(theme);
     } else if (mx_current_track < 0) {
-        // Nothing is playing: begin the next track, unless the player has stopped the music.
-        if (!music.stopped) change_track(music.theme);
+        if (!music.stopped) change_track(music.theme);  // unless the player has stopped the music
     } else if (music.next_track < 0 &&
                main_seconds - mx_track_start >= uint32_t(mx_tracks[mx_current_track].duration)) {
         change_track(music.theme);  // the track has been played for as long as its settings say
