@@ -76,10 +76,10 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
         hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, centre, body.radius);
         return;
     }
-    // Multiplied by `factor`, `out` ends halfway between the ring's inner and outer edge.
     const MTT_vector out = pl_det_surface_point(ship.object->position, body, SPREAD) - centre;
-    const double factor = (double(body.ring_outer) + body.ring_inner) / 2 / mt_vector_length(out);
-    hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), AREA_RADIUS);
+    const double middle = (double(body.ring_outer) + body.ring_inner) / 2;  // between the ring's two edges
+    const MTT_vector point = mt_add_vector(centre, out, middle / mt_vector_length(out));
+    hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, AREA_RADIUS);
 }
 
 // Switches the autopilot on and sends the player's ship to a point 4,000 units above the ground of a planet.

@@ -70,13 +70,26 @@ static void draw_lawful_victims(const HWSHT_ship& ship, int32_t* police, int32_t
     const int32_t purpose = ship.purpose;
     for (int32_t* victims : {police, navy})
         if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
-            draw_victims(victims, 1, 10, 0);
+            draw_victims(victims, 1, 10, 0);  // destroyed: 1 to 10; salvaged: 0 to 4
     if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) {
         const bool at_war = hwsh_is_alien_navy(purpose);
-        draw_victims(police, 5, 20, 2);
+        draw_victims(police, 5, 20, 2);  // destroyed: 5 to 24; salvaged: 2 to 6
         draw_victims(navy, at_war ? 10 : 5, 20, at_war ? 6 : 2);
     }
     police[DESTROYED] += int32_t(ship.police_murder);
+}
+
+// Computes how many ships this ship has destroyed and salvaged in total. Traders and other civilians have no
+// counter of their own. So a random number stands for them: at least one destroyed ship for each murder in
+// the ship's criminal record.
+static void draw_totals(const HWSHT_ship& ship, int32_t* history) {
+    history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
+    history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
+    // The pirates, aliens, police and navy ships: each kind has a pair of counters.
+    for (int pair = HWSH_PIRATES_DESTROYED; pair <= HWSH_NAVY_DESTROYED; pair += 2) {
+        history[HWSH_SHIPS_DESTROYED] += history[pair + DESTROYED];
+        history[HWSH_SHIPS_SALVAGED] += history[pair + SALVAGED];
+    }
 }
 
 // Fills the ship's service history with random numbers that suit its purpose and its criminal record.
@@ -85,8 +98,8 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     std::fill_n(history, HWSH_HISTORY, 0);
     draw_employment(ship);
-    // The pirates and aliens that this ship has destroyed and salvaged. Copies these numbers from the two
-    // employment records, because the police record counts pirates and the navy record aliens.
+    // The police record counts the pirates that this ship has destroyed and salvaged, the navy record the
+    // aliens.
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 
@@ -95,16 +108,7 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_PLANETS_EXPLORED] = draw(0, 20);
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
-
-    // The totals begin with the traders and other civilians: a random number, but at least one destroyed ship
-    // for each murder in the ship's criminal record. The loop adds the pirates, aliens, police and navy
-    // ships.
-    history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
-    history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
-    for (int pair = HWSH_PIRATES_DESTROYED; pair <= HWSH_NAVY_DESTROYED; pair += 2) {
-        history[HWSH_SHIPS_DESTROYED] += history[pair + DESTROYED];
-        history[HWSH_SHIPS_SALVAGED] += history[pair + SALVAGED];
-    }
+    draw_totals(ship, history);
     history[HWSH_TONS_DESTROYED] = draw_tonnage(history[HWSH_SHIPS_DESTROYED]);
     history[HWSH_TONS_SALVAGED] = draw_tonnage(history[HWSH_SHIPS_SALVAGED]);
 }

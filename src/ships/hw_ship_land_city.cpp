@@ -248,8 +248,8 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
 
     // If the ship is too near the spire, it backs away until there is enough room. Meanwhile land_flag is 1.
     constexpr int TOO_NEAR = 400, ENOUGH_ROOM = 600;
-    ship.land_flag = level_distance < (ship.land_flag ? ENOUGH_ROOM : TOO_NEAR) && cosine > 0.1 &&
-                     level_distance < distance_to_go;
+    const int wanted_distance = ship.land_flag ? ENOUGH_ROOM : TOO_NEAR;
+    ship.land_flag = level_distance < wanted_distance && cosine > 0.1 && level_distance < distance_to_go;
     if (ship.land_flag) return det_world_direction(pad, mt_unit_vector({-to_spire.x, -to_spire.y, 0}));
 
     constexpr double IN_THE_WAY = 0.7;  // cosine: the spire is less than 45 degrees beside the route
@@ -306,7 +306,7 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
 // ship gives up and climbs away.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
     constexpr uint32_t PATIENCE = 100;
-    // In these two modes mode_ticks counts the pushes, and not the time.
+    // In these two modes mode_ticks isn't a time: it counts how often a building has pushed the ship back.
     if (ship.mode != HWSH_CITY_CLIMBING && ship.mode != HWSH_CITY_FLYING_OVER) return;
     if (!pushed || ++ship.mode_ticks < PATIENCE) return;
     ship.mode = HWSH_TAKE_OFF_CLIMBING;
