@@ -19,7 +19,7 @@ char mg_current_text[5'200];
 void (*mg_list_changed)();
 
 static constexpr int YEARS_AHEAD = 300;  // the game is set in the future
-static constexpr size_t COLUMNS = 56;    // characters that fit into a line of the windows
+static constexpr size_t COLUMNS = 56;    // characters in a line of a message on the screen
 
 void mg_init() {
     mg_messages = in_malloc_array<MGT_message>(MG_MAX_MESSAGES, "Messages");
@@ -93,7 +93,8 @@ static void move_oldest_to_first_slot() {
 // Deletes the message in this row. The rows below it, with older messages, move up.
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
-    move_oldest_to_first_slot();  // saved games expect it there as soon as a slot is free
+    // From now on slots 0 to mg_count - 1 are in use, from the oldest message to the newest.
+    move_oldest_to_first_slot();
     MGT_message* gone = mg_messages + mg_count - 1 - row;  // the newest message is in row 0
     std::move(gone + 1, mg_messages + mg_count, gone);
     mg_next = --mg_count;

@@ -126,7 +126,8 @@ static double det_target_range(double back) {
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
-    // The camera looks down by this angle: then the target is in the middle of the picture.
+    // At the end the camera stands `height` above the ship. If it looks down by this angle, the target is in
+    // the middle of the picture.
     const int32_t pitch = int32_t(lround(atan2(height, det_target_range(back)) * MT_TURN / (2 * MT_PI)));
 
     // First look at the ship from behind, along a line with this pitch. The player can turn the view, which
@@ -151,9 +152,9 @@ static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ti
     return object.position + mt_add_vector(offset, turned({0, 0, 1}, object), along);
 }
 
-// Returns how far the camera has rolled in look_level_at: from 0 to half a turn (MT_PI), slowly at the
-// beginning and at the end. The ship is right below the camera at the tick FLY_BY_HALF, in the middle of the
-// roll.
+// Returns how far the camera has rolled while the ship flies past it: from 0 to half a turn (MT_PI), slowly
+// at the beginning and at the end. In the middle of the roll, at the tick FLY_BY_HALF, the ship is right
+// below the camera.
 static double det_fly_by_roll(uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
     const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
@@ -194,8 +195,7 @@ void sc_set_view_mode(uint8_t view_mode) {
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;
-    // Where the object flies past the camera, {0, -1, 0} is the direction from the object to the camera: up,
-    // because y points down.
+    // The vectors below lead from the object to the camera. -y points up.
     switch (view_mode) {
         case SC_VIEW_COCKPIT:
             if (op_user_options.arcade_mode)

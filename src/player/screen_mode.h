@@ -38,12 +38,11 @@ uint32_t sc_det_docked_screen_mode();
 // the player is looking at a map, a ship's data or a designer, this screen stays open, and closing it leads
 // to the right screen.
 void sc_follow_ship();
-// Call this when the player's ship was thrown out of its bay or off its landing pad: leaves the dock's screen
-// for the flight screen. Other screens stay.
+// Call this when the player's ship was thrown out of its bay or off its landing pad. If the dock's screen is
+// open, the flight screen takes its place.
 void sc_leave_dock_screen();
 
 extern int32_t ct_paused;  // 1: the game is paused, and no ticks are made
-// 0 except just after some keys, such as those for missiles, docking and maps. Whoever handles such a key
-// sets this to 1. For 4 frames, the keys that work on every screen (maps, help, menu and so on) then do
-// nothing.
+// Set this to 1 after handling a key such as those for missiles, docking or maps. Then the keys that work on
+// every screen (maps, help, menu and so on) do nothing for 4 frames, until this is 0 again.
 extern uint8_t ct_command_lock;

@@ -38,13 +38,12 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- the block of the throttle. Braking must stop the ship, and not make it fly in the opposite direction
-// afterwards. So when the player has stopped the ship, the throttle is blocked in the direction of braking
-// for a while.
+// ---- after braking. When the player has braked the ship to a standstill, the throttle has no effect in this
+// direction for a while. Otherwise the ship would begin to fly the opposite way.
 
-static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
-// Frames for which the player has held the blocked key, after letting go of it and pressing it again. 0 if
-// they haven't pressed it again.
+static int rest_frames;  // frames since the player last pushed the throttle in this direction
+// Frames for which the player has held the key that stopped the ship, since they released it and pressed it
+// again. 0 if they haven't pressed it again.
 static int held_anew_frames;
 
 void ct_stop_throttle(int way) {
@@ -67,11 +66,11 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Ends the block of the throttle when the player has stopped braking. Called in each frame in which the
-// player doesn't hold the blocked key.
-static void age_throttle_block() {
-    // The player can also brake with the mouse wheel, so a pause between two notches of the wheel mustn't end
-    // the block.
+// Called in each frame in which the player doesn't hold the key that stopped the ship. After a few such
+// frames the throttle works again in this direction.
+static void count_rest_frame() {
+    // Players who brake with the mouse wheel make pauses between its notches. Such a pause isn't the end of
+    // braking yet.
     constexpr int LONGEST_PAUSE = 4;  // frames
     held_anew_frames = 0;
     if (ct_throttle_stop && ++rest_frames > LONGEST_PAUSE) ct_throttle_stop = 0;
@@ -241,14 +240,14 @@ static bool autopilot_sets_throttle(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Reads the two throttle keys. Returns whether the player holds one that isn't blocked. The block of a key
-// lasts for as long as the player holds the key, even in a map or menu, and for some frames longer.
+// Reads the two throttle keys. Returns whether the player holds one that has an effect. A key that has just
+// stopped the ship has none until the player releases it, even if they open a map or menu meanwhile.
 static bool read_throttle_keys() {
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
     const bool ahead_blocked = ct_throttle_stop == 1, back_blocked = ct_throttle_stop == -1;
     const bool holds_blocked_key = (ahead && ahead_blocked) || (back && back_blocked);
-    if (!holds_blocked_key) age_throttle_block();
+    if (!holds_blocked_key) count_rest_frame();
     return (ahead && !ahead_blocked) || (back && !back_blocked);
 }
 
@@ -266,8 +265,7 @@ void ct_start_steering() {
     const bool player_sets_throttle = read_throttle_keys();
     const bool throttle_is_used =
         ship.mode == HWSH_BY_HAND ? player_sets_throttle : autopilot_sets_throttle(ship.mode);
-    // Otherwise the engines would still be heard on the ground, in a wreck and after the ship was destroyed.
-    if (!throttle_is_used) ship.acceleration = 0;
+    if (!throttle_is_used) ship.acceleration = 0;  // silences the engines, also on the ground or in a wreck
 }
 
 // Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse

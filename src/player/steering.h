@@ -25,12 +25,12 @@ extern float ct_lever_thrust;  // change of speed by the joystick's lever in thi
 // player lets go of the key or the wheel.
 extern int32_t ct_throttle_stop;  // direction that is blocked: -1 back, 1 ahead, 0 none
 void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 or 1
-// Called in each frame in which the player uses the throttle. `way` is 1 ahead and -1 back. Returns false if
-// the throttle has just stopped the ship and is still blocked in this direction.
+// Call this in each frame in which the player pushes the throttle. `way` is 1 ahead and -1 back. Returns
+// false if the throttle must have no effect, because it has just stopped the ship in this direction.
 bool ct_push_throttle(int way);
-// Called in each frame in which the player holds a throttle key. `pressed` is true in the frame in which the
-// key went down. Returns false if the key has just stopped the ship and is still blocked. The player can end
-// the block by pressing the key again, for longer than a tap.
+// Does the same as ct_push_throttle for a throttle key that the player holds. `pressed` is true in the frame
+// in which the key went down. A key that has just stopped the ship has an effect again after the player has
+// released it for a moment, or pressed it again for longer than a tap.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys

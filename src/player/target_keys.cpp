@@ -50,7 +50,7 @@ static void select_settlement() {
 
 // If the player presses the key, writes the slot of the next object in the list to `target`, and returns
 // true. `type` is the kind of target that the list holds. Returns false if the list is empty.
-static bool chooses_next(int key, const TGLST_list& list, int type, int32_t& target) {
+static bool advance_target(int key, const TGLST_list& list, int type, int32_t& target) {
     if (!di_key_pressed(kb_tactical_keys[key])) return false;
     const int next = next_of(list, tg_target_type == type, target);
     if (next < 0) return false;
@@ -60,11 +60,11 @@ static bool chooses_next(int key, const TGLST_list& list, int type, int32_t& tar
 
 // Handles the keys that choose the next station, ship, debris, asteroid, planet or city.
 void tgls_select_next_target() {
-    if (chooses_next(KB_TACTICAL_TARGET_STATION, tgls_stations, TG_STATION, tg_target_station))
+    if (advance_target(KB_TACTICAL_TARGET_STATION, tgls_stations, TG_STATION, tg_target_station))
         tg_set_target(TG_STATION, nullptr);
-    if (chooses_next(KB_TACTICAL_TARGET_SHIP, tgls_ships, TG_SHIP, tg_target_ship))
+    if (advance_target(KB_TACTICAL_TARGET_SHIP, tgls_ships, TG_SHIP, tg_target_ship))
         tg_set_target(TG_SHIP, hwsh_ships[tg_target_ship].object);
-    if (chooses_next(KB_TACTICAL_TARGET_DEBRIS, tgls_debris, TG_DEBRIS, tg_target_debris))
+    if (advance_target(KB_TACTICAL_TARGET_DEBRIS, tgls_debris, TG_DEBRIS, tg_target_debris))
         tg_set_target(TG_DEBRIS, &hwex_debris[tg_target_debris].object);
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_ASTEROID])) {
         // With an empty list next_of returns -1, which size_t turns into a huge index.
@@ -72,7 +72,7 @@ void tgls_select_next_target() {
             size_t(next_of(tgls_asteroids, tg_target_type == TG_ASTEROID, tg_target_asteroid));
         if (entry < frrg_scan_asteroids.size()) tg_set_target_asteroid(*frrg_scan_asteroids[entry].asteroid);
     }
-    if (chooses_next(KB_TACTICAL_TARGET_PLANET, tgls_planets, TG_PLANET, tg_target_planet))
+    if (advance_target(KB_TACTICAL_TARGET_PLANET, tgls_planets, TG_PLANET, tg_target_planet))
         tg_set_target(TG_PLANET, pl_planets[tg_target_planet].object);
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_CITY])) select_settlement();
 }

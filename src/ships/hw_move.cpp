@@ -30,8 +30,8 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
 }
 
 // Computes three vectors from the angles of an object. `heading` is the direction in which its nose points.
-// `forward` and `up` say how the world lies around the object: they are the world's directions (0, 0, 1) and
-// (0, 1, 1), as seen from the object.
+// In spite of their names, `forward` and `up` aren't the object's own axes: they are the world's directions
+// (0, 0, 1) and (0, 1, 1), as seen from the object.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
     o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see set_angles_from_axes
@@ -94,10 +94,11 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
     int32_t x, y, z;  // the wanted angles
     mt_det_vector_angles(nose, &belly, x, y, z);
     const bool close = !exactly && has_nearly_turned_to(o, x, y, z);
-    // The player's ship turns on until it points there exactly. Otherwise the player's view would jerk: it
-    // would rest until the wanted direction has changed by 2 degrees, and then turn again.
+    // The player's ship goes on turning until it has exactly the wanted angles. If it rested first, and
+    // turned again only when 2 degrees are missing, the player's view would jerk.
     if (close && !hwsh_is_player(ship)) return true;
-    const int32_t longest_step = hwsh_det_turn_rate(ship), shortest_step = close ? 0 : longest_step >> 2;
+    const int32_t longest_step = hwsh_det_turn_rate(ship);
+    const int32_t shortest_step = close ? 0 : longest_step >> 2;  // the last 2 degrees may go very slowly
     o.x_angle = mt_turn_angle(o.x_angle, x, shortest_step, longest_step);
     o.y_angle = mt_turn_angle(o.y_angle, y, shortest_step, longest_step);
     o.z_angle = mt_turn_angle(o.z_angle, z, shortest_step, longest_step);
@@ -173,7 +174,7 @@ static bool level_in_space(HWSHT_ship& ship) {
     MTT_vector up;
     const bool near_planet = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!hwsh_is_player(ship))
-        return near_planet && hwmv_turn_to_vector(ship, up);  // far away it doesn't roll
+        return near_planet && hwmv_turn_to_vector(ship, up);  // far from planets the ship doesn't roll
     if (near_planet && can_be_level(ship, up)) return show_planet_beside_ship(ship, up);
     return hwmv_turn_to_vector(ship, {0, -1, 0});  // rolls its top towards -y, which is up in the world
 }
@@ -216,13 +217,13 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `forward` and `up`, which say how the world lies around the
-// object.
+// Sets the object's angles and heading from `forward` and `up`, which are directions of the world as seen
+// from the object (see hwmv_calc_axes).
 static void set_angles_from_axes(RNT_poly_object& o) {
-    int32_t x, y, z;  // angles by which the world seems to be turned, seen from the object
+    int32_t x, y, z;  // how far the world is turned, as seen from the object
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
-    // If the world seems to be turned to the left, the object has turned to the right. So its nose and belly
-    // are found by undoing the world's turn.
+    // When the object turns to the right, it sees the world turn to the left. So the object itself is turned
+    // by the opposite of these angles.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);
@@ -381,7 +382,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
 // Flies the player's ship straight on for one tick after its arrival (mode HWSH_COASTING). After 50 ticks the
 // player can steer again.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    constexpr uint32_t LAST_TICK = 200;  // mode_ticks begins at about 150, where HWSH_ARRIVING has ended
+    constexpr uint32_t LAST_TICK = 200;  // counted from the arrival: coasting begins at about 150
     hwmv_move(ship, ship.speed);
     if (++ship.mode_ticks <= LAST_TICK) return;
     ship.mode = HWSH_BY_HAND;

@@ -58,8 +58,8 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
 // ---- aiming
 struct HWMVT_aim {
     float distance;  // distance to the point that the object aims at
-    // Before a turning step: the angles that the object needs to face the point. Afterwards: the angles that
-    // it must still turn, -180,000 to 180,000.
+    // Before a turning step: the angles at which the object would face the point. Afterwards: how far it must
+    // still turn, -180,000 to 180,000.
     int32_t x_angle, y_angle;
 };
 // Returns the distance to the point, and the angles that the object needs to face it.

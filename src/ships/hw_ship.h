@@ -53,8 +53,8 @@ enum : int32_t {
     HWSH_PURPOSES  // number of purposes
 };
 
-// Roles: groups of purposes that are counted together, so that a system keeps its number of traders or
-// pirates.
+// Roles: ships with similar purposes have the same role. The game counts the ships of each role, to keep the
+// number of traders or pirates in a system.
 enum {
     HWSH_ROLE_FOR_SALE,
     HWSH_ROLE_LOCAL_TRADE,
@@ -81,7 +81,7 @@ constexpr bool hwsh_is_navy(int32_t purpose) {  // the human navy, without ships
     return purpose == HWSH_NAVY || purpose == HWSH_NAVY_RAID || purpose == HWSH_NAVY_WARSHIP ||
            purpose == HWSH_NAVY_WARSHIP_RAID;
 }
-constexpr bool hwsh_is_law(int32_t purpose) {  // police and human navy, with ships lent to the player
+constexpr bool hwsh_is_law(int32_t purpose) {  // police and human navy, including ships lent to the player
     return hwsh_is_police(purpose) || hwsh_is_navy(purpose) || purpose == HWSH_NAVY_SQUADRON;
 }
 constexpr bool hwsh_is_alien_navy(int32_t purpose) {
@@ -118,8 +118,8 @@ enum : uint8_t {
     HWSH_LAUNCHING = 37,
     HWSH_DEPARTING = 38,       // has left its bay, and flies to a point above the docking bays
     HWSH_DEPARTING_FAST = 39,  // like HWSH_DEPARTING, at a higher speed
-    HWSH_DOCK_WAITING = 40,    // a distant ship waits here for some time, instead of flying into its bay
-    HWSH_DOCK_ASKING = 41,     // asks for a bay, because it is inside a station. Lasts less than a tick
+    HWSH_DOCK_WAITING = 40,    // a distant ship waits for some time, instead of flying into its bay
+    HWSH_DOCK_ASKING = 41,     // a ship inside a station asks for a bay. Lasts less than a tick
 
     HWSH_LANDING = 48,  // stops and levels out
     HWSH_LAND_LOWERING_GEAR = 49,
@@ -129,7 +129,7 @@ enum : uint8_t {
     HWSH_LAND_SETTLING = 53,
     HWSH_LANDED = 54,
     HWSH_LANDED_AT_CITY = 55,
-    HWSH_CITY_WAITING = 56,      // a distant ship waits here for some time, instead of flying to the city
+    HWSH_CITY_WAITING = 56,      // a distant ship waits for some time, instead of flying to the city
     HWSH_CITY_FLYING_TO = 58,    // flies towards the city where it wants to land
     HWSH_CITY_CLIMBING = 59,     // climbs to the height of the approach
     HWSH_CITY_FLYING_OVER = 60,  // flies to the point above its landing pad
@@ -179,7 +179,7 @@ enum : uint8_t {
     HWSH_MINE_WORKING = 165,
     HWSH_MINE_PROSPECTING = 167,
 
-    HWSH_ENDED = 255,  // the manoeuvre is finished: the handler of the purpose must choose the next mode
+    HWSH_ENDED = 255,  // the ship has finished its manoeuvre, and needs a next mode
 };
 constexpr bool hwsh_mode_within(uint8_t mode, uint8_t first, uint8_t last) {
     return mode >= first && mode <= last;

@@ -138,14 +138,14 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
 }
 
 // Returns whether the first component of this type is destroyed.
-static bool is_first_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
+static bool is_first_of_type_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
     const auto first = std::ranges::find(comps, type, &SDSHT_ship_comp::type);
     return first != comps.end() && hwshdm_is_destroyed(*first);
 }
 
 // Returns whether a component of this type can't be repaired yet: JOINTS attaches it to another component
 // that is destroyed and must be repaired first.
-static bool is_joint_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
+static bool is_any_parent_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.parent_first) continue;
         for (const SDSHT_ship_comp& comp : comps)
@@ -161,11 +161,11 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const uint32_t type = comps[size_t(comp)].type;
     // The list of components has first an engine, then the cowling around it, and then the mounting, wing or
     // rotor that carries the cowling.
-    if (is_pod_engine(type)) return is_first_destroyed(later, SDSH_COWLING);
-    if (type != SDSH_COWLING) return is_joint_destroyed(comps, type);
+    if (is_pod_engine(type)) return is_first_of_type_destroyed(later, SDSH_COWLING);
+    if (type != SDSH_COWLING) return is_any_parent_destroyed(comps, type);
     const bool on_destroyed_wing =
         !later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]);
-    return on_destroyed_wing || is_first_destroyed(later, SDSH_ENGINE_MOUNTING);
+    return on_destroyed_wing || is_first_of_type_destroyed(later, SDSH_ENGINE_MOUNTING);
 }
 
 // ---- what a damaged ship can still do

@@ -14,7 +14,7 @@ enum : uint32_t {
     CROSSED_ROTOR,                   // turns a quarter turn ahead of the first rotor
     RIGHT_WING = SDSH_FLAPPING_WING,
     LEFT_WING,
-    RIGHT_TIP,  // outer part of the right wing, hinged on its end
+    RIGHT_TIP,  // outer part of the right wing, with a hinge between the two parts
     LEFT_TIP,
 };
 
@@ -33,8 +33,8 @@ static int32_t det_flap(int32_t angle) {
     return angle < -QUARTER / 2 ? -QUARTER - angle : angle;
 }
 
-// Returns how far a rotor or wing of this type has turned, from the ship's rotor_angle. The tip of a wing
-// swings two and a half times as far as the wing.
+// Returns how far a rotor or wing of this type has turned when the ship's rotor_angle has this value. A wing
+// bends while it flaps: its tip turns two and a half times as far as its inner part.
 static Swing det_swing(uint32_t type, int32_t rotor_angle) {
     const int32_t angle = mt_wrap_angle(rotor_angle);
     int32_t hinge = angle, part;
@@ -99,7 +99,7 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     const int count = int(ship.comp_count);
     const uint32_t type = ship.comps[comp].type;
     int carrier = comp;
-    if (is_pod_part(type)) {
+    if (is_pod_part(type)) {  // an engine, its flame or its cowling
         carrier = find_pod_carrier(ship, comp);
     } else if (sdsh_is_weapon(type)) {
         for (const SDSHWPT_weapon_pos& mount : ship.mounts)

@@ -23,9 +23,9 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship);
 // before the component that carries it.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);
 
-// Finds out what the ship can still do, from the damage of its components: sets the fields from `wrecked` to
-// `damage_limit` in the ship's record. If components are about to explode, the ship's radius no longer
-// includes them.
+// Finds out what the ship can still do, from the damage of its components: sets the fields `wrecked`,
+// `disabled`, `legs_ok`, `engine_percent` and so on. If components are about to explode, the ship's radius no
+// longer includes them.
 void hwshdm_assess_components(HWSHT_ship& ship);
 // Call this after a repair. Finds out what the ship can do now, and computes its radius, which includes the
 // repaired components again.
@@ -37,13 +37,13 @@ void hwshdm_assess_repairs(HWSHT_ship& ship);
 // Doesn't damage the victim.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage);
 void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // takes the damage from the shield, down to 0
-// Removes attackers from the ship's hit list that are gone, wrecked or far away, or whose last hit was more
-// than three minutes ago.
+// The hit list of a ship holds the ships that have hit it. Removes attackers that are gone, wrecked or far
+// away, or whose last hit was more than three minutes ago.
 void hwshdm_prune_hit_list(HWSHT_ship& ship);
 // Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
-// a ship without a fuselage into a cloud of debris. The player gets a message if the player's ship, as the
-// attacker, has disabled or destroyed it. The ship stays in its slot: a destroyed ship gets the mode
-// HWSH_DESTROYED, and is deleted when it moves next.
+// a ship without a fuselage into a cloud of debris. If the attacker is the player's ship, the player gets a
+// message about a disabled or destroyed ship. A destroyed ship gets the mode HWSH_DESTROYED, and is deleted
+// when it moves next.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker);
 // Damages all components at random, and destroys some. For ships that the player has to rescue.

@@ -129,8 +129,8 @@ static void free_design(SDSHT_ship& design) {
 
 // Frees all designs from which the ships of a star system are built, and their models.
 void hwsh_free_ship_database() {
-    // The design of a ship that was bought here is also in `lists`, and the loop below frees it. What must be
-    // freed as `user` is the design of the player's former ship.
+    // If the player has bought a ship in this system, `user` is a copy of a design in `lists`, which the loop
+    // below frees. The design that must be freed here is that of the player's former ship.
     if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
     has_new_ship = false;
     free_design(hwsh_ship_database->user);
@@ -139,7 +139,8 @@ void hwsh_free_ship_database() {
         for (SDSHT_ship& design : list) free_design(design);
 }
 
-// Builds a simple ship of this format and name, in place of a ship whose file is missing or damaged.
+// Builds a simple ship in place of one whose file is missing or damaged. `format` says what kind of ship it
+// is: HWSH_HUMAN_FIGHTER and so on.
 static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place) {
     // clang-format off
     static constexpr struct {

@@ -1,7 +1,6 @@
 // hw_ship_designs.h: the ship designs and skins of the current star system. They are chosen at random, with
-// the star's number as the seed, so each visit finds the same designs. The skins are the same, too, unless
-// the player's ship has got another skin since the last visit: the choice leaves out the skin of the player's
-// ship.
+// the star's number as the seed, so each visit finds the same designs. The skins can change, because the skin
+// of the player's ship is always one of them.
 #pragma once
 #include <string>
 #include <vector>
@@ -28,7 +27,7 @@ int hwsh_det_design_list(uint32_t format);
 // A ship's field `design` is normally the index of its design in one of the lists of hwsh_ship_database. It
 // has one of these two values if the design is in none of the lists.
 constexpr uint32_t HWSH_NO_DESIGN = uint32_t(-1);      // for ships that the player has sold
-constexpr uint32_t HWSH_SECOND_DESIGN = uint32_t(-2);  // for the wreck that the player has towed here
+constexpr uint32_t HWSH_SECOND_DESIGN = uint32_t(-2);  // for a wreck that the player towed into the system
 // Builds a new ship from a design: copies the design, fits weapons, missiles and shield, and sets all other
 // fields to their start values. `ship` must be a cleared record in which only `index`, `format` and `design`
 // are set.
@@ -39,8 +38,8 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
 // design stay until the next jump, because the ship that the player has sold still uses them.
 void hwsh_replace_user_design(const SDSHT_ship& design);
 
-// Finds out for which kinds of work the ship is built: returns the formats (HWSH_HUMAN_FIGHTER and so on, one
-// bit for each) of all designs in this system that have the same type of hull.
+// Returns as which kinds of ships this ship's type of hull is used in the system: HWSH_HUMAN_FIGHTER and so
+// on, one bit for each.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship);
 
 // ---- skins

@@ -197,8 +197,8 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
     ship.speed = ship.acceleration = 0;
 }
 
-// Moves the point `to` one step around the station's axis, by the shorter way. `to_turn` is the angle that is
-// left.
+// Turns the point `to` one step around the station's axis, towards the ship's bay. `to_turn` is the angle
+// between the ship and its bay.
 static void step_around_axis(MTT_vector& to, int32_t to_turn) {
     const int32_t step = abs(to_turn) > 300 ? 200 : 100;
     const bool angle_grows = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
@@ -230,9 +230,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     to.y = level ? 0 : float(from.y - copysign(STEP, from.y));
 
     const double distance = mt_vector_length(from);
-    const bool clear = distance >= 1.1 * station.radius;  // outside the station
-    if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
-    // Near the axis, the step above leads mainly along the axis.
+    const bool clear = distance >= 1.1 * station.radius;                        // outside the station
+    if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);  // outwards
     step_off_axis(to, from, station.bays[ship.bay].local_point);
 
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
@@ -256,8 +255,8 @@ static void open_dock_screen() {
     hwsh_enter_dock();
 }
 
-// Returns whether the ship, which comes from outside, has reached its bay with its cockpit. The bays form a
-// circle around the station's `entrance`.
+// Returns whether the cockpit of a docking ship has reached the ship's bay. The bays form a circle around the
+// station's `entrance`.
 static bool has_reached_bay(const HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     const float cockpit_ahead = ship.ship.dock_point.z;  // distance from the ship's centre
@@ -344,7 +343,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     } else {  // slows down near the point
         hwmv_approach(ship, distance, hwsh_det_top_speed(ship));
     }
-    // Turns the nose ahead and the belly down: land_normal points to the station's lower end.
+    // The nose points ahead, and the belly to the station's lower end (land_normal).
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
     if (distance >= near_point) return;
     ship.mode = HWSH_ENDED;

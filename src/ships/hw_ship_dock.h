@@ -31,7 +31,8 @@ void hwshdk_enter_bay(HWSHT_ship& ship);        // flies one tick of the mode HW
 // Flies one tick of the mode HWSH_DOCKED: repairs the ship after mode_limit ticks, and ends the mode. The
 // player stays as long as they like.
 void hwshdk_docked(HWSHT_ship& ship);
-// Flies one tick of the mode HWSH_LAUNCHING. To launch a docked ship, call this: it sets the mode.
+// Launches a docked ship: sets its mode to HWSH_LAUNCHING, and flies one tick. Called again in each tick of
+// this mode.
 void hwshdk_launch_ship(HWSHT_ship& ship);
 void hwshdk_depart(HWSHT_ship& ship);       // flies one tick of the mode HWSH_DEPARTING
 void hwshdk_depart_fast(HWSHT_ship& ship);  // flies one tick of the mode HWSH_DEPARTING_FAST

@@ -156,7 +156,8 @@ static void count_role(const HWSHT_ship& ship) {
     if (const Purpose& purpose = purpose_of(ship); purpose.counted) ++hwshmv_role_counts[purpose.role];
 }
 
-// Counts the ships of each role immediately, for use after a game has been loaded.
+// Counts the ships of each role. Only needed after loading a game: while the game runs, each tick counts
+// them.
 void hwshmv_count_roles() {
     std::ranges::fill(hwshmv_role_counts, 0);
     for (const HWSHT_ship& ship : hwsh_all_slots())

@@ -112,8 +112,8 @@ void hwshmv_evade_ship(HWSHT_ship& ship) {
     // The ship stops evading when one of these limits is exceeded.
     constexpr float FAR_RATIO = 10;        // distance of the two ships, divided by the sum of their radii
     constexpr float FAR_DISTANCE = 1'500;  // distance of the two ships, in world units
-    // Slot 0 is the player's ship.
-    const HWSHT_ship* other = ship.near_ship > 0 ? &hwsh_ships[ship.near_ship] : nullptr;
+    const bool is_other_ship = ship.near_ship > 0;  // -1 is none, 0 the player's ship, which nobody evades
+    const HWSHT_ship* other = is_other_ship ? &hwsh_ships[ship.near_ship] : nullptr;
     if (other && other != ship.target && other->object) {
         // Turns the nose away from the other ship. Only when it points away, the ship also rolls to become
         // level.

@@ -96,7 +96,7 @@ static constexpr uint32_t HUMAN = HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER,
 static constexpr int32_t OWN_SKIN = -1;  // each ship keeps the random skin that it got when it was created
 
 namespace {
-struct Member {  // what the ships of an armed group have in common
+struct ShipKind {  // what the ships of an armed group have in common
     int32_t purpose;
     uint32_t formats;  // lists from which the designs of the ships are chosen, one bit for each list
     int32_t skin;      // texture slot, or OWN_SKIN
@@ -106,15 +106,15 @@ struct Member {  // what the ships of an armed group have in common
 // Creates one ship of an armed group (pirates, police or a navy) that comes into the system. The ship arrives
 // at this position, and the player's ship is its target until the ship chooses a new target. Returns null if
 // the pool of ships is full.
-static HWSHT_ship* create_member(const Member& member, const MTT_vector& position) {
+static HWSHT_ship* create_member(const ShipKind& kind, const MTT_vector& position) {
     uint32_t format;
     do format = 1u << mt_random() % HWSH_FORMATS;
-    while (!(format & member.formats));  // until the chosen kind of ship is allowed
+    while (!(format & kind.formats));  // until this kind of ship is allowed
     const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, ARMED, &hwsh_player());
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
-    if (member.skin != OWN_SKIN) ship.ship.skin = member.skin;
-    hwshin_set_armed_purpose(ship, member.purpose);
+    if (kind.skin != OWN_SKIN) ship.ship.skin = kind.skin;
+    hwshin_set_armed_purpose(ship, kind.purpose);
     hwsh_fit_equipment(ship);
     if (hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER) {
         hwsh_load_cargo(ship, nullptr, nullptr, HWSH_KEEP_STOCK);  // without markets: random loot
@@ -128,7 +128,8 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
 // Creates an armed group that arrives near the position `reference`, or between two planets if it is null: a
 // leader, and 2 to 5 escorts in formation around it. Returns the number of ships, which is smaller if the
 // pool of ships gets full.
-static int create_group(const MTT_vector* reference, const Member& leader_kind, const Member& escort_kind) {
+static int create_group(const MTT_vector* reference, const ShipKind& leader_kind,
+                        const ShipKind& escort_kind) {
     constexpr int SPACING = 10;  // distance between leader and escorts, in steps of 35 units
     const HWSHT_ship* leader = create_member(leader_kind, hwshin_det_spawn_position(reference));
     if (!leader) return 0;
@@ -141,7 +142,7 @@ static int create_group(const MTT_vector* reference, const Member& leader_kind, 
     return 1 + escorts;
 }
 
-static int create_group(const MTT_vector* reference, const Member& all) {
+static int create_group(const MTT_vector* reference, const ShipKind& all) {
     return create_group(reference, all, all);
 }
 
@@ -153,12 +154,12 @@ static uint32_t count_ships(std::initializer_list<int32_t> purposes) {
 
 // Returns the purpose, formats (kinds of ships) and skin of human navy ships in this system. In human space
 // their purpose is to patrol, anywhere else it is a raid.
-static Member det_navy() {
+static ShipKind det_navy() {
     return {sl_system_race == SL_HUMAN ? HWSH_NAVY : HWSH_NAVY_RAID, HUMAN, BM_NAVY_SKIN_SLOT};
 }
 // Returns the purpose, formats (kinds of ships) and skin of alien navy ships in this system. In alien space
 // their purpose is to patrol, anywhere else it is a raid.
-static Member det_alien_navy() {
+static ShipKind det_alien_navy() {
     return {sl_system_race == SL_ALIEN ? HWSH_ALIEN_NAVY : HWSH_ALIEN_NAVY_RAID, ALIEN,
             BM_ALIEN_NAVY_SKIN_SLOT};
 }
@@ -372,8 +373,8 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // If a fight interrupts the departure, the ship then flies to this end of its route: 0 is its station,
-    // and 1 is the ring of asteroids, for miners.
+    // The end of its route to which the ship flies after a fight that interrupts its departure: 0 is its
+    // station, and 1 the ring of asteroids, for miners.
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;

@@ -264,26 +264,31 @@ void hwshld_lift_off(HWSHT_ship& ship) {
 void hwshld_climb_away(HWSHT_ship& ship) {
     if (ship.land_height >= hwshld_det_approach_height()) {
         ship.mode = HWSH_TAKE_OFF_LEAVING;
-        ship.mode_ticks = READY;  // the retro engines still burn, and shut down in the next mode
+        ship.mode_ticks = READY;  // READY: the retro engines burn. They shut down in the next mode
         ship.speed = 0;
         return;
     }
-    brake(ship);  // the speed is negative while the retro engines carry the ship up
+    brake(ship);  // while the retro engines carry the ship up, its speed is negative
     const float climb = -ship.speed / 2;
     ship.land_height += climb;
-    sink(ship, -climb);
+    sink(ship, -climb);  // moves the ship up
+}
+
+// The retro engines shut down: their readiness, which mode_ticks holds during a landing or take-off, falls
+// from READY to READY_STEP.
+static void shut_down_retro_engines(HWSHT_ship& ship) {
+    ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
 }
 
 // Flies the last part of a take-off for one tick (mode HWSH_TAKE_OFF_LEAVING): speeds up straight ahead and
-// folds the landing legs up. When the legs are up, the player steers again, and the mode of other ships ends.
+// folds the landing legs up. When the legs are up, the player steers again. A ship that isn't the player's
+// gets the mode HWSH_ENDED.
 void hwshld_fly_off(HWSHT_ship& ship) {
     ship.acceleration = ship.max_acceleration;
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
-    // The retro engines shut down. Here mode_ticks isn't a time, but says how ready these engines are: it
-    // falls from READY to READY_STEP.
-    ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
+    shut_down_retro_engines(ship);
     const bool legs_are_up = ship.ship.front_legs.angle <= 0;
     if (!legs_are_up) return;
     ship.mode_ticks = 0;

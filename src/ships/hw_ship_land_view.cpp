@@ -28,9 +28,9 @@ bool is_apart(float a, float b, float c, float from, float way) {
            std::min({a, b, c}) > std::max(from, from + way);
 }
 
-// Returns whether a line of sight, from `from` to from + way, passes through a triangle of the model. Only
-// what lies higher than `level` counts, the height of the ship that the camera looks at: the pad below the
-// ship hides nothing. -z points up, so a smaller z is higher.
+// Returns whether the model blocks a line of sight, which goes from `from` to from + way. Triangles below
+// `level`, the height of the ship that the camera looks at, don't count: the pad below the ship hides
+// nothing. -z points up, so a smaller z is higher.
 bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT_vector& way, float level) {
     // Three corners at a time form a triangle. `indices` lists the corners. Without `indices`, the corners
     // are all vertices in order.
@@ -99,8 +99,8 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points on each side of the picture's middle: 5 x 3 points in all
     const Sight sight = det_sight(camera, ship);
-    // 0.4 times the size of a pixel, in world units at the ship. So the outermost points are 0.4 times the
-    // picture's width or height away from its middle.
+    // The outermost points are 0.4 times the picture's width or height away from its middle. `spread` is 0.4
+    // times the size of a pixel, in world units at the ship's distance.
     const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -176,7 +176,7 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
             // alternately to the right and to the left.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
             double cost = (1 - cos(angle)) / 2 + 0.15 * height;
-            if (cost >= least_cost) continue;  // a bad view would only add to the cost
+            if (cost >= least_cost) continue;  // the costs below can only make it worse
             const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};
             const MTT_vector camera = mt_add_vector(place, side, LANDED_DISTANCE * size);
             cost += FREE_SIGHT * det_obstruction(camera, place, size);
@@ -190,7 +190,7 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
 // Returns the camera's side of the ship (the direction from the ship to the camera) while the ship lands at a
 // human city. Chooses the side once for each landing, and again if the player buys a ship of another size.
 MTT_vector det_human_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
-    static MTT_vector spot;  // landing spot for which `side` was chosen, from the planet's centre
+    static MTT_vector spot;  // the landing spot for which `side` was chosen, relative to the planet's centre
     static MTT_vector side;
     static float size;
     const MTT_vector here = ship.land_point - pl_planets[ship.land_planet].object->position;
@@ -211,7 +211,7 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
 // background. At a spaceport (city.port) the ship flies around the spire, and the camera moves around the
 // spire with it. At other cities the camera stays on the outer side of the ship's landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
-    constexpr double MIDDLE = 20;  // units from the spire's axis; nearer than this, no side is the outer one
+    constexpr double MIDDLE = 20;  // units; a ship this close to the spire's axis has no outer side
     const bool by_spot = !city.port && has_landing_spot(ship);
     const MTT_vector& place = by_spot ? ship.land_point : ship.object->position;
     MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
@@ -251,11 +251,11 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_
                      to = mt_unit_vector(det_level_part(wanted, down));
     const double cosine = mt_dot_product(from, to);
     if (cosine > cos(STEP)) return wanted;  // less than one step is left
-    const MTT_vector level = turn_level(from, to, cosine, down);
+    const MTT_vector horizontal = turn_level(from, to, cosine, down);
     // The camera sinks or rises evenly while it swings around the ship.
     const double share = STEP / acos(std::max(cosine, -1.0));  // of the whole way, in this step
-    const double depth = mt_dot_product(mt_mix_vectors(last, wanted, share), down);
-    return mt_add_vector(level, down, depth);
+    const double vertical = mt_dot_product(mt_mix_vectors(last, wanted, share), down);
+    return mt_add_vector(horizontal, down, vertical);
 }
 
 // Returns the direction from the ship to the camera for this frame. In each frame the camera swings one step
@@ -265,8 +265,8 @@ MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     static MTT_vector previous_down;
     static uint32_t frame;
     static bool swings;
-    // While a game is loaded, this function is called several times in a frame. Only the first call begins a
-    // new step; the others return the same direction again.
+    // While a game is loaded, this function is called several times in a frame. Only the first call moves
+    // `previous` on; the others begin at the same direction again.
     const bool is_first_call = frame != main_frame_count;
     if (is_first_call) {
         // If `down` has changed by more than this since the previous frame, a loaded game has put the ship

@@ -13,8 +13,7 @@ uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MOD
 static uint16_t create_light(int column, int32_t tilt) {
     constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;  // a triangle for each segment of both cones
     constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};  // a point on the rim of each cone
-    // Rows of the texture, as shares of its height. Each cone of light is bright at its tip and fades towards
-    // its rim.
+    // Rows of the texture, as shares of its height: BRIGHT for the tip of both cones, DARK for their rims.
     constexpr float BRIGHT = 249.0f / 512, DARK = 160.0f / 512;
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
@@ -30,7 +29,7 @@ static uint16_t create_light(int column, int32_t tilt) {
     add_vertex({}, BRIGHT);  // the tip, vertex 0
     for (const MTT_vector& rim : RIMS)
         for (int i = 0; i <= SEGMENTS; ++i) {
-            if (i < SEGMENTS)  // a triangle of the tip, this point of the rim and the next one
+            if (i < SEGMENTS)  // a triangle between the tip, this point of the rim and the next
                 for (const int corner : {0, model->vertex_count, model->vertex_count + 1})
                     model->indices[model->index_count++] = uint16_t(corner);
             MTT_vector point = rim;

@@ -52,7 +52,8 @@ static bool does_trade_pay(const HWSHT_ship& ship, const ECT_market_item& source
     const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
     if (ship.purpose == HWSH_SYSTEM_TRADE) return spare && lacking;  // between two stations
     if (ship.purpose != HWSH_LOCAL_TRADE) return false;
-    // Between a station and a city, only the city's surplus matters.
+    // Between a station and a city only the city's market decides: it must lack the good, or have it to
+    // spare.
     const bool flies_to_city = ship.leg;
     return flies_to_city ? lacking : spare;
 }
@@ -80,14 +81,11 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
     const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
-    // Goes through all goods. They are listed in groups, and the market has one long list, in which each
-    // group begins at its item `first`. The table of guns begins with sparks, which are only effects and no
-    // goods: the loop starts behind them, at first_made.
     for (int group = 0; group < EC_EQUIPMENT; ++group)
-        for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
+        for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {  // all real goods
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
             if (room <= 0) continue;
-            const int item = EC_GROUP[group].first + i;
+            const int item = EC_GROUP[group].first + i;  // index in the market's list
             const int32_t units =
                 std::min(room, source ? draw_purchase(ship, source->items[item], destination->items[item])
                                       : draw_loot(ship, most_loot[group]));
@@ -126,9 +124,8 @@ static Arsenal find_arsenal(int race) {
     for (const HWMST_missile_def& missile : hwms_missile_defs)
         if (missile.rack_class >= 0 && missile.alien == (race == SL_ALIEN))
             arsenal.rows[arsenal.count++] = missile.type;
-    // Ships of no race (SL_UNOWNED) get the same number of missiles, but from the beginning of the table. The
-    // first two fit no rack and are never chosen, so the last two human missiles are left out: VENDETTA and
-    // FURY.
+    // Ships of no race (SL_UNOWNED) choose from the beginning of the table instead, among as many missiles as
+    // humans have. They never get the last two human missiles, VENDETTA and FURY.
     if (race == SL_UNOWNED) std::iota(arsenal.rows, arsenal.rows + arsenal.count, 0);
     return arsenal;
 }
@@ -258,9 +255,8 @@ void hwsh_fit_equipment(HWSHT_ship& ship) {
     for (int item = HWSH_SHORT_RANGE_SCANNERS; item <= HWSH_OBSERVATION_CAMERA; ++item)
         if (det_free_tons(ship) > 0 && !ship.equipment[item] && mt_random() % 3 == 0) fit(ship, {item});
 
-    // The second argument asks for debris collectors of alien make.
     if ((hwsh_is_pirate(purpose) || purpose == HWSH_RAIDER) && mt_random() % 2 == 0) {
-        hwsh_fit_debris_collectors(ship, purpose == HWSH_RAIDER);
+        hwsh_fit_debris_collectors(ship, purpose == HWSH_RAIDER);  // alien collectors for raiders
         fit(ship, {HWSH_DEBRIS_ANALYSER});
     } else if (purpose == HWSH_MINING || purpose == HWSH_SCAVENGER) {
         hwsh_fit_debris_collectors(ship, sl_system_race != SL_HUMAN);

@@ -183,12 +183,13 @@ static void come_into_range(HWSHT_ship& ship) {
 // guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
-    if (is_distant || was_distant) cut_mode_short(ship);  // the player can't see this ship's manoeuvres
+    const bool skips_manoeuvres = is_distant || was_distant;
+    if (skips_manoeuvres) cut_mode_short(ship);
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
-    // Distant ships don't manoeuvre in a fight: chance has already decided the fight in cut_mode_short.
+    // In a fight the ship doesn't manoeuvre either: cut_mode_short has decided the fight by chance.
     const bool has_fought =
-        (is_distant || was_distant) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
+        skips_manoeuvres && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
     if (!has_fought) fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;
     hwgn_ctrl_turrets(ship);

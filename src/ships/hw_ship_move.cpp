@@ -127,8 +127,7 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
 // Moves the camera along a circle around the player's ship while the ship jumps, by 0.3 degrees a tick. The
 // camera looks down at the ship at 45 degrees, from a distance of 15 times `size`, the size of the ship.
 static void circle_player(float size) {
-    // All angles in thousandths of a degree. The angle around the ship is START at first, and grows by STEP
-    // in each tick.
+    // Thousandths of a degree. The camera begins at the angle START, and moves on by STEP in each tick.
     constexpr int32_t FROM_ABOVE = MT_TURN - 45'000, START = 45'000, STEP = 300;
     const HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;

@@ -13,8 +13,8 @@ void hwshmv_move_system_ships();
 // handles ships of its purpose (trader, pirate…). The ship may be deleted afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship);
 // Flies one tick of the ship's mode (its present manoeuvre) and aims its turrets. Cuts long manoeuvres of
-// distant ships short. The handler of every purpose calls this once a tick. The ship may be deleted
-// afterwards.
+// distant ships short. The functions that handle traders, pirates and so on call this once a tick. The ship
+// may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship);
 // Moves the player's ship by one tick while the player doesn't steer it: in all modes but HWSH_BY_HAND.
 void hw_determine_move_ship(HWSHT_ship& ship);
@@ -26,12 +26,12 @@ extern uint32_t hwshmv_player_attackers;         // ships that attack the player
 extern uint32_t hwshmv_role_counts[HWSH_ROLES];  // ships of each role in the system
 // hwshmv_role_counts of the previous tick, for code that runs while the ships of this tick are being counted.
 extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];
-extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // near ships of each role that have moved, for the log
+extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // ships of each role that were moved, for the log
 // Only some distant ships are moved in a tick, and only some altitudes are measured. The two cursors are the
 // ship slots from which the next tick goes on.
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;
-// Counts the ships of each role immediately. Call it after loading a game: otherwise the counts would be
-// those of the previous world until the next tick.
+// Counts the ships of each role. Call this after loading a game: otherwise the counts would be those of the
+// previous world until the next tick.
 void hwshmv_count_roles();
 
 // ---- keeping away from the ground and from other ships
