@@ -35,7 +35,7 @@ void benchmark_forest() {
 
     frve_trees.count = trees;
     measure("a step of planting trees", frve_create_vegetation, {.before_each_run = frve_begin_vegetation});
-    // Fills the pool of trees with copies of those that stand there.
+    // Fills the rest of the pool with copies of the trees planted so far.
     for (int i = trees; i < FRVE_MAX_TREES; ++i) frve_trees.records[i] = frve_trees.records[i - trees];
     frve_trees.count = FRVE_MAX_TREES;
     measure("finding the visible ones of 98,000 trees", frve_cull_vegetation);

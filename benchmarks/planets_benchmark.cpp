@@ -26,8 +26,8 @@ static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_ma
     });
 }
 
-// Measures how long it takes to paint a texture for each kind of body, and slices of the detailed textures,
-// which the game paints over many frames.
+// Measures how long it takes to paint the textures of all kinds of bodies. The detailed textures of near
+// planets are painted in slices, over many frames: for them, measures a slice.
 void benchmark_planets() {
     txut_init_painters();
     txut_load_templates();

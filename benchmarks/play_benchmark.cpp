@@ -109,9 +109,9 @@ static Timing time_frames() {
     return timing;
 }
 
-// Measures the scene that `set_scene` starts, with or without drawing. Runs it in a process of its own, which
-// returns the times in shared memory, so that both runs start from the same state of the game. If that fails,
-// ends the program.
+// Measures the scene that `set_scene` starts, with or without drawing. Runs the scene in a new process, so
+// that each measurement starts from the same state of the game; that process returns the times in shared
+// memory. Ends the program if this fails.
 static Timing time_scene(void (*set_scene)(), bool drawn) {
     void* shared = mmap(nullptr, sizeof(Timing), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) _exit(1);

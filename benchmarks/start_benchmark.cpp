@@ -23,8 +23,8 @@ static double time_until_drawn(const std::function<void()>& work) {
     });
 }
 
-// Measures the start, then jumps to stars near Sol. Counts only jumps into systems with a station, because
-// these take longest.
+// Measures how long the start takes, and how long jumps to stars near Sol take. Counts only jumps into
+// systems with a station, because these take longest.
 void benchmark_start() {
     d3d_no_window = false;
     const D3DT_mode mode = {1280, 1024, 32};

@@ -15,8 +15,8 @@ struct Job {
     std::string path;  // of the finished file, relative to the game folder
     // Writes the file to the path `to`. That is a temporary name: make_file renames the file afterwards.
     std::function<void(const std::string& to)> make;
-    // True if the game's own code makes the file. Such jobs read the other files and use the game's global
-    // state, so they run after all other jobs, one at a time.
+    // True if the game's own code makes the file. These jobs read files that other jobs make, and use the
+    // game's global state. So they run last, one at a time.
     bool by_game = false;
 };
 

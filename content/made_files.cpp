@@ -64,9 +64,9 @@ static bool is_in_game_folder(const fs::path& path) {
            fs::is_regular_file(path);
 }
 
-// Fills made_earlier, the checksums of the files that this program has made before, from its list of files
-// and from the journal that an interrupted run may have left. If a file has another checksum today, the
-// player has edited it. Each line is a file name, a tab and a checksum.
+// Fills made_earlier: reads which files this program has made before, and their checksums, from its list of
+// files and from the journal that an interrupted run may have left. Each line of these two files has a file
+// name, a tab and a checksum.
 void read_made_files() {
     sy_remove_link(JOURNAL_FILE.c_str());  // a link could lead to a file outside the folder
     for (const std::string& list : {LIST_FILE, JOURNAL_FILE}) {
@@ -102,8 +102,8 @@ void make_file(const Job& job) {
         report_edited_file(job.path);
         remove(new_path.c_str());
     } else {
-        // The journal comes first. Otherwise, if the program is stopped right after the renaming, a later
-        // version of it would take the new file for one that the player has edited.
+        // The journal comes first. If the program is stopped right after the renaming, its next run must know
+        // that the new file isn't the player's.
         add_to_journal(job.path, checksum);
         rename_file(new_path, job.path);
     }
@@ -111,9 +111,8 @@ void make_file(const Job& job) {
     made_now[job.path] = checksum;  // for the list that finish_made_files writes
 }
 
-// Removes the files that earlier versions of this program made (made_earlier) and this one doesn't
-// (made_now), unless the player has edited them. Then writes the list of the files made now, and removes the
-// journal, which has held that list while the program ran.
+// Removes the files that only earlier versions of this program made, unless the player has edited them. Then
+// replaces the list of made files, and removes the journal.
 void finish_made_files() {
     for (const auto& [path, checksums] : made_earlier) {
         if (made_now.contains(path) || !is_in_game_folder(path)) continue;

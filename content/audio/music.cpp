@@ -131,7 +131,7 @@ static void write_space(const std::string& path) {
     s.melody(drops, 1, "-:2 A5:2 | D6:4 | -:3 F6:1 | D:4 | -:4");
     s.bass(bass, 0, opening, "0", 8, 33);
 
-    // The theme of the game. Each note is twice as long as in THEME.
+    // The theme of the game, at half its speed.
     const Harmony theme = harmony("Dm7:8 Bb6 Fadd9 C6 Dm7 Bb6 Gm7 A7sus4:4 A", 4);
     s.chords(pad, 6, theme, 4, 50, 70);
     s.arpeggio(keys, 6, theme, "0 2 4 5 6 5 4 2", 0.5, 50);

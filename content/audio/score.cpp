@@ -213,9 +213,9 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
     return penalty + std::abs(keys.front() + keys.back() - 2 * middle) / 4;
 }
 
-// Tries all ways to add keys from keys[from] on to `chosen` until it has `count` keys. Puts the choice with
-// the fewest penalty points from rate_chord into `best`, and its points into `least`. Calls itself for each
-// further key.
+// Tries all chords of `count` keys that begin with the keys in `chosen` and go on with some of `keys`, from
+// the index `from`. Puts the chord with the fewest penalty points from rate_chord into `best`, and its points
+// into `least`. Calls itself for each further key.
 static void find_best_keys(const std::vector<int>& keys, size_t from, int count, std::vector<int>& chosen,
                            const auto& rate_chord, std::vector<int>& best, int& least) {
     if (int(chosen.size()) == count) {
@@ -253,7 +253,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
             if (belongs_to_chord(key, c)) keys.push_back(key);
         int least = 1'000'000;  // penalty points of the best choice
         const int middle = (lowest + highest) / 2;
-        // Puts the `count` keys with the fewest penalty points into `best`.
+        // Puts the `count` keys that sound best together into `best`.
         find_best_keys(
             keys, 0, count, chosen,
             [&](const std::vector<int>& k) { return rate_chord(k, c, previous, middle); }, best, least);
@@ -278,7 +278,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
 namespace {
 struct Pattern_note {
     const Chord& chord;
-    // The note's number in the pattern, such as 2 in "0 2 = -". The caller chooses the pitch for it.
+    // The number that stands for the note in the pattern, such as 2 in "0 2 4". The caller chooses its pitch.
     int number;
     double at, beats;  // beginning, counted in beats from the start of the Harmony, and length
     size_t step;       // the step at which the note begins, counted from 0 at the beginning of the chord
@@ -340,15 +340,15 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
 static int det_bass_interval(const Chord& c, int number) {
     constexpr int OCTAVE = 12, FIFTH = 7, DIMINISHED_FIFTH = 6;
     if (number == 0) return 0;
-    // Only the fifth above the root is sure to belong to the chord. So if the bass note isn't the root, the
-    // octave replaces the fifth.
+    // The chord has a fifth above its root, but not always above another bass note. There, the octave
+    // replaces the fifth.
     if (number != 5 || c.bass != c.root) return OCTAVE;
     const bool diminished = std::count(c.tones.begin(), c.tones.end(), DIMINISHED_FIFTH);
     return diminished ? DIMINISHED_FIFTH : FIFTH;
 }
 
-// Adds a bass line. In `steps`, 0 is the chord's bass note, played on the first such key from `lowest`
-// upwards; 5 is the fifth above this key, and any other number the octave.
+// Adds a bass line. In `steps`, 0 is the chord's bass note, 5 the fifth above it, and 8 the octave above it.
+// The bass note is played on the lowest key that fits, from `lowest` upwards.
 void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
                  int lowest) {
     for (const Pattern_note& n : find_pattern_notes(h, steps, beats_a_step)) {

@@ -39,7 +39,8 @@ enum Instrument {  // numbers of the instruments in General MIDI
     ELECTRIC_PIANO = 4, CELESTA = 8, GLOCKENSPIEL = 9, VIBRAPHONE = 11, MARIMBA = 12, TUBULAR_BELLS = 14,
     GUITAR = 24, ACOUSTIC_BASS = 32, FRETLESS_BASS = 35,
     VIOLIN = 40, CELLO = 42, CONTRABASS = 43, TREMOLO_STRINGS = 44, PIZZICATO = 45, HARP = 46, TIMPANI = 47,
-    // Quicker strings (48) are left out: on a single loudspeaker, their two stereo channels can cancel out.
+    // Instrument 48, strings that start faster, is left out: on a single loudspeaker, its two stereo channels
+    // can cancel each other out.
     SLOW_STRINGS = 49, CHOIR = 52, VOICE = 53,
     TRUMPET = 56, TROMBONE = 57, MUTED_TRUMPET = 59, HORNS = 60,
     OBOE = 68, ENGLISH_HORN = 69, BASSOON = 70, CLARINET = 71, FLUTE = 73,
@@ -66,13 +67,13 @@ struct Score {
     // Adds held chords of `count` notes between the MIDI keys `lowest` and `highest`. Notes move as little as
     // possible from one chord to the next.
     void chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest);
-    // Adds broken chords, one note every `beats_a_step` beats. In `steps`, "0 2 4" are tones of the chord,
-    // counted upwards from the lowest one that isn't below the MIDI key `lowest`; "-" is a rest, "=" holds
-    // the last note.
+    // Adds broken chords, one note every `beats_a_step` beats. In `steps`, 0 is the chord's lowest tone that
+    // isn't below the MIDI key `lowest`, 1 the next tone above it, and so on; "-" is a rest, "=" holds the
+    // last note.
     void arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
                   int lowest);
-    // Adds a bass line, one note every `beats_a_step` beats. In `steps`, 0 is the chord's bass note, 5 the
-    // fifth above it and 8 the octave; "-" is a rest, "=" holds the last note.
+    // Adds a bass line, one note every `beats_a_step` beats. In `steps`, "0" is the chord's bass note, "5"
+    // the fifth above it and "8" the octave above it; "-" is a rest, "=" holds the last note.
     void bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
               int lowest);
     // Adds one drum for `bars` bars. The text has a letter for every `beats_a_step` beats and is repeated: X

@@ -19,31 +19,31 @@ struct Crackle {
     double next(double clicks_a_second, double lowest, double highest, double sharpness) {
         const bool click = noise.next() * 0.5 + 0.5 < clicks_a_second / SYNTH_RATE;
         if (click) hertz = lowest + (highest - lowest) * (noise.next() * 0.5 + 0.5);
-        return ring.pass(click ? 20 * (0.6 + 0.4 * noise.next()) : 0, hertz, sharpness).band;
+        return ring.band_pass(click ? 20 * (0.6 + 0.4 * noise.next()) : 0, hertz, sharpness);
     }
 };
 }  // namespace
 
 // ---- weapons
 
-// Makes the shot of a rail gun: a tap on metal, and a tone that falls quickly. The inner function returns the
-// sample at t seconds; decay(t, x) halves every x seconds. Each line below has a loudness, a pitch in hertz
-// and how fast it fades, all tuned by ear.
+// Makes the shot of a rail gun: a tap on metal, and a tone that falls quickly. Each line has a loudness, a
+// pitch in hertz and how fast the sound fades: decay(t, x) halves every x seconds. The numbers were tuned by
+// ear.
 static Samples rail_gun() {
     Noise noise{21};
     Oscillator falling, blow, ring1, ring2;
     Filter tap;
     return render(0.2, [&](double t) {
-        return 0.5 * tap.pass(noise.next(), 1'800).band * decay(t, 0.004) +                // the tap
+        return 0.5 * tap.band_pass(noise.next(), 1'800) * decay(t, 0.004) +                // the tap
                0.6 * falling.sine_wave(190 + 1'500 * decay(t, 0.009)) * decay(t, 0.018) +  // the falling tone
                0.9 * blow.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +         // a deep blow
                0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * decay(t, 0.022);  // metal that rings
     });
 }
 
-// Makes the sound of a laser beam: it begins with a sharp tone, hums while the beam burns, and fades out. The
-// inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and smoothstep(a, b, t)
-// rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
+// Makes the sound of a laser beam: it begins with a sharp tone, hums while the beam burns, and fades out.
+// decay(t, x) halves every x seconds, and smoothstep(a, b, t) rises from 0 to 1 between the times a and b.
+// The numbers were tuned by ear.
 static Samples laser() {
     Noise noise{31};
     Oscillator root, fifth, throb, octave_below;
@@ -53,9 +53,8 @@ static Samples laser() {
         const double hertz = 250 + 60 * decay(t, 0.4) + 620 * decay(t, 0.03);
         const double tone =
             0.5 * root.saw(hertz) + 0.5 * fifth.saw(hertz * 1.507) + 0.5 * octave_below.sine_wave(hertz / 2);
-        // Filters: pass(...).low is the sound below a frequency, pass(...).band the sound around it.
-        const double warm = dull.pass(tone, 500 + 2'400 * decay(t, 0.12), 1.4).low;
-        const double hiss = air.pass(noise.next(), 2'600, 1.5).band;
+        const double warm = dull.low_pass(tone, 500 + 2'400 * decay(t, 0.12), 1.4);
+        const double hiss = air.band_pass(noise.next(), 2'600, 1.5);
         const double throbbing = 0.85 + 0.15 * throb.sine_wave(47);
         // The sound starts without a click, is loudest at first, and fades out at the end.
         return (warm * throbbing + 0.12 * hiss) * smoothstep(0, 0.004, t) * (0.35 + 0.65 * decay(t, 0.12)) *
@@ -63,9 +62,8 @@ static Samples laser() {
     });
 }
 
-// Makes the shot of a plasma gun: a heavy tone that drops quickly, with a hot sizzle. The inner function
-// returns the sample at t seconds, and decay(t, x) halves every x seconds. pass(sample, hertz, sharpness) is
-// a filter: `low` is what lies below this pitch, `band` what lies around it. All numbers were tuned by ear.
+// Makes the shot of a plasma gun: a heavy tone that drops quickly, with a hot sizzle. decay(t, x) halves
+// every x seconds. The numbers were tuned by ear.
 static Samples plasma() {
     Noise noise{41};
     Oscillator tone, wobble, octave_below;
@@ -75,19 +73,18 @@ static Samples plasma() {
         // The pitch wavers so fast that the tone sounds rough at first.
         const double vibrato = 1 + 1.1 * decay(t, 0.08) * wobble.sine_wave(hertz * 1.5);
         const double falling = tone.sine_wave(hertz * vibrato) + 0.7 * octave_below.sine_wave(hertz / 2);
-        const double hiss = sizzle.pass(noise.next(), 500 + 2'600 * decay(t, 0.06), 1.2).band;
+        const double hiss = sizzle.band_pass(noise.next(), 500 + 2'600 * decay(t, 0.06), 1.2);
         // The tone and the hiss fade, each at its own speed.
         const double fading_tone = soft_clip(1.6 * falling) * decay(t, 0.09),
                      fading_hiss = 0.8 * hiss * decay(t, 0.05);
         // The filter takes away what is shrill, and smoothstep lets the sound begin without a click.
-        return dull.pass(fading_tone + fading_hiss, 2'600).low * smoothstep(0, 0.003, t);
+        return dull.low_pass(fading_tone + fading_hiss, 2'600) * smoothstep(0, 0.003, t);
     });
 }
 
 // Makes the launch of a missile: a thud, then the roar of its engine, which fades as the missile flies away.
-// The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and
-// smoothstep(a, b, t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample and a
-// pitch in hertz. All numbers were tuned by ear.
+// decay(t, x) halves every x seconds, and smoothstep(a, b, t) rises from 0 to 1 between the times a and b.
+// The numbers were tuned by ear.
 static Samples missile() {
     Noise noise{51};
     Oscillator thud, whistle;
@@ -96,19 +93,18 @@ static Samples missile() {
         const double hiss = noise.next();
         const double engine =  // loudness of the engine
             smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
-        const double flicker = 1 + 1.5 * rough.pass(hiss, 28).low;
+        const double flicker = 1 + 1.5 * rough.low_pass(hiss, 28);
         return 0.9 * thud.sine_wave(55 + 120 * decay(t, 0.03)) * decay(t, 0.06) +  // the thud
                engine * flicker *
-                   (1.1 * flame.pass(hiss, 420 + 2'300 * decay(t, 0.3), 0.9).band +
-                    1.6 * roar.pass(hiss, 170).low) +
+                   (1.1 * flame.band_pass(hiss, 420 + 2'300 * decay(t, 0.3), 0.9) +
+                    1.6 * roar.low_pass(hiss, 170)) +
                0.05 * engine * whistle.sine_wave(340 + 420 * decay(t, 0.5));
     });
 }
 
 // Makes the sound of a debris collector (a beam that pulls floating cargo into the ship): a humming chord of
-// four tones that swells and fades. The inner function returns the sample at t seconds, and
-// smoothstep(a, b, t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample, a pitch
-// in hertz and the filter's sharpness. All numbers were tuned by ear.
+// four tones that swells and fades. smoothstep(a, b, t) rises from 0 to 1 between the times a and b. The
+// numbers were tuned by ear.
 static Samples collector() {
     Noise noise{61};
     Oscillator tone[4], sway, flutter;
@@ -122,8 +118,8 @@ static Samples collector() {
         for (int i = 0; i < 4; ++i) hum += tone[i].saw(chord[i] * bend * (1 + 0.002 * i)) / (1 + i);
         const double brightness =  // the filter lets pass what lies below this pitch
             350 + 900 * smoothstep(0, 0.9, t) * (1 - smoothstep(0.9, 1.8, t));
-        const double air = shimmer.pass(noise.next(), 2'400 + 500 * smoothstep(0, 1.8, t), 4).band;
-        return (dull.pass(hum, brightness, 1.2).low + 0.25 * air) * (0.75 + 0.25 * flutter.sine_wave(11)) *
+        const double air = shimmer.band_pass(noise.next(), 2'400 + 500 * smoothstep(0, 1.8, t), 4);
+        return (dull.low_pass(hum, brightness, 1.2) + 0.25 * air) * (0.75 + 0.25 * flutter.sine_wave(11)) *
                smoothstep(0, 0.25, t) * (1 - smoothstep(1.1, 1.8, t));
     });
 }
@@ -138,8 +134,8 @@ struct Blast {
     // Returns the sample at t seconds. `hiss` is a sample of noise, from which the filters make crack and
     // fire.
     double next(double t, double hiss) {
-        return 0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01) +
-               1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16) +
+        return 0.7 * crack.high_pass(hiss, 1'300) * decay(t, 0.01) +
+               1.5 * fire.low_pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8) * decay(t, 0.16) +
                1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
     }
 };
@@ -149,8 +145,8 @@ struct Rumble {
     Filter deep, slow;
     // Returns the sample at t seconds. `hiss` is a sample of noise, from which the filters make the rumble.
     double next(double t, double hiss) {
-        const double rolling = 0.5 + 3 * std::abs(slow.pass(hiss, 9).low);
-        return 4.5 * deep.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42);
+        const double rolling = 0.5 + 3 * std::abs(slow.low_pass(hiss, 9));
+        return 4.5 * deep.low_pass(hiss, 130) * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42);
     }
 };
 }  // namespace
@@ -190,7 +186,7 @@ struct Failing_power {
         const double power = decay(t, 0.3);  // 1 at the start, then less and less
         const double hertz = 42 + 330 * power;
         const double tones = 0.6 * root.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498);
-        const double hum = dull.pass(tones, 180 + 1'900 * power, 1.3).low;
+        const double hum = dull.low_pass(tones, 180 + 1'900 * power, 1.3);
         const double audible =  // 1 while the hum is heard, 0 in its gaps
             smoothstep(-0.35, 0.35, stutter.sine_wave(7 + 15 * power));
         const double fade_out = 1 - smoothstep(0.75, 1.1, t);
@@ -200,7 +196,7 @@ struct Failing_power {
 }  // namespace
 
 // Makes the sound of a ship that is disabled: the hum of its power fails, sparks fly, and then comes a heavy
-// thud. The inner function returns the sample at t seconds.
+// thud.
 static Samples disabled() {
     constexpr double THUD_TIME = 0.85;          // seconds from the start
     Crackle sparks{.noise = {82}, .ring = {}};  // 82 is the seed of its random numbers
@@ -220,20 +216,19 @@ static Samples disabled() {
 }
 
 // Makes the sound of a ship that starts to move: hissing noise that swells and fades, and wavers a little.
-// The inner function returns the sample at t seconds. A filter's `pass` takes a sample and a pitch in hertz.
 static Samples thrust() {
     Noise noise{91};
     Filter jet, low, rough;
     return render(1, [&](double t) {
         const double hiss = noise.next();
         const double push = smoothstep(0, 0.3, t) * (1 - smoothstep(0.35, 1, t));
-        return push * (1 + rough.pass(hiss, 20).low) *
-               (jet.pass(hiss, 260 + 900 * push, 1.1).band + 1.4 * low.pass(hiss, 150).low);
+        return push * (1 + rough.low_pass(hiss, 20)) *
+               (jet.band_pass(hiss, 260 + 900 * push, 1.1) + 1.4 * low.low_pass(hiss, 150));
     });
 }
 
-// Makes the hum of another ship's engine: three tones and the soft hiss of air. The inner function returns
-// the sample at t seconds. The numbers were tuned by ear.
+// Makes the hum of another ship's engine: three tones and the soft hiss of air. The numbers were tuned by
+// ear.
 static Samples engine() {
     // The game repeats the sound after this many seconds, without a gap. So each tone must have a whole
     // number of waves in this time: 162 / LOOP hertz is 162 waves.
@@ -244,17 +239,17 @@ static Samples engine() {
     return render_loop(LOOP, [&](double t) {
         const double hum = root.saw(162 / LOOP) + 0.6 * fifth.saw(244 / LOOP) + 0.5 * octave.saw(325 / LOOP);
         const double sway = 1 + 0.12 * sine(t / LOOP) + 0.08 * sine(2 * t / LOOP + 0.3);
-        const double dull_hum = dull.pass(hum, 460 * sway, 0.9).low;      // softer above 460 hertz
-        const double hiss_of_air = air.pass(noise.at(t), 620, 0.8).band;  // noise around 620 hertz
+        const double dull_hum = dull.low_pass(hum, 460 * sway, 0.9);      // softer above 460 hertz
+        const double hiss_of_air = air.band_pass(noise.at(t), 620, 0.8);  // noise around 620 hertz
         return dull_hum + 0.9 * hiss_of_air * sway;
     });
 }
 
 // Makes the hum of the player's own engine, which is heard in the cockpit all the time: deep and calm, with a
-// faint turbine. The game repeats it without a gap, so each tone has a whole number of waves in LOOP seconds:
-// 226 / LOOP hertz is 226 waves. The inner function returns the sample at t seconds. A filter's `pass` takes
-// a sample and a pitch in hertz. The other numbers were tuned by ear.
+// faint turbine. The numbers were tuned by ear.
 static Samples user_engine() {
+    // The game repeats the sound after this many seconds, without a gap. So each tone must have a whole
+    // number of waves in this time: 226 / LOOP hertz is 226 waves.
     constexpr double LOOP = 5;
     const Looped_noise noise(LOOP, 111);
     Filter rumble, air, dull;
@@ -264,14 +259,14 @@ static Samples user_engine() {
             1 + 0.1 * sine(t / LOOP) + 0.07 * sine(3 * t / LOOP + 0.2);
         const double hum =
             0.5 * root.saw(226 / LOOP) + 0.35 * fifth.saw(340 / LOOP) + 0.3 * octave.saw(453 / LOOP);
-        return 2.4 * rumble.pass(noise.at(t), 140).low * sway + 0.9 * dull.pass(hum, 300).low +
-               0.3 * air.pass(noise.at(t), 700, 0.7).band * (2 - sway) +  // louder while the rumble is softer
+        return 2.4 * rumble.low_pass(noise.at(t), 140) * sway + 0.9 * dull.low_pass(hum, 300) +
+               0.3 * air.band_pass(noise.at(t), 700, 0.7) * (2 - sway) +  // louder while the rumble is softer
                0.012 * turbine.sine_wave(2'900 / LOOP + 4 * sine(2 * t / LOOP));
     });
 }
 
 // Makes a siren of the police that rises and falls once in LOOP seconds. The game repeats the sound without a
-// gap. The inner function returns the sample at t seconds; `sine` takes its angle in whole turns.
+// gap. `sine` takes its angle in whole turns.
 static Samples siren() {
     constexpr double LOOP = 2.4;
     Oscillator horn_tone, octave_below;
@@ -280,51 +275,65 @@ static Samples siren() {
     return render_loop(LOOP, [&](double t) {
         const double hertz = 690 + 190 * sine(t / LOOP - 0.25);
         const double horn =
-            dull.pass(0.6 * horn_tone.square(hertz) + 0.4 * octave_below.square(hertz / 2), 1'500, 1).low;
-        return horn + 0.5 * echo_dull.pass(echo.next(horn), 1'200).low;
+            dull.low_pass(0.6 * horn_tone.square(hertz) + 0.4 * octave_below.square(hertz / 2), 1'500, 1);
+        return horn + 0.5 * echo_dull.low_pass(echo.next(horn), 1'200);
     });
 }
 
 // ---- light speed
 
-// Makes the sound of a ship that jumps to light speed: a tone that rises for 2.3 seconds, then a boom. The
-// game removes the ship after three seconds, when the sound ends. The inner function returns the sample at t
-// seconds; `since` is the time since the boom, negative before it. decay(since, x) halves every x seconds,
-// and a filter's `pass` takes a sample, a pitch in hertz and the filter's sharpness. All numbers were tuned
-// by ear.
+namespace {
+// The three tones of a ship that prepares its jump. `rise` goes from 0 to 1, and the pitch rises with it.
+struct Rising_tones {
+    Oscillator root, fifth, detuned;
+    Filter dull;
+    double next(double rise) {
+        const double hertz = 55 * power_of_2(3.6 * rise * rise);
+        // The fifth has 1.503 times the pitch of the root. The third tone is a root that is a little out of
+        // tune.
+        const double tones =
+            root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503) + 0.5 * detuned.saw(hertz * 0.998);
+        return dull.low_pass(tones, 200 + 2'200 * rise * rise, 1.2);
+    }
+};
+
+// The boom at the end of the jump: a burst of noise, and a deep tone that falls.
+struct Jump_boom {
+    Filter burst;
+    Oscillator deep;
+    // Returns the sample at t seconds after the boom has begun. `hiss` is a sample of noise.
+    double next(double t, double hiss) {
+        return 1.3 * burst.low_pass(hiss, 150 + 4'000 * decay(t, 0.05), 0.8) * decay(t, 0.07) +
+               1.1 * deep.sine_wave(38 + 140 * decay(t, 0.04)) * decay(t, 0.12);
+    }
+};
+}  // namespace
+
+// Makes the sound of a ship that jumps to light speed: tones and a rush of air that become louder, then a
+// boom. The game removes the ship after three seconds, when the sound ends. The numbers were tuned by ear.
 static Samples jump_out() {
     constexpr double BOOM_TIME = 2.3;  // seconds from the start
     Noise noise{121};
-    Oscillator root, fifth, detuned, boom;
-    Filter dull, wind, burst;
+    Rising_tones tones;
+    Filter wind;
+    Jump_boom boom;
     Echo echo(0.25, 1.6);  // half-life in seconds, and size of the room
     return render(3, [&](double t) {
         const double hiss = noise.next();
-        const double rise = smoothstep(0, BOOM_TIME, t), since = t - BOOM_TIME;
-        const double hertz = 55 * power_of_2(3.6 * rise * rise);
-        // The three tones: the root, a fifth above it (1.503 times the pitch), and the root a little out of
-        // tune.
-        const double charge =
-            dull.pass(root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503) + 0.5 * detuned.saw(hertz * 0.998),
-                      200 + 2'200 * rise * rise, 1.2)
-                .low;
-        // Until the boom, the tones and a rush of air become louder.
-        double without_echo =
-            since < 0 ? (0.25 + 0.75 * rise) * smoothstep(0, 0.3, t) *
-                            (0.5 * charge + 0.8 * wind.pass(hiss, 200 + 1'900 * rise * rise, 1.5).band * rise)
-                      : 0;
-        if (since >= 0)  // a burst of noise and a deep tone that falls
-            without_echo =
-                1.3 * burst.pass(hiss, 150 + 4'000 * decay(since, 0.05), 0.8).low * decay(since, 0.07) +
-                1.1 * boom.sine_wave(38 + 140 * decay(since, 0.04)) * decay(since, 0.12);
-        return (soft_clip(without_echo) + 0.7 * echo.next(without_echo)) * (1 - smoothstep(2.65, 3, t));
+        double without_echo;
+        if (t < BOOM_TIME) {
+            const double rise = smoothstep(0, BOOM_TIME, t);
+            const double air = 0.8 * wind.band_pass(hiss, 200 + 1'900 * rise * rise, 1.5) * rise;
+            without_echo = (0.25 + 0.75 * rise) * smoothstep(0, 0.3, t) * (0.5 * tones.next(rise) + air);
+        } else {
+            without_echo = boom.next(t - BOOM_TIME, hiss);
+        }
+        const double fade_out = 1 - smoothstep(2.65, 3, t);
+        return (soft_clip(without_echo) + 0.7 * echo.next(without_echo)) * fade_out;
     });
 }
-
 // Makes the sound of a ship that arrives from light speed: a short rush of air, then a boom, and a hum that
-// sinks and fades. The inner function returns the sample at t seconds. decay(since, x) halves every x
-// seconds, and pass(sample, hertz) splits a sound into what lies below, around and above this pitch. All
-// numbers were tuned by ear.
+// sinks and fades. decay(since, x) halves every x seconds. The numbers were tuned by ear.
 static Samples jump_in() {
     constexpr double BOOM_TIME = 0.28;  // seconds from the start
     Noise noise{131};
@@ -337,16 +346,16 @@ static Samples jump_in() {
         if (since < 0) {                            // the rush of air
             const double progress = t / BOOM_TIME;  // 0 at the start, 1 at the boom
             without_echo = 0.8 * progress * progress * progress *
-                           wind.pass(hiss, 300 + 3'000 * progress * progress, 1.3).band;
+                           wind.band_pass(hiss, 300 + 3'000 * progress * progress, 1.3);
         } else {
             // The boom: a burst of noise and a deep blow.
             without_echo =
-                1.2 * burst.pass(hiss, 180 + 3'600 * decay(since, 0.07), 0.8).low * decay(since, 0.11);
+                1.2 * burst.low_pass(hiss, 180 + 3'600 * decay(since, 0.07), 0.8) * decay(since, 0.11);
             without_echo += 1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2);
             // The hum: two tones, a fifth apart (1.503 times the pitch), which sink and become duller.
             const double hertz = 52 + 420 * decay(since, 0.35);
             const double tones = root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503);
-            const double hum = dull.pass(tones, 160 + 1'700 * decay(since, 0.35), 1.2).low;
+            const double hum = dull.low_pass(tones, 160 + 1'700 * decay(since, 0.35), 1.2);
             without_echo += 0.45 * hum * smoothstep(0, 0.1, since) * decay(since, 0.55);
         }
         return (soft_clip(without_echo) + 0.6 * echo.next(without_echo)) * (1 - smoothstep(2, 3, t));
@@ -382,13 +391,13 @@ static Samples thunder(uint32_t seed, double seconds, double nearness) {
                 swell +=
                     c.loudness * smoothstep(0, 0.12 - 0.1 * nearness, t - c.time) * decay(t - c.time, 0.16);
         const double rolling =  // quick random changes of loudness
-            0.4 + 4 * std::abs(slow.pass(hiss, 14).low);
+            0.4 + 4 * std::abs(slow.low_pass(hiss, 14));
         const double crack =  // loudness of the sharp crack at the start
             nearness * decay(t, 0.05);
         const double without_echo =
-            crack * rolling * tear.pass(hiss, 1'100, 0.7).high +
-            swell * (1.2 * clap.pass(hiss, 110 + 1'500 * nearness * decay(t, 0.35), 0.8).low +
-                     2.5 * rolling * roll.pass(hiss, 75).low);
+            crack * rolling * tear.high_pass(hiss, 1'100, 0.7) +
+            swell * (1.2 * clap.low_pass(hiss, 110 + 1'500 * nearness * decay(t, 0.35), 0.8) +
+                     2.5 * rolling * roll.low_pass(hiss, 75));
         return (without_echo + 0.6 * echo.next(without_echo)) * (1 - smoothstep(seconds - 1.6, seconds, t));
     });
 }

@@ -52,6 +52,13 @@ struct Filter {
         double low, band, high;
     };
     Parts pass(double x, double hertz, double sharpness = 0.7);
+    double low_pass(double x, double hertz, double sharpness = 0.7) { return pass(x, hertz, sharpness).low; }
+    double band_pass(double x, double hertz, double sharpness = 0.7) {
+        return pass(x, hertz, sharpness).band;
+    }
+    double high_pass(double x, double hertz, double sharpness = 0.7) {
+        return pass(x, hertz, sharpness).high;
+    }
 };
 
 // The echo of a large room. `half_life` is the time in seconds in which the echo loses half its strength, and

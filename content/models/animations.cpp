@@ -1,9 +1,9 @@
 // How animals move: the files animations/sdan_*.anim. A movement is a function that returns the pose of a
 // limb at each moment of its cycle; a file holds these poses frame by frame.
 //
-// Angles are in degrees, about the x, y and z axis. With an angle x of 270 a bone hangs down, and a smaller x
-// swings it forwards. With an angle y of 180 a bone points ahead, as in necks and heads; there, a larger x
-// lifts it. A limb has three segments and a foot. Most angles and times were tuned by eye.
+// Angles are in degrees, about the x, y and z axis. A leg hangs down at an angle x of 270, and a smaller
+// angle swings it forwards. Necks and heads have an angle y of 180, so that they point ahead; a larger angle
+// x lifts them. A limb has three segments and a foot. Most angles and times were tuned by eye.
 #include <array>
 #include <cmath>
 #include <memory>
@@ -94,20 +94,20 @@ Pose trailing_leg(double t) {
     return {{{305 + dangle}, {350 + dangle}, {335 + 2 * dangle}, {135 + 2 * dangle}}};
 }
 
-// An arm that is held bent in front of the chest. `swing` moves the whole arm, `claw` the arm without the
-// upper arm.
+// An arm that is held bent in front of the chest. `swing` turns the whole arm, `claw` only the parts below
+// the upper arm.
 Pose folded_arm(double swing, double claw) {
     return {{{310 + swing}, {190 + swing + claw}, {220 + swing + claw}, {300 + 2 * claw}}};
 }
 
-// Returns the movement of an insect's leg. The leg points to the side at the angle `y` and swings by `swing`
-// degrees to both sides of that direction. The leg begins its step earlier by `shift`, a part of the cycle,
-// so that not all legs are in the air at the same time. The pose has the angles of the leg's three segments
-// and of the foot about the x and the y axis.
+// Returns the movement of an insect's leg, which points to the side at the angle `y` and swings by `swing`
+// degrees in both directions. The leg steps earlier by `shift`, a part of the cycle, so that not all legs are
+// in the air at the same time.
 Movement insect_leg(double y, double swing, double shift) {
     return [=](double t) {
         const Step s = det_step(t + shift);
         const double turn = y + swing * s.swing, lift = 0.5 * swing * s.lift;
+        // The angles of the leg's three segments and of the foot, about the x and the y axis
         return Pose{{{30 + lift, turn}, {290 + lift, turn}, {270 + 0.5 * lift, turn}, {0, turn + 180}}};
     };
 }
@@ -257,11 +257,11 @@ Movement antenna(double x, double feeling, int times) {
         Pose pose;
         for (int k = 0; k < 9; ++k) {
             const double late = 0.06 * k, sway = feeling * (0.5 + 0.12 * k);
+            // A whole number of waves, so that the movement ends each cycle where it began
+            const int times_sideways = (times + 1) / 2;
             // The angles about the x and the y axis. With y 180, the antenna would point straight ahead.
-            // (times + 1) / 2 is rounded down to a whole number, so that the movement ends each cycle where
-            // it began.
             pose[k] = {x - 6 * k + sway * wave(times * t - late),
-                       200 + sway * wave((times + 1) / 2 * t - late + 0.3)};
+                       200 + sway * wave(times_sideways * t - late + 0.3)};
         }
         return pose;
     };
@@ -293,8 +293,8 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
 
     // The columns are the direction of the leg, how far it swings, and how much earlier it steps, as a part
     // of the cycle. An insect's front and back legs step together, its middle legs half a cycle later. The
-    // game itself moves the front legs of all animals half a cycle earlier; the 0.5 of the front legs makes
-    // up for this.
+    // front legs need the 0.5 for this, because the game moves the front legs of all animals half a cycle
+    // earlier.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},

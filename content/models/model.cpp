@@ -124,7 +124,7 @@ constexpr bool NOT_REVERSED = false, REVERSED = true;
 static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
     if (count < 3) return;  // the solid has a pointed end, which needs no face
     const Cross_section section(model.vertices.begin() + first, model.vertices.begin() + first + count);
-    // The texture is projected onto these vertices along the axis in which they lie nearest to each other: x
+    // The texture is laid over this end of the solid as seen along the axis in which the end is thinnest: x
     // (along_x), y (along_y) or else z.
     Point low = section[0], high = section[0];
     for (const Point& p : section) {
@@ -147,7 +147,7 @@ static void add_end(Model& model, int first, int count, Cell cell, bool reversed
         if (reversed) reverse_winding(face);
         model.faces.push_back(face);
     };
-    // A face has at most four corners. An end with more corners is divided into triangles.
+    // A face has at most four corners, so an end with more corners is divided into triangles.
     if (count == 4) return add({0, 1, 2, 3});
     for (int i = 1; i + 1 < count; ++i) add({0, i, i + 1});
 }

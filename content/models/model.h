@@ -46,10 +46,10 @@ std::vector<Cross_section> swap_y_and_z(std::vector<Cross_section> sections);
 // with project_texels.
 void add_faces(Model& model, const std::vector<std::vector<int>>& faces);
 // Adds a solid: connects the cross-sections, which have the same number of corners, and closes both ends. A
-// cross-section of one corner makes a pointed end. Each side shows the cell of the texture in its full width,
-// from its top at the first cross-section to its bottom at the last one; each end shows the whole cell.
+// cross-section of one corner makes a pointed end. `cell` is a rectangle of the texture. Each side of the
+// solid shows all of it, with its top at the first cross-section; each end shows all of it, too.
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell);
-// Lays the cell of the texture over the whole model, as seen along the axis 'x', 'y' or 'z'.
+// Lays `cell`, a rectangle of the texture, over the whole model, as seen along the axis 'x', 'y' or 'z'.
 void project_texels(Model& model, char axis, Cell cell);
 // Gives separate vertices to faces that meet at more than 40 degrees. Otherwise the game would light the edge
 // between them as if it were round. The new vertices come after the old ones.
@@ -64,7 +64,7 @@ void swap_vertices(Model& model, int a, int b);
 enum Profile_kind {
     SOLID,   // a closed solid: the profile begins and ends on the axis
     HOLLOW,  // a tube with thick walls: four points, inner front, outer front, outer rear and inner rear
-    // A ship's hull. Its two ends don't show the cell but a panel in the style of its makers, human or alien.
+    // a ship's hull, whose two ends show a panel in the style of its makers, human or alien
     STYLED_ENDS,
     CONTAINER,  // a cargo container, whose slanting edges show a strip of metal
     EDGES,      // the strap around a container: all its faces show the strip of metal

@@ -16,11 +16,11 @@ constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
 struct Trunk {
     const char* name;
-    // The directions of the trunk's edges, seen from its middle, in degrees. A tube has a face between each
-    // edge and the next. Its first edge is listed twice (0 and 360), since both sides of the picture meet
-    // there.
+    // The directions of the trunk's vertices, seen from its middle, in degrees. A tube's first direction is
+    // listed twice (0 and 360), since both sides of the bark's picture meet there. Of a trunk made of strips,
+    // each strip lies between two directions.
     std::vector<int> angles;
-    bool made_of_strips;  // the trunk consists of flat strips, each between two edges of its own
+    bool made_of_strips;
 };
 const Trunk TRUNKS[] = {
     {"cylinder8", {0, 45, 90, 135, 180, 225, 270, 315, 360}, false},
@@ -31,18 +31,19 @@ const Trunk TRUNKS[] = {
 };
 
 // Makes a piece of trunk: a tube or, for trees that are far away, one or two flat strips that cross each
-// other. The picture of the bark is wrapped once around a tube; each strip shows the whole picture.
+// other. The bark is wrapped once around a tube; each strip shows all of it.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // the part of a bark that the model shows, in texels
     const int n = int(trunk.angles.size());
     Model model = {PLANTS, {}, {}};
     for (double y : {0.0, -1.0})
         for (int degrees : trunk.angles) {
-            // The trunk has a radius of 0.25, and its first edge lies on the y axis.
+            // The trunk has a radius of 0.25. Its first vertices, not its middle, lie on the y axis.
             const double angle = degrees * MT_PI / 180;
             model.vertices.push_back({0.25 * cos(angle) - 0.25, y, 0.25 * sin(angle)});
         }
-    // The coarsest trunk, cylinder1, shows one strip only, but the game expects the vertices of two strips.
+    // The coarsest trunk, cylinder1, consists of one strip. It has unused vertices for a second strip,
+    // because the game expects them.
     const int faces = !trunk.made_of_strips ? n - 1 : trunk.name == std::string("cylinder1") ? 1 : 2;
     for (int i = 0; i < faces; ++i) {
         const int edge = trunk.made_of_strips ? i * 2 : i;  // on the left of the face
@@ -71,11 +72,11 @@ Model make_leaf(int kind, int detail) {
     if (detail == 0) {
         add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
     } else {
-        // The game attaches leaves of the kinds 4 and 5 to their branch by vertex 2. No face of a coarse leaf
-        // uses this vertex, so it can lie above the leaf (-y is up), and the leaf hangs below its branch.
+        // The game attaches leaves of the kinds 4 and 5 to their branch by vertex 2. It isn't part of a
+        // coarse leaf's faces, so it can lie above the leaf (-y is up): the leaf then hangs below its branch.
         model.vertices[2].y = -0.7;
-        // To bend a leaf, the game moves the two vertices of its middle line. Coarse leaves have no middle
-        // line. In these, the game moves vertices 8 and 9 instead, which no face uses.
+        // The game bends a leaf by moving its vertices. Of a coarse leaf it also moves vertices 8 and 9, in
+        // place of the middle line that only finer leaves have. No face uses these two.
         model.vertices.push_back(middle);
         model.vertices.push_back(upper_middle);
         if (detail == 1) {

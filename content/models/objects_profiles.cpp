@@ -145,13 +145,12 @@ double det_distance(const Profile_point& a, const Profile_point& b) {
     return sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d));
 }
 
-// For each point of a solid's profile, returns which height of the solid's picture it shows, from 0 (top) to
-// 1 (bottom). Each end of the solid shows a tenth of the picture. The faces between the ends share the rest
-// by their length.
+// For each point of a solid's profile, returns its height in the solid's part of the texture, from 0 (top) to
+// 1 (bottom). The first and the last face each show a tenth of this height. The other faces share the rest by
+// their length.
 std::vector<double> det_picture_heights(const std::vector<Profile_point>& points) {
     const size_t last = points.size() - 1;
-    // Distance of each point from point 1 along the profile. Point 0 gets 0, too, because the face between
-    // points 0 and 1 is an end of the solid.
+    // Distance of each point from point 1 along the profile; distances[0] isn't used
     std::vector<double> distances = {0, 0};
     for (size_t k = 2; k < last; ++k)
         distances.push_back(distances.back() + det_distance(points[k - 1], points[k]));
@@ -161,9 +160,9 @@ std::vector<double> det_picture_heights(const std::vector<Profile_point>& points
     return heights;
 }
 
-// For each point of a hollow tube's profile, returns which height of the tube's picture it shows, from 0
-// (top) to 1 (bottom). The picture is wrapped once around the tube's wall. So there is one more height at the
-// end, for point 0 again.
+// For each point of a hollow tube's profile, returns its height in the tube's part of the texture, from 0
+// (top) to 1 (bottom). The texture is wrapped once around the tube's wall and ends at point 0, where it
+// began. So point 0 has a second height, the last in the list.
 std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& points) {
     std::vector<double> distances = {0};
     for (size_t k = 1; k <= points.size(); ++k)
@@ -178,21 +177,22 @@ struct Texture_area {
     double top, bottom;  // the part of the cell's height that is used, 0 to 1
 };
 
-// Returns the part of the texture that a face of a solid shows. Face k lies between the points k and k + 1 of
-// the solid's profile. `cell` is the solid's own picture in the texture, and `heights` says which height of
-// this picture belongs to each point, from 0 to 1.
+// Returns the part of the texture that face k of a solid shows: the face between the points k and k + 1 of
+// the solid's profile. `cell` is the rectangle of the texture that belongs to the solid, and `heights` has
+// the height of each point in this rectangle, from 0 (top) to 1 (bottom).
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face,
                               const std::vector<double>& heights) {
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
     const int from_last = last_face - k;
     if (kind == STYLED_ENDS && (k < 2 || from_last < 2)) {
-        // The first two and the last two faces of a ship's hull show a quarter of HULL_ENDS each.
+        // HULL_ENDS is a panel for both ends of a ship's hull. The first two and the last two faces show a
+        // quarter of its height each.
         const int quarter = k < 2 ? k : 3 - from_last;
         return {HULL_ENDS, quarter / 4.0, (quarter + 1) / 4.0};
     }
     if (kind == CONTAINER) {
-        // Face 0 and the last face are the container's ends, faces 1 and 3 its slanting edges, and face 2 its
-        // side. Each end shows the upper half of its picture.
+        // Face 0 and the last face are the container's ends: triangles with their tip in the middle of the
+        // cell and their other corners at its top. Faces 1 and 3 are the slanting edges, face 2 is the side.
         if (k == 0) return {cell, 0.5, 0};
         if (k == last_face) return {cell, 0, 0.5};
         if (k == 1 || k == 3) cell = CONTAINER_EDGE;

@@ -4,9 +4,9 @@
 namespace {
 
 constexpr const char* SHIP = "ship_part.bmp";
-// Cells of the texture: narrow metal trim, the panel that differs between human and alien ships (STYLE), and
-// the paint of the wing.
-constexpr Cell TRIM = {140, 0, 148, 95}, STYLE = {149, 151, 183, 207}, PANEL = {0, 151, 139, 255};
+// Parts of the texture: narrow metal trim, the panel that human and alien ships have in different styles
+// (END_PANEL: at the ends of hulls and wings, and at the front of wings), and the paint of the wing
+constexpr Cell TRIM = {140, 0, 148, 95}, END_PANEL = {149, 151, 183, 207}, WING_PAINT = {0, 151, 139, 255};
 
 // ---- wings: cross-sections of four vertices (front, top, rear, bottom), from the root at the hull to the
 // tip
@@ -41,8 +41,8 @@ const Wing WINGS[] = {
 // Makes the model of a wing: four faces between neighbouring cross-sections, and one at either end. Each
 // cross-section is a flat rhombus of four vertices: front edge, top, rear edge, bottom. Its sizes are in
 // hundredths of the wing's length: its distance from the hull (x), how far its front edge lies back (edge),
-// its width from front to rear (chord) and half its thickness. STYLE and PANEL are parts of the ship's
-// texture.
+// its width from front to rear (chord) and half its thickness. END_PANEL and WING_PAINT are parts of the
+// ship's texture.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
     for (const Wing_section& section : wing.sections) {
@@ -56,26 +56,29 @@ Model make_wing(const Wing& wing) {
     }
     for (size_t r = 0; r + 1 < wing.sections.size(); ++r)
         for (int k = 0; k < 4; ++k) {  // the faces at front top, rear top, rear bottom, front bottom
-            const Cell cell = k == 0 || k == 3 ? STYLE : PANEL;
+            const Cell cell = k == 0 || k == 3 ? END_PANEL : WING_PAINT;
             // Vertices: `a` is the first of this cross-section, `a + 4` the first of the next.
             const int a = int(r) * 4, next = (k + 1) % 4, width = cell.right - cell.left;
             // The columns of the texture that this cross-section and the next one show: the texture runs from
             // the hull to the wing's tip.
             const int u0 = cell.left + width * wing.sections[r].x / 100,
                       u1 = cell.left + width * wing.sections[r + 1].x / 100;
-            // Rows of the texture. Vertices 1 and 3 (top and bottom of the wing) show the first row of the
-            // cell, vertices 0 and 2 (front and rear edge) the last row. So the wing looks the same from
-            // above and below.
+            // Rows of the texture. The top and bottom of the wing (vertices 1 and 3) show the first row of
+            // the cell, its front and rear edge (vertices 0 and 2) the last row. So the wing looks the same
+            // from above and below.
             const int v0 = k % 2 ? cell.top : cell.bottom, v1 = k % 2 ? cell.bottom : cell.top;
             model.faces.push_back(
                 {{a + k, a + next, a + 4 + next, a + 4 + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
         }
     // The wing's two ends are diamonds. They show a diamond of the texture, whose corners are the middles of
-    // the four sides of the rectangle STYLE.
+    // the four sides of the rectangle END_PANEL.
     const int tip = int(wing.sections.size()) * 4 - 4;
-    constexpr int MIDDLE_U = (STYLE.left + STYLE.right) / 2, MIDDLE_V = (STYLE.top + STYLE.bottom) / 2;
-    const std::vector<std::pair<int, int>> end_texels = {
-        {STYLE.left, MIDDLE_V}, {MIDDLE_U, STYLE.top}, {STYLE.right, MIDDLE_V}, {MIDDLE_U, STYLE.bottom}};
+    constexpr int MIDDLE_U = (END_PANEL.left + END_PANEL.right) / 2,
+                  MIDDLE_V = (END_PANEL.top + END_PANEL.bottom) / 2;
+    const std::vector<std::pair<int, int>> end_texels = {{END_PANEL.left, MIDDLE_V},
+                                                         {MIDDLE_U, END_PANEL.top},
+                                                         {END_PANEL.right, MIDDLE_V},
+                                                         {MIDDLE_U, END_PANEL.bottom}};
     model.faces.push_back({{0, 3, 2, 1}, {end_texels[0], end_texels[3], end_texels[2], end_texels[1]}});
     model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, end_texels});
     return model;

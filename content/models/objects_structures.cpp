@@ -9,8 +9,8 @@ namespace {
 
 constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
-// Parts of these textures: a pillar (in BUILDING), a pylon (in STATION), the foundation and the road (in
-// GROUND), and the whole of GRASS.
+// Parts of the textures: a pillar in BUILDING, a pylon in STATION, the foundation and the road in GROUND, and
+// the whole of GRASS.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
 
@@ -45,7 +45,8 @@ void show_on_end(Model& model, double z, Cell cell) {
         if (!on_end) continue;
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
-            // Seen from outside, x points to the left on the end at z = 1 and to the right on the other end.
+            // Seen from outside the box, x points to the left on the end at z = 1, and to the right on the
+            // end at z = -1.
             face.texels[k] = {p.x * z > 0 ? cell.left : cell.right, p.y < 0 ? cell.top : cell.bottom};
         }
     }
@@ -102,8 +103,8 @@ void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, in
 // circles with eight vertices each and one vertex in the middle. z is the height. add_band joins two
 // circles, given by their first vertices and the number of vertices in each.
 Model make_station_earth() {
-    // Vertices 0 to 7 are the rim of the disc, 8 to 15 a smaller circle on the disc, 16 to 23 the lower end
-    // of the edge that leads down, and 24 the middle of the disc.
+    // Vertices 0 to 7 are the rim of the disc, 8 to 15 a smaller circle on the disc, and 24 is its middle.
+    // Vertices 16 to 23 lie below the rim, as the lower end of the disc's outer wall.
     std::vector<Point> vertices;
     for (const auto& [radius, z] : {std::pair{1.0, 1.0}, {0.6, 1.0}, {1.0, 0.0}})
         for (int i = 0; i < 8; ++i) vertices.push_back(point_on_circle(45 * i, radius, z));

@@ -104,7 +104,8 @@ struct Leg_heights {                       // as y, which grows downwards
     float hinge = 0, sole = 0, belly = 0;  // the leg's hinge, the foot's sole, the lowest point of the belly
 };
 
-// Measures a ship whose legs are stretched out. Rotors and flapping wings don't count as parts of the belly.
+// Measures the landing legs when they are stretched out, and the lowest point of the ship's belly. Rotors and
+// flapping wings don't count as parts of the belly.
 Leg_heights measure_legs(SDSHT_ship ship) {
     ship.front_legs.angle = ship.rear_legs.angle = ship.front_legs.angle_limit;
     D3DT_matrix places[SDSH_MAX_COMPS];
@@ -119,7 +120,7 @@ Leg_heights measure_legs(SDSHT_ship ship) {
         const float lowest = find_lowest_point(*model, places[i]);
         const bool is_leg = type >= SDSH_FRONT_UPPER_LEG && type <= SDSH_REAR_FOOT;
         if (type == SDSH_FRONT_FOOT) {
-            heights.hinge = ship.comps[i].position.y;
+            heights.hinge = ship.comps[i].position.y;  // a leg's parts are all placed at its hinge
             heights.sole = lowest;
         } else if (!is_leg) {
             heights.belly = std::max(heights.belly, lowest);

@@ -159,7 +159,8 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
 // smoothstep turns the part of it above a limit into marks. The limits were tuned by eye.
 void add_wear(Surface& surface, const Wear& wear) {
     std::vector<Colour> aged = surface.colour;
-    // Returns the height of a texel, or of the nearest texel at the edge.
+    // Returns the height of a texel. Outside the surface, this is the height of the nearest texel at its
+    // edge.
     auto relief = [&](int x, int y) {
         return surface
             .relief[surface.index(std::clamp(x, 0, surface.width - 1), std::clamp(y, 0, surface.height - 1))];

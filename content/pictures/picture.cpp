@@ -25,16 +25,16 @@ void fill_gaps(Picture& picture) {
         const int dx = x - source % width, dy = y - source / width;
         return dx * dx + dy * dy;
     };
-    // Asks a neighbour of the texel x, y for its nearest painted texel. If this texel is nearer to x, y than
-    // the texel found before, it takes its place.
+    // Looks whether the painted texel nearest to (other_x, other_y) is nearer to (x, y) than the one that has
+    // been found for (x, y) so far. If it is, stores it in `nearest`.
     auto ask = [&](int x, int y, int other_x, int other_y) {
         if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
         const int source = nearest[size_t(other_y) * width + other_x];
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    // Finds the nearest painted texel for each texel of a row. Each texel asks its neighbours in the previous
-    // row of the sweep, then its left neighbour, then its right neighbour.
+    // Finds the nearest painted texel for each texel of a row, by way of its neighbours: those in the
+    // previous row of the sweep, then its left neighbour, then its right neighbour.
     auto sweep_row = [&](int y, int previous) {
         for (int x = 0; x < width; ++x) {
             for (int dx = -1; dx <= 1; ++dx) ask(x, y, x + dx, previous);
@@ -335,7 +335,7 @@ Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period, floa
     const int left = int(std::floor(x)), top = int(std::floor(y));
     for (int cy = top - 1; cy <= top + 1; ++cy)
         for (int cx = left - 1; cx <= left + 1; ++cx) {
-            // The two halves of a random number place the point of this square.
+            // Each square has one point. The two halves of a random number place it.
             const uint32_t h = hash(wrap(cx, period.x), wrap(cy, period.y), seed);
             const float px = float(cx) + 0.5f + disorder * (float(h & 0xFFFF) / 65536 - 0.5f);
             const float py = float(cy) + 0.5f + disorder * (float(h >> 16) / 65536 - 0.5f);

@@ -169,8 +169,10 @@ float noise(float x, float y, uint32_t seed, Period period = {});
 float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
 // Like fractal_noise, but with sharp bright ridges, as of cracks, veins or ripples.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
-struct Voronoi_point {  // what voronoi_noise finds at a position between scattered points
-    // Distances to the nearest and the second nearest point. Both are equal halfway between two points.
+// Points are scattered over the plane. This is what voronoi_noise finds out about the points around a
+// position.
+struct Voronoi_point {
+    // Distances from the position to the nearest and to the second nearest point
     float nearest, second;
     uint32_t id;               // random number that belongs to the nearest point
     float middle_x, middle_y;  // position of the nearest point

@@ -1,6 +1,6 @@
-// Texture templates of planets with life, of deserts and of rocky planets. The noise that chooses the colour
-// of a point is also the height of the ground there. So colours are listed by height, from 0 (lowest) to 1:
-// the sea ends at 0.5, and below 0.47 the ground is flat.
+// Texture templates of planets with life, of deserts and of rocky planets. The same noise, from 0 to 1, gives
+// each point of a planet its colour and the height of its ground. So colours are listed by height, from 0
+// (lowest) to 1. The sea ends at 0.5.
 #include "templates.h"
 
 namespace {
@@ -57,8 +57,9 @@ static const Colours REEF_SEA = {{0, 0x02102c},      {0.25f, 0x05285a}, {0.37f, 
                                  {0.405f, 0x1272a2}, {0.41f, 0xc8807c}, {0.42f, 0xe8b49c},
                                  {0.43f, 0x3cb0b4},  {0.47f, 0x58c6bc}, {0.498f, 0xb4e4cc}};
 
-// Land of planets with life, from the beach to the peaks. Grass begins at 0.56, tundra at 0.67, rock at 0.76,
-// snow at 0.86.
+// Land of planets with life: colours and the heights at which they begin, from the beach to the peaks. The
+// game takes the ground for grass from a height of 0.56 on, for tundra from 0.67, rock from 0.76 and snow
+// from 0.86.
 static const Colours GREEN_LAND = {
     {0.502f, 0xb0a678}, {0.515f, 0x7c8450}, {0.53f, 0x55722f}, {0.56f, 0x35602a}, {0.59f, 0x2a5124},
     {0.62f, 0x3f5f2a},  {0.65f, 0x2c4b25},  {0.68f, 0x57603a}, {0.72f, 0x77694a}, {0.76f, 0x695845},

@@ -81,8 +81,9 @@ static void add_suns(std::vector<Job>& jobs) {
         set_colours(cells, {{0, sun.lanes}, {0.35f, 0xffffff}, {1, 0xffffff}});
         cells.type = TX_VORONOI;
         cells.settings.voronoi_frequency = 0.05f;
-        // The value is the difference between the distances to the two nearest points, cut off at 1. So it is
-        // 0 on the border between two cells and rises to 1 inside them.
+        // Cells are areas around random points. The noise is 0 on the border between two cells and rises to 1
+        // inside them: it is the distance to the second nearest point minus the distance to the nearest, at
+        // most 1.
         cells.settings.dual_distance = cells.settings.clamp = 1;
         cells.settings.norm_clamp = 0;
         // The game paints a template in steps. The only step of this template multiplies layer 0 by layer 1.
@@ -114,8 +115,7 @@ static void add_nebulae(std::vector<Job>& jobs) {
         {"nebula08_faint", 0.0028f, {{0x04060e, 0x0c1428, 0x24344c}, {0x08060c, 0x181024, 0x342844}}},
     };
     for (const auto& nebula : NEBULAE) {
-        // The template is black at first: its two layers get their colours below. Where the noise is low, the
-        // sky stays dark.
+        // The colours of both layers follow below.
         TXT_template t = make_cloudy_template(nebula.name, {{0, 0}, {1, 0}}, nebula.frequency, 7, 0.6f);
         for (int i = 0; i < 2; ++i) {
             const Cloud& c = nebula.clouds[i];
@@ -123,9 +123,9 @@ static void add_nebulae(std::vector<Job>& jobs) {
                         {{0, 0}, {0.42f, 0x010103}, {0.57f, c.veil}, {0.72f, c.body}, {1, c.core}});
             t.layers[i].settings.amplitude = 0.75f;
         }
-        // The game paints a template in steps. The first step copies the first cloud into the picture: layer
-        // 0, which make_template has already chosen for this step. The second step mixes the second cloud,
-        // layer 1, into the picture.
+        // The game paints a template in steps. Here the first step copies the first cloud (layer 0) into the
+        // picture, and the second step mixes the second cloud (layer 1) into it. make_template has already
+        // set steps[0].uses_layer[0].
         t.steps[0].copy_into = 1;
         t.steps[1].uses_layer[1] = t.steps[1].mix_into = 1;
         add_template(jobs, "nebula_templates", t);

@@ -1,8 +1,6 @@
-// Paints the skins of animals, textures/animals/animal*.bmp. All files have the same cells, and each holds
-// two skins side by side.
-//
-// The columns of a cell run from the animal's back (left) to its belly (right), the rows from nose to tail,
-// or down a leg.
+// Paints the skins of animals, textures/animals/animal*.bmp. Each file has two skins side by side, with a
+// cell for each part of the body. The columns of a cell run from the animal's back (left) to its belly
+// (right), the rows from nose to tail, or down a leg.
 #include <algorithm>
 
 #include "content.h"
@@ -75,7 +73,8 @@ static float scale_height(float x, float y, float size) {
     for (int row = last_row - 1; row <= last_row; ++row) {
         const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half a scale
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
-        const float dy = y / size - float(row);  // 0 where the scale begins, about 1.3 at its tip
+        const float dy =
+            y / size - float(row);  // 0 where the scale begins; from 1 on, the next row overlaps it
         // 1 along the middle of this scale of the skin, and smaller towards its sides and its round tip.
         const float round =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
@@ -86,11 +85,11 @@ static float scale_height(float x, float y, float size) {
 }
 
 namespace {
-// The size of the picture of a part of the body (trunk, head, limb) in texels, and how much darker its first
-// rows (at the nose) and its last rows (at the foot) are, from 0 to 1.
-struct Body {
+// A cell of the skin, for one part of the body: its size in texels, and how much darker than the rest its
+// first and its last rows are, from 0 to 1
+struct Skin_cell {
     int width, height;
-    float nose = 0, foot = 0;
+    float first_rows = 0, last_rows = 0;
 };
 }  // namespace
 
@@ -128,21 +127,22 @@ static Cover_texel det_cover(const Skin& skin, float x, float y, float patch, ui
     return {.relief = scale * 2, .shade = 0.55f + 0.55f * scale};
 }
 
-// Paints an animal's fur, scales or bare skin, with its stripes, spots or other marks. `body` has the size of
+// Paints an animal's fur, scales or bare skin, with its stripes, spots or other marks. `cell` has the size of
 // the picture. The left edge of the picture shows on the animal's back, the right edge on its belly. The
 // numbers were tuned by eye.
-static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
-    Surface surface(body.width, body.height, {});
-    for (int y = 0; y < body.height; ++y)
-        for (int x = 0; x < body.width; ++x) {
+static Surface paint_skin(const Skin& skin, Skin_cell cell, uint32_t seed) {
+    Surface surface(cell.width, cell.height, {});
+    for (int y = 0; y < cell.height; ++y)
+        for (int x = 0; x < cell.width; ++x) {
             const float px = float(x), py = float(y);
-            const float from_back = px / float(body.width - 1), from_nose = py / float(body.height - 1);
+            const float from_back = px / float(cell.width - 1), from_nose = py / float(cell.height - 1);
             const float patch = fractal_noise(px / 22, py / 22, 4, seed + 3) - 0.5f;
             Colour colour = ramp({skin.back, skin.side, skin.side, skin.belly}, from_back + patch * 0.3f);
             colour = mix(colour, skin.mark, det_mark_strength(skin, from_back, px, py, seed));
             const Cover_texel cover = det_cover(skin, px, py, patch, seed);
             const float ends =  // makes the nose and the feet darker
-                1 - body.nose * smoothstep(0.3f, 0, from_nose) - body.foot * smoothstep(0.65f, 1, from_nose);
+                1 - cell.first_rows * smoothstep(0.3f, 0, from_nose) -
+                cell.last_rows * smoothstep(0.65f, 1, from_nose);
             const size_t i = surface.index(x, y);
             surface.colour[i] = colour * (cover.shade * ends);
             surface.relief[i] = cover.relief * 0.6f;
@@ -208,8 +208,8 @@ static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
     Skin limb = skin;
     limb.size *= 0.7f;
     limb.belly = mix(skin.side, skin.belly, 0.4f);
-    // The body. paint_skin takes its width and height in texels, then how much darker the nose and the
-    // foot are than the rest, 0 to 1.
+    // The body. paint_skin takes the width and height of a cell in texels, then how much darker its first and
+    // its last rows are than the rest, from 0 to 1.
     draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
     // Skull and jaw
     draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
@@ -238,7 +238,7 @@ static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
 // Paints the small parts of the body: a row of cells in different colours for each kind of part. paint_row
 // takes the left and top of the row, and the width and height of a cell.
 static void paint_small_parts(Picture& picture, const Sheet& sheet) {
-    // `a` is a colour of the first skin, `b` one of the second, so that each skin has parts that go with it.
+    // Some parts match the first skin (a), others the second (b).
     const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;
     // Returns the colour of a horn, spine or jaw, which becomes darker from top to bottom.
     auto pointed = [](float, float y, Colour tone) { return tone * (1.25f - 0.6f * y); };

@@ -80,8 +80,7 @@ static Surface paint_offices(const Town& town) {
 }
 
 // Paints a wall with long rows of glass: 24 windows in each row, of which 45 % are lit at night, and a raised
-// ledge below. Sizes are in texels. add_pane takes the left and top of a window, its width and height,
-// whether it is lit, and its colour.
+// ledge below. Sizes are in texels.
 static Surface paint_bands(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second_wall);
     Dice dice = {town.seed + 2};
@@ -96,9 +95,8 @@ static Surface paint_bands(const Town& town) {
     return wall;
 }
 
-// Paints the wall of a round tower: narrow windows, with rings after every third floor and a gap after every
-// third column. Sizes are in texels; 60 % of the windows are lit at night. add_pane takes the left and top of
-// a window, its width and height, whether it is lit, and its colour.
+// Paints the wall of a round tower: narrow windows, with ledges after every third floor and a gap after every
+// third column. Sizes are in texels; 60 % of the windows are lit at night.
 static Surface paint_round_tower(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second_wall, 0.5f));
     Dice dice = {town.seed + 4};
@@ -113,10 +111,9 @@ static Surface paint_round_tower(const Town& town) {
                 for (int floor = 0; floor < 3; ++floor)
                     add_pane(wall, int(column_start(i)) + 2, y + 4 * floor, 2, 3, dice.hits(0.6f),
                              town.glass);
-        const Shape ring = box(-3, float(y) + 11.5f, WALL_WIDTH + 2, float(y) + 13.5f);
-        // There is no ring below the lowest windows, because the ledge above the wall's foot is already
-        // there.
-        if (y < 41) tint(wall, ring, town.trim), emboss(wall, ring, 1);
+        // A ledge around the tower. Below the lowest windows, the wall's foot already has one.
+        const Shape ledge = box(-3, float(y) + 11.5f, WALL_WIDTH + 2, float(y) + 13.5f);
+        if (y < 41) tint(wall, ledge, town.trim), emboss(wall, ledge, 1);
     }
     return wall;
 }
@@ -165,7 +162,8 @@ static Surface paint_spire(const Town& town) {
 }
 
 // Paints the picture that several round parts of buildings share, such as landing pads, disks and terraces.
-// Each row of the picture shows as a ring around the part.
+// Each row of the picture shows as a ring around the part: the first rows on top, then three rows of windows,
+// and the roof's colour in the last rows.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
     // Tints all texels between two rows. The box is wider than the picture, because its edges are blurred.
@@ -176,6 +174,7 @@ static Surface paint_disk(const Town& town) {
     add_plates(disk, {0, 12, 53, 92},
                {.seed = town.seed + 13, .smallest = 9, .largest = 24, .fittings = 0.3f});
     add_wear(disk, {.seed = town.seed + 14, .chips = 0.3f, .dirt = town.dirt, .streaks = town.dirt});
+    // Three rows of windows, each in a panel
     for (int y : {26, 50, 74}) {
         add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
         for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);

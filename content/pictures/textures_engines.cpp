@@ -47,7 +47,7 @@ static void paint_nozzle(Surface& engine, uint32_t seed) {
         }
 }
 
-// Paints the inside of the nozzle: soot at its edge, then the fire.
+// Paints the inside of the nozzle: a bright edge, then soot, then the fire.
 static void paint_fire(Surface& engine, uint32_t seed, Colour casing, Colour fire) {
     for (int y = NOZZLE_EDGE; y < ENGINE_SIZE; ++y)
         for (int x = 0; x < ENGINE_SIZE; ++x) {

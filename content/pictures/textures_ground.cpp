@@ -112,10 +112,9 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
     write_bmp(path, picture);
 }
 
-// ---- grain: fine patterns that make the ground lighter and darker. Each type of ground has a square part of
-// the picture, its cell. The game lays half of a cell on each triangle of the ground, turned at random. So
-// the patterns have no details larger than a few texels: otherwise the borders between the triangles would be
-// visible.
+// ---- grain: fine patterns that make the ground lighter and darker. Each type of ground has a square cell in
+// the texture. Each triangle of the ground shows half of this square, turned at random. So the patterns have
+// no details larger than a few texels: otherwise the borders between the triangles would be visible.
 
 // Returns smooth noise from -0.5 to 0.5 with grains of about this width and height in texels.
 static float smooth_grain(float x, float y, uint32_t seed, float width, float height) {
@@ -129,13 +128,12 @@ static float random_grain(float x, float y, uint32_t seed) {
 
 // Writes the grain of five types of ground, each in its own cell: beach, grass, tundra, rock and snow. The
 // game has no use for the first of the six cells. Grey means no change; darker and lighter texels darken and
-// lighten the ground. random_grain is a random number for each texel; smooth_grain has grains of a width and
-// height in texels. Both take a seed.
+// lighten the ground.
 static void make_ground_types(const std::string& path) {
     constexpr int CELL = 170;  // the game uses 168 texels; the rest is a margin
     Picture picture(512, 512);
-    // Paints the cell that begins at (left, top). paint(x, y) returns how much lighter a texel is, from -0.5
-    // to 0.5.
+    // Paints the cell that begins at (left, top). paint(x, y) returns how much lighter than grey a texel is:
+    // -0.5 (black) to 0.5 (white).
     auto add_ground_type = [&](int left, int top, auto paint) {
         paint_cell(picture, {left, top, left + CELL - 1, top + CELL - 1},
                    [&](float x, float y) { return grey(0.5f + paint(x, y)); });

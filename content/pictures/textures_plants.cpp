@@ -273,9 +273,8 @@ constexpr Bark BARKS[9] = {
     {Grain::birch, {0.30f, 0.17f, 0.08f}, {0.74f, 0.55f, 0.32f}},    // cherry
 };
 
-// Returns the height of a bark at a position in its tile, 0 to 1. A last argument in braces, such as {12, 6},
-// is the distance after which random noise repeats: here always after one tile. The other numbers were tuned
-// by eye.
+// Returns the height of a bark at the position (u, v) in its tile, from 0 to 1. The last argument of noise
+// functions, such as {3, 2}, makes the noise repeat at the tile's edges. The other numbers were tuned by eye.
 static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
     switch (grain) {
         case Grain::furrows: {  // long cracks from top to bottom, a little bent
@@ -298,10 +297,10 @@ static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
     return 0;
 }
 
-// Paints the bark of a tree, as a square tile that is repeated from top to bottom. The height of each texel
-// also decides its colour.
+// Paints the bark of a tree. The bark is a square tile that is repeated from top to bottom. The height of
+// each texel also decides its colour.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
-    constexpr int TILE = 50;
+    constexpr int TILE = 50;  // texels; the picture has four tiles, without the last row
     Surface surface(TILE, 199, {});
     for (int y = 0; y < surface.height; ++y)
         for (int x = 0; x < TILE; ++x) {
@@ -329,9 +328,9 @@ static void make_veg(const std::string& path) {
     const Foliage bush = {3204, {0.09f, 0.22f, 0.05f}, {0.40f, 0.62f, 0.18f}, {0.56f, 0.74f, 0.30f}};
     const Foliage spruce = {3205, {0.07f, 0.20f, 0.13f}, {0.26f, 0.50f, 0.32f}, {0.40f, 0.62f, 0.42f}};
     const Foliage fern = {3206, {0.12f, 0.28f, 0.07f}, {0.46f, 0.68f, 0.22f}, {0.44f, 0.36f, 0.18f}};
-    // Left and top of each leaf in the texture, and its picture. A feathered leaf is given by the number of
-    // pairs of small leaves and their width; a clump by the number of leaves, their length and width, and the
-    // colour of its blossoms.
+    // Left and top of each leaf in the texture, and its picture. paint_feathered_leaf takes the number of
+    // pairs of small leaves and their width. paint_clump takes the number of leaves in the clump, their
+    // length and width, and the colour of its blossoms.
     const std::pair<std::pair<int, int>, Picture> leaves[] = {
         {{0, 208}, paint_broad_leaf(beech)},
         {{168, 208}, paint_feathered_leaf(ash, 6, 76)},

@@ -92,7 +92,7 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
             // Each scale rises towards its rear edge.
             const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);
             const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);
-            // Each scale has a brightness of its own.
+            // Each scale of the alien ship is a little lighter or darker than the others.
             const float tone = 0.88f + 0.24f * float(scale.id & 255) / 255;
             const size_t i = part.index(x, y);
             part.relief[i] = 1.6f * rim * lift + 0.6f * grain;
@@ -131,16 +131,16 @@ static void add_paint_wear(Surface& part, const Livery& l, uint32_t seed) {
              {.seed = seed, .chips = l.wear * (l.is_alien ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
 }
 
-// Paints the hull, with three raised frames, two lamps, and soot at the tail. Sizes are in texels. A box is
-// given by its left, top, right and bottom edge. `emboss` raises a shape, or sinks it if the height is
+// Paints the hull, with three raised frames, two lamps, and soot at the tail. The hull covers the ship's
+// length from 22 % to 86 %. Sizes are in texels. `emboss` raises a shape, or sinks it if the height is
 // negative.
 static Surface paint_hull(const Livery& l) {
     Surface hull =
         paint_part(l, {.width = 140, .height = 151, .first_share = 0.22f, .last_share = 0.86f}, l.seed);
     if (!l.is_alien)
-        for (float y : {38.0f, 75.0f, 112.0f}) {  // raised frames under the plates
+        for (float y : {38.0f, 75.0f, 112.0f}) {  // frames around the hull, each with a groove in its middle
             emboss(hull, box(-3, y - 2.5f, 143, y + 2.5f), 0.5f, 1.5f);
-            emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);  // a groove in its middle
+            emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);
         }
     add_paint_wear(hull, l, l.seed + 1);
     for (float y : {24.0f, 130.0f})  // lamps on the flanks, with a halo of 3 texels
@@ -203,7 +203,7 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
     const Cell& b = pane.bounds;
     for (int y = std::max(b.top, 0); y <= std::min(b.bottom, part.height - 1); ++y)
         for (int x = std::max(b.left, 0); x <= std::min(b.right, part.width - 1); ++x) {
-            const float share = cover(pane.distance(float(x), float(y)));  // of the texel that is glass
+            const float share = cover(pane.distance(float(x), float(y)));  // how much of the texel is glass
             if (share <= 0) continue;
             const size_t i = part.index(x, y);
             const float right = float(x - b.left) / float(b.right - b.left + 1);
@@ -240,8 +240,8 @@ static Surface paint_cockpit(const Livery& l) {
 // Paints the bridge of a large ship, 58 x 30 texels: a row of windows between two painted lines.
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
-    // The roof of a bridge shows the top rows of this picture. If the bridge is an upright tower, its roof
-    // shows the bottom rows. So both have the colour of the hull's upper side.
+    // The roof of a bridge shows the first rows of this picture, or the last rows if the bridge is an upright
+    // tower. So the first and the last rows have the colour of the hull's upper side.
     const Colour roof = det_paint(l, 0.05f, 0.5f, 0, 0);
     for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
     add_paint_wear(band, l, l.seed + 30);
@@ -341,8 +341,8 @@ static Surface paint_trim(const Livery& l, int style) {
     return trim;
 }
 
-// Writes a ship's skin: paints all parts and puts each into its cell. The caller has painted the hull, since
-// the city train has another hull than ships.
+// Writes a skin for a ship or for the city train: paints all parts and puts each into its cell. The caller
+// has painted the hull, since the train has another hull than ships.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
     // This cell begins a little to the left of the columns that the models of bridges show (149 to 197).

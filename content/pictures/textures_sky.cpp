@@ -74,9 +74,8 @@ static void make_sun_stencil(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// ---- particles and vapour
-
-// ---- particles.bmp. For the round pictures, u and v run from -1 to 1, with 0 in the middle.
+// ---- particles.bmp: sparks, fire, smoke and flashes. In round pictures, u and v run from -1 to 1, with (0,
+// 0) in the middle.
 
 // Returns the colour of a spark: `age` is 0 for a new spark, 1 for a spark that has gone out.
 static Colour det_spark(float age) {
@@ -200,7 +199,7 @@ static void make_advert(const std::string& path) {
             tint(screen, line(left + 2, y, left + 14, y + 16, 1.5f), STEEL * 0.7f);
         for (const float x : {left, left + 12}) tint(screen, box(x, 50, x + 3, 186), STEEL);
     }
-    tint(screen, box(10, 45, 245, 50), STEEL);    // the beam
+    tint(screen, box(10, 45, 245, 50), STEEL);    // the beam that joins the two gantries
     tint(screen, box(10, 185, 245, 188), AMBER);  // the floor
     // The lamps, with a halo of 9 texels.
     for (const float x : {64.0f, 128.0f, 192.0f}) light_up(screen, disc(x, 52, 2.5f), {1, 0.94f, 0.78f}, 9);

@@ -113,14 +113,15 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
 
 // Paints a station's ring. The first quarter of the picture's columns shows on the inner side of the ring and
 // the last quarter on its outer side. Only these two quarters have windows, since other parts of the station
-// hide the columns between them. Stripes are given by their left and right edge; the walls of windows are 36
-// x 56 texels large.
+// hide the columns between them.
 static Surface paint_ring(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_HEIGHT, station.hull,
                              {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
+    // Three stripes: their left and right edges
     for (const auto& [left, right] : {std::pair{112, 130}, {398, 412}, {416, 418}})
         add_stripe(part, box(float(left), -1, float(right), HALF_HEIGHT), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.25f});
+    // Left and top of each group of windows
     for (const int x : {10, 58, 426, 470})
         for (const int y : {38, 100, 162})
             add_window_wall(
@@ -131,15 +132,14 @@ static Surface paint_ring(const Station& station, uint32_t seed) {
 }
 
 // Paints the spokes that join a station's ring to its middle: pipes, and two columns of wide windows. Sizes
-// are in texels. line(x0, y0, x1, y1, width) is a line between two points. `emboss` raises a shape by a
-// height; its last argument is the width of the sloping edge, which makes the pipes round.
+// are in texels.
 static Surface paint_spoke(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_HEIGHT, mix(station.hull, station.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
     add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.5f, .streaks = 0.4f});
     for (const float x : {88.0f, 112.0f, 400.0f}) {  // pipes
         tint(part, line(x, 32, x, 222, 12), mix(station.trim, station.mark, 0.35f));
-        emboss(part, line(x, 32, x, 222, 14), 5, 7);
+        emboss(part, line(x, 32, x, 222, 14), 5, 7);  // 5 high, with edges of 7, which make the pipe round
     }
     add_window_wall(part, station, {212, 36, 299, 218},
                     {.seed = seed + 2, .width = 22, .height = 4, .pitch_x = 44, .pitch_y = 8, .lit = 0.6f});
@@ -233,9 +233,8 @@ constexpr Station STATIONS[] = {
 };
 // clang-format on
 
-// ---- station_gen.bmp: the parts that all stations share
+// ---- station_gen.bmp: the parts that all stations share, in neutral colours
 
-// The colours of these parts.
 constexpr Station NEUTRAL = {
     "", 1000, {0.64f, 0.66f, 0.69f}, {0.36f, 0.38f, 0.42f}, {0.3f, 0.33f, 0.4f}, {1, 0.88f, 0.62f}};
 
@@ -259,6 +258,7 @@ static Surface paint_shared_strip() {
     return strip;
 }
 
+// Paints a pylon, which joins parts of a station: metal plates under crossed bars.
 static Surface paint_shared_pylon() {
     Surface pylon(128, 64, NEUTRAL.trim * 1.1f);
     add_plates(pylon, {0, 0, 127, 63}, {.seed = 1021, .smallest = 7, .largest = 20, .fittings = 0.3f});
@@ -291,6 +291,7 @@ static Surface paint_shared_hinge() {
     return hinge;
 }
 
+// Writes station_gen.bmp, with a cell for each part that looks the same on all stations.
 static void make_station_parts(const std::string& path) {
     Picture picture(256, 256);
     place_part(picture, {0, 0, 127, 127}, paint_shared_disc());

@@ -190,8 +190,7 @@ static void make_sight(const std::string& path) {
 }
 
 // Writes the mark that is drawn around the target, 48 x 48 texels: four wedges that point at the target if it
-// is in range of the gun, and two short lines on each side if it is too far away. paint_four_times takes the
-// middle of the picture, the two ends of a line as seen from there, and the line's width and colour.
+// is in range of the gun, and two short lines on each side if it is too far away.
 static void make_range_mark(const std::string& path, bool in_range) {
     Picture picture(48, 48);
     if (in_range) {
@@ -204,6 +203,7 @@ static void make_range_mark(const std::string& path, bool in_range) {
                        IN_RANGE);
         }
     } else {
+        // Paints lines above the middle of the picture, and turns them to the other three sides.
         for (float from_middle : {12.0f, 20.0f})
             paint_four_times(picture, 24, -3, -from_middle, 3, -from_middle, 0.9f, OUT_OF_RANGE);
     }
@@ -226,12 +226,12 @@ constexpr Colour RADAR_GROUND = {0.01f, 0.035f, 0.045f}, RADAR_GRID = {0.05f, 0.
                  RADAR_RIM = {0.40f, 0.80f, 0.86f};
 constexpr float HALF_LINE = 0.3f;  // half the width of the radar's lines, in texels
 
-// Returns the colour of the radar's ground with its three rings. (x, y) is the position on the radar's disc
-// and `radius` the distance from the middle.
+// Returns the colour of the radar's ground with its three rings. (x, y) is the position on the radar's disc,
+// and `radius` the distance from its middle.
 static Colour det_radar_rings(float x, float y, float radius) {
     Colour colour = mix(RADAR_GROUND * 1.7f, RADAR_GROUND, radius / 100);
-    // How much the radius grows from one texel to the next: the disc is seen from the side, so it grows
-    // faster upwards and downwards.
+    // How much `radius` grows from one texel to the next. The disc looks half as high as wide, so `radius`
+    // grows twice as fast upwards and downwards.
     const float growth = std::sqrt(x * x + 4 * y * y) / std::max(radius, 1.0f);
     for (float ring : {25.0f, 50.0f, 75.0f}) {
         const float texels_away = std::abs(radius - ring) / growth;
@@ -249,8 +249,8 @@ static float cover_by_view_lines(float x, float y) {
     return cover(distance - HALF_LINE);
 }
 
-// Writes the background of the radar: a disc with rings and lines, seen from the side. The player's ship is
-// in its middle, and what lies ahead is above.
+// Writes the background of the radar: a disc with rings and lines, seen at an angle from above. The player's
+// ship is in its middle, and what lies ahead is above.
 static void make_radar(const std::string& path) {
     constexpr int WIDTH = 228, HEIGHT = 124, MIDDLE_X = WIDTH / 2, MIDDLE_Y = HEIGHT / 2;
     constexpr float GRID_END = 100, RIM = 104, RADAR_END = 108;  // distances from the middle

@@ -5,8 +5,8 @@
 #include "content.h"
 #include "metalwork.h"
 
-// ---- skins of guns and missiles: ten beside each other, the last five alien. Their rows run from the muzzle
-// or nose to the rear end.
+// ---- skins of guns and missiles. A texture has ten skins side by side, of which the last five are alien.
+// Their first row is at the muzzle or nose, their last row at the rear end.
 
 namespace {
 struct Skin_colours {
@@ -36,9 +36,9 @@ static Surface paint_human_weapon(const Skin_colours& colours, int height, uint3
     return skin;
 }
 
-// Paints the skin of an alien gun or missile: curved ribs with light between them. The ribs are nine texels
-// apart and bent by random noise. smoothstep(a, b, x) goes from 0 at a to 1 at b. The other numbers were
-// tuned by eye.
+// Paints the skin of an alien gun or missile: curved ribs around the weapon, with light between them. Each
+// rib is nine texels long and bent by random noise. smoothstep(a, b, x) goes from 0 at a to 1 at b. The other
+// numbers were tuned by eye.
 static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint32_t seed) {
     Surface skin(SKIN_WIDTH, height, colours.coat);
     for (int y = 0; y < height; ++y)
@@ -46,17 +46,17 @@ static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint3
             const float across = float(x) / (SKIN_WIDTH - 1), u = float(x), v = float(y);
             const float bend = 2.5f * noise(u / 9, v / 22, seed) + 4 * (across - 0.5f) * (across - 0.5f);
             const float place = v / 9 + bend;
-            const float along_rib = place - std::floor(place);  // 0 where a rib begins, 1 where it ends
+            const float in_rib = place - std::floor(place);  // 0 at the front of a rib, 1 at its rear
             const size_t i = skin.index(x, y);
             // The height: each rib rises quickly and falls slowly.
-            skin.relief[i] = 2.4f * std::sqrt(along_rib) * (1 - along_rib) * 2;
+            skin.relief[i] = 2.4f * std::sqrt(in_rib) * (1 - in_rib) * 2;
             // The colour: dark where a rib begins, then a mixture of two colours. Fine noise makes it uneven.
             skin.colour[i] =
                 mix(colours.coat * 0.55f, mix(colours.coat, colours.band, noise(u / 7, v / 30, seed + 1)),
-                    smoothstep(0, 0.4f, along_rib)) *
+                    smoothstep(0, 0.4f, in_rib)) *
                 (0.85f + 0.3f * fractal_noise(u / 3, v / 5, 2, seed + 2));
             // Light in the gaps between two ribs, but not everywhere.
-            skin.glow[i] = colours.light * (0.75f * smoothstep(0.09f, 0, std::min(along_rib, 1 - along_rib)) *
+            skin.glow[i] = colours.light * (0.75f * smoothstep(0.09f, 0, std::min(in_rib, 1 - in_rib)) *
                                             smoothstep(0.4f, 0.7f, noise(u / 11, v / 17, seed + 3)));
         }
     return skin;
@@ -202,10 +202,12 @@ constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
 // line.
 static float det_strand_light(float along, float out) {
     constexpr float WINDINGS = 2.5f;
-    constexpr float THINNESS = 2.2f;  // a strand is this many times as thin as a human shot
+    constexpr float THINNESS =
+        2.2f;  // a human shot, which is a single beam, is 2.2 times as wide as a strand
     const float turns = along * WINDINGS;
     const float wave = std::abs(2 * (turns - std::floor(turns)) - 1);  // 1 to 0 and back in each turn
-    // How far one strand lies from the middle line. The other strand lies as far away on the other side.
+    // How far one strand lies from the middle of the shot. The other strand lies as far away on the other
+    // side.
     const float aside = 0.34f * (2 * smoothstep(0, 1, wave) - 1);
     const float strands =
         std::max(det_brightness((out - aside) * THINNESS), det_brightness((out + aside) * THINNESS));
@@ -216,10 +218,11 @@ static float det_strand_light(float along, float out) {
 // bottom right.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
     constexpr float LAST = SHOT_SIZE - 1;  // last column and last row
-    constexpr float HALF_WIDTH = 54;       // where the light ends beside the line from nose to tail
+    // The shot lies along the diagonal of its cell, where x - y is 0. Its light ends where x - y is 54.
+    constexpr float LIGHT_END = 54;
     paint_cell(picture, {left, top, left + SHOT_SIZE - 1, top + SHOT_SIZE - 1}, [&](float x, float y) {
         const float along = (x + y) / (2 * LAST);  // 0 nose, 1 tail
-        const float out = (x - y) / HALF_WIDTH;
+        const float out = (x - y) / LIGHT_END;
         // The light of a human shot becomes narrower towards the tail, with an uneven edge.
         const float narrowing = 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
         const float strength = alien ? det_strand_light(along, out) : det_brightness(out * narrowing);
@@ -272,9 +275,7 @@ static void make_beam(const std::string& path) {
 constexpr bool SMALL = false, LARGE = true;  // sizes of containers
 
 // Paints the side of a human cargo container: a ribbed panel of 100 x 100 texels with a painted sign. Large
-// containers have more ribs and a sign of three triangles instead of a ring. `tint` colours a shape.
-// emboss(surface, shape, height, slope) raises it; `slope` is the width of its sloping edge, 1 if it isn't
-// given.
+// containers have more ribs and a sign of three triangles instead of a ring.
 static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
     const int pitch = is_large ? 8 : 12;  // from one rib to the next
@@ -282,7 +283,7 @@ static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t
         emboss(panel, box(float(x), 8, float(x + pitch / 2), 91, 1), 1.2f, 1.5f);
     add_wear(panel,
              {.seed = seed, .chips = 0.9f, .dirt = 0.8f, .streaks = 0.8f, .metal = {0.46f, 0.36f, 0.28f}});
-    // A frame around the panel, then the smooth ground of the sign.
+    // A frame around the panel, then a smooth plate for the sign
     emboss(panel, outline(box(3, 3, 96, 96), 5), 1.5f);
     tint(panel, outline(box(3, 3, 96, 96), 5), coat * 0.75f);
     add_panel(panel, {22, is_large ? 34 : 28, 77, is_large ? 65 : 71}, mix(coat, grey(0.85f), 0.55f));
@@ -320,8 +321,8 @@ static Surface paint_pod(Colour coat, Colour light, bool is_large, uint32_t seed
     return panel;
 }
 
-// Writes cargo_debris.bmp: a small and a large container of humans and of aliens, and the straps around them.
-// Containers get two colours, their size and a seed for random patterns.
+// Writes cargo_debris.bmp: a small and a large container made by humans, two made by aliens, and the straps
+// around them. Containers get two colours, their size and a seed for random patterns.
 static void make_cargo(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 99, 99},
