@@ -259,7 +259,7 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
     const MTT_vector& origin = beam.object->position;
     MTT_vector step = mt_scale_vector(beam.shooter->object->heading, beam.weapon->speed);
     if (const MTT_vector* target = find_target_position(beam)) {
-        const MTT_vector tip = origin + det_from_end(model, 1);  // the last vertex
+        const MTT_vector tip = origin + det_from_end(model, 1);  // a corner of the beam's tip
         const double length = std::min<double>(beam.weapon->speed, mt_det_distance(tip, *target));
         step = mt_scale_vector(hwmv_det_direction(tip, *target), length);
     }
@@ -283,7 +283,7 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
         for (int step = 0; step < beam.splash; ++step) {  // `splash` grows from 1 to 5 segments
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);
-            // Returns the corner of the strip that is this far to the side of the strip's middle.
+            // Returns a corner at the end of this segment, `aside` units from the middle line of the strip.
             const auto det_corner = [&](float aside) {
                 MTT_vector corner = {aside, -beam.hit_radius, 0};  // on top of the object: y points down
                 mt_rotate_point(corner, SEGMENT_ANGLE * step, STRIP_ANGLE * strip, 0);
@@ -294,7 +294,7 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
 }
 
 // If the beam holds a ship, slows the ship down and drains its shield. If the beam holds an asteroid
-// fragment, damages the fragment. Does nothing if the beam holds the position of a destroyed asteroid.
+// fragment, damages the fragment. (A whole asteroid is destroyed as soon as the beam hits it.)
 static void drain(const HWBMT_beam& beam) {
     if (HWSHT_ship* ship = beam.hit_ship; ship && ship->mode != HWSH_DESTROYED) {
         ship->speed = std::max(ship->speed - beam.weapon->drag, 0.0f);
@@ -315,12 +315,13 @@ static bool follow_hit_object(HWBMT_beam& beam) {
     return true;
 }
 
-// Puts the tip of the beam on top of the object that it holds. Also removes the splash (the strips that
-// spread over the object), because add_splash makes a new splash in each tick.
+// Puts the tip of the beam on top of the object that it holds. Also removes the splash, the strips that
+// spread over the object: add_splash draws them again in each tick.
 static void put_tip_on_object(const HWBMT_beam& beam, const MTT_vector& centre) {
     INT_d3d_poly_def& model = model_of(beam);
-    // Keep the two corners of the beam's tip. The vertices after them are the old splash.
+    // The two corners of the beam's tip are followed by the splash of the previous tick. Remove this splash.
     model.vertex_count = beam.end_vertex + 2;
+    // Move both corners of the tip.
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});  // y points down
 }

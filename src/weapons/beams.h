@@ -30,7 +30,7 @@ struct HWBMT_beam {
     // position of an asteroid that the beam has destroyed. If the ship or fragment is deleted, the beam ends.
     HWSHT_ship* hit_ship;
     FRRGT_fragment_group* hit_fragment;
-    bool hit_asteroid;        // the beam has destroyed an asteroid; its tip stays where the asteroid was
+    bool hit_asteroid;        // the beam has destroyed an asteroid, and now ends at hit_position
     MTT_vector hit_position;  // centre of the object
     float hit_radius;         // radius of the object
     int32_t end_vertex;       // first of the two vertices at the beam's tip

@@ -97,10 +97,10 @@ static int make_room() {
     return hwex_find_free_debris();
 }
 
-// Creates a piece of debris: a container or rock with cargo, which floats in space. It has two motions at the
-// same time: an explosion has thrown it (`thrown`), and it drifts along or falls to a planet (`drift`). If
-// the pool is full, makes room by deleting pieces far from the player. Returns the slot of the new piece, or
-// -1 if there is still no room.
+// Creates a piece of debris: a container or rock with cargo, which floats in space. It moves in two ways at
+// the same time: `thrown` is how an explosion has thrown it, and `drift` how it drifts along or falls. If the
+// pool is full, deletes pieces far from the player. Returns the slot of the new piece, or -1 if there is
+// still no room.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift) {
     const uint32_t index = type - HWEX_HUMAN_CONTAINER;  // HWEX_HUMAN_CONTAINER is the first type
@@ -115,7 +115,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     debris.type = type;
     debris.radius = model->radius;
     debris.strength = SIZE_CLASSES[det_size_class(type)].strength;
-    debris.planet = -1;  // doesn't fall to a planet
+    debris.planet = -1;  // falls to no planet, unless the caller sets one
     debris.thrown = thrown;
     debris.drift = drift;
     // Remembers these speeds for `spin`: a piece that has lost speed since its start also tumbles more

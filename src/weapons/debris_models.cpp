@@ -52,11 +52,11 @@ static constexpr Container CONTAINERS[] = {
 };
 // clang-format on
 
-// Makes each face show this container's picture. All containers share one texture, and each has a picture for
-// its sides and one for its edges.
+// Makes the faces show this container's two pictures: one for its sides and one for its edges. All containers
+// share one texture.
 static void choose_pictures(SDT_poly_def& part, const Container& container) {
-    // At first all faces show the pictures of one container: the sides the picture at u = 0, the edges the
-    // picture at u = 220.
+    // The file of the part describes the first container in the texture: the picture of its sides begins at u
+    // = 0, the picture of its edges at u = 220.
     constexpr int SIDE_PICTURE_END = 100, EDGE_PICTURE_START = 220;
     const SDT_texel &side = container.side_picture, &edge = container.edge_picture;
     for (int i = 0; i < part.face_count; ++i) {
@@ -119,7 +119,7 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     add_straps(strap, container.sides, work);
     sd_delete_unused_vertices(work);
     const uint16_t row = finish_model(work, "CARGO_DEBRIS");
-    constexpr int SPHERES = 8;  // for collision tests, which at present use only one sphere for all debris
+    constexpr int SPHERES = 8;  // unused: collision tests treat each piece of debris as a single sphere
     if (row != INT_NO_MODEL) sd_create_bounding_spheres(row, SPHERES);
     return row;
 }

@@ -9,9 +9,9 @@
 // One model for each type of debris. The index is the type minus HWEX_HUMAN_CONTAINER, which is the first
 // type.
 extern uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];
-// Two models for each kind of fragment, which are used in turn.
+// Two models for each kind of fragment: new fragments get one and the other in turn.
 extern uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];
 
-// Builds the models of all containers, rocks and fragments. Rocks are made from the coarsest sphere of a
-// planet, so pl_tiny_planet_mesh must exist.
+// Builds the models of all containers, rocks and fragments. Rocks and fragments are made from the coarsest
+// model of a planet, so pl_tiny_planet_mesh must exist.
 void hwex_create_models();

@@ -52,8 +52,7 @@ static bool has_alien_containers(const HWSHT_ship& ship) {
                                                : ship.format >= HWSH_ALIEN_FREIGHTER;
 }
 
-// Returns whether a ship in this mode is docking, landing or taking off, and so is slow. At present always
-// false, because a ship that spills its cargo already has the mode HWSH_DESTROYED.
+// Returns whether a ship in this mode is docking, landing or taking off.
 static bool is_docking_or_landing(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_LANDING, HWSH_CITY_WAITING) ||
@@ -76,9 +75,9 @@ static void add_container(const HWSHT_ship& ship, const Spill& spill, const MTT_
     debris.cargo = cargo;
 }
 
-// Spills one kind of goods from the hold of a ship that is being destroyed. Creates containers until nothing
-// of the goods is left, or until there are as many containers as the table LOADS allows. `group` is the group
-// of the goods in the markets, EC_COMMODITIES and so on.
+// Spills one kind of goods from the hold of a ship that is being destroyed. The table LOADS limits how many
+// containers there are, so some of the goods may be lost. `group` is the group of the goods in the markets,
+// EC_COMMODITIES and so on.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
     constexpr uint32_t LARGEST_CLASS = 3;  // size classes of containers: 0 to 3, each has its own type
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
@@ -88,11 +87,13 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     const uint32_t smallest = has_alien_containers(ship) ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;
     // The containers of a slow ship fly off in all directions, those of a fast ship mostly ahead. Their speed
     // is higher if the ship was large and fast.
+    // (is_docking_or_landing is always false at present, because the ship has the mode HWSH_DESTROYED.)
     const bool slow = spill.speed <= 2 || is_docking_or_landing(ship.mode);
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
     const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));  // mass of one unit of the goods
 
-    for (int32_t pieces = quantity / load.units_per_piece; pieces > 0 && quantity > 0; --pieces) {
+    const int32_t most_containers = quantity / load.units_per_piece;
+    for (int32_t left = most_containers; left > 0 && quantity > 0; --left) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
         uint32_t type = smallest + uint32_t(mt_random() % load.size_classes);
         // If a container of this type is too small for a single unit, takes the type of the largest
@@ -108,8 +109,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     }
 }
 
-// Returns whether a ship in this mode is a wreck. At present always false, because a ship that spills its
-// cargo already has the mode HWSH_DESTROYED.
+// Returns whether a ship in this mode is a wreck.
 static bool is_wreck(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) || mode == HWSH_SPARE_WRECK_MODE;
 }
@@ -125,6 +125,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.slowing = 5;  // in the air, thrown containers slow down 5 times as quickly as in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
+    // (is_wreck is always false at present, because the ship has the mode HWSH_DESTROYED.)
     if (ship.altitude < LOW || is_wreck(ship.mode)) {
         spill.direction = mt_scale_vector(down, -1);
         spill.speed = 20;

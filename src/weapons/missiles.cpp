@@ -87,14 +87,15 @@ static bool is_attacker(const HWSHT_ship& ship, const HWMST_missile& missile) {
     return ship.object && ship.target == missile.shooter && !ship.disabled && !is_busy;
 }
 
-// Aims a missile that was released by another missile, `parent`, at a ship that attacks the shooter. If there
-// is none, the missile gets the target of `parent`.
+// Aims a missile that `parent`, a multiple missile, has released: at a ship that attacks the shooter, or if
+// there is none, at the target of `parent`. The search begins after the slot `cursor`, which is then the slot
+// of the chosen ship. So the released missiles get different targets.
 static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[cursor];
-        // If `parent` was launched at an outlaw, spare attackers that aren't outlaws: they may be defending
-        // themselves.
+        // If `parent` was launched at an outlaw, aim only at outlaws. Others may attack the shooter in
+        // self-defence.
         if (is_attacker(ship, missile) && (!parent.at_outlaw || hwshcr_is_outlaw(ship)))
             return set_target_ship(missile, ship);
     }
@@ -155,11 +156,11 @@ static void aim_at_ships_target(HWMST_missile& missile, const HWSHT_ship& ship) 
                         mt_det_distance(missile.object.position, target->object->position) < OUTLAW_RANGE;
 }
 
-// Launches the first missile of a missile rack (a place for missiles on a ship) at the ship's target. Returns
-// SC_SUCCESS, or the reason why there is no launch.
+// Launches the first missile of a missile rack at the ship's target. Returns SC_SUCCESS, or the reason why
+// there is no launch. (Messages to the player call the rack a magazine.)
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     UT_TRACE("Creating Missile for Ship %d", ship.index);
-    if (!ship.object) return SC_NO_TARGET;
+    if (!ship.object) return SC_NO_TARGET;  // the ship doesn't exist any more
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
     if (rack_index >= ship.missile_rack_count) return SC_NO_SUCH_MAGAZINE;
     HWSHT_missile_rack& rack = ship.missile_racks[rack_index];

@@ -50,8 +50,8 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
     if (slot == HWGN_MAX_SPARKS) return 1;
-    // Each spark in use has one line. So the first free line has about the same number as the first free
-    // spark, and the search for the line can begin there.
+    // Search for a line from number `slot` on. Each spark has a line, so the lines before it are probably in
+    // use.
     const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];

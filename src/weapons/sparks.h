@@ -23,7 +23,7 @@ void hwgn_move_sparks();  // moves and fades all sparks by one tick, and deletes
 int hwgn_count_sparks();  // only tests and tools call this
 
 int hwgn_find_free_gun_fire();  // returns a free slot for a spark, or HWGN_MAX_SPARKS if there is none
-// Creates a spark as a line between two points, bright at `from` and dark at `to`. Returns 0, or 1 if there
-// is no free spark or no free line.
+// Creates a spark, which is drawn as a line: bright at `from` and dark at `to`. Returns 0, or 1 if there are
+// too many sparks or lines.
 int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner);

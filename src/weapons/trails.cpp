@@ -10,15 +10,16 @@
 
 HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
-// Counts ticks from 0 to 2, again and again; at 0 every trail gets a new segment.
+// Time is divided into periods of three ticks. This is the tick of the period, 0 to 2. At 0 each vapour trail
+// gets a new segment.
 static int hwvp_segment_tick;
 
-static constexpr int SEGMENTS = 800;  // each geometry block has room for this many; the last isn't used
+static constexpr int SEGMENTS = 800;  // each geometry block has room for this many segments
 static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
-// In each period of three ticks, every trail gets one segment. Returns the geometry block with all segments
-// of a period: 0 is the current period, 1 the period before it, and so on.
+// Returns the geometry block with the segments that all trails got in one period: 0 is the current period, 1
+// the period before it, and so on.
 static HWT_trail_poly_def& find_block(int periods_ago) {
     return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - periods_ago) % HWVP_BUFFERS];
 }
@@ -71,17 +72,18 @@ static void begin_period() {
     HWT_trail_poly_def &fresh = find_block(0), &finished = find_block(2);
     fresh.vertex_count = fresh.index_count = fresh.own_buffers = 0;
     hwvp_player_indices[hwvp_current_buffer] = 0;
-    // Segments don't change any more after two periods, so copy them to the graphics device.
+    // The segments of the period before last don't change any more, so copy them to the graphics device.
     if (finished.vertex_count) sp_fill_static_buffers(finished);
 }
 
 // ---- one trail
 
 namespace {
-// The two newest segments of a trail. Both numbers are stored in the record of the ship or missile.
+// Where the two newest segments of a trail are: the number of their first vertex in a geometry block, or -1
+// for no segment. The record of the ship or missile stores these numbers.
 struct Links {
-    int32_t& previous;  // first vertex of the last but one segment, in the block find_block(1); -1: none
-    int32_t& current;   // first vertex of the newest segment, in the block find_block(0); -1: none
+    int32_t& previous;  // the segment of the previous period
+    int32_t& current;   // the segment of the current period
 };
 
 static void end_trail(const Links& links) {
@@ -125,8 +127,8 @@ static void add_segment(const Links& links, HWT_trail_poly_def& block) {
 // Joins the trail's newest segment to the previous segment. Stretches the previous segment, so that no gap
 // appears. Vertices 0 to 3 are the front of a segment, and 4 to 7 its back.
 static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_vector& heading) {
-    // If the engine's flame has grown, the newest segment may cover the whole previous segment. Both together
-    // would be too bright. So let the newest segment end where the previous one ends.
+    // If the newest segment of the trail covers the whole previous one, both together would be too bright.
+    // Then let the newest segment end where the previous one ends.
     const MTT_vector to_older_end = hw_det_place(previous[4]) - hw_det_place(newest[4]);
     const bool covers_previous = mt_dot_product(to_older_end, heading) > 0;
     if (covers_previous)
@@ -135,8 +137,7 @@ static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_
 }
 
 // Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments, and gets a
-// new segment in every third tick. In between, the newest segment moves along with the nozzle. find_block(0)
-// has the newest segments of all trails, and find_block(1) the segments before them.
+// new segment in every third tick. In between, the newest segment moves along with the nozzle.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(0);
     if (hwvp_segment_tick == 0) {
@@ -146,6 +147,7 @@ static void extend_trail(const Links& links, const RNT_poly_object& owner, const
     if (links.current == -1) return;  // the trail hasn't begun
     D3DT_vertex* newest = block.vertices + links.current;
     write_segment(newest, owner, nozzle);
+    // find_block(1) returns the block with the previous segments of all trails.
     if (links.previous != -1) join_segments(newest, find_block(1).vertices + links.previous, owner.heading);
 }
 
@@ -182,18 +184,16 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     return nozzle;
 }
 
-// Lengthens the vapour trails of all engines of a ship, and ends the trails of engines that are off. A trail
-// can start only at the beginning of a period of three ticks, when all trails get a new segment. Ships near
-// the ground leave no trails.
+// Lengthens the vapour trails of all engines of a ship by one tick, and ends the trails of engines that are
+// off. Ships near the ground leave no trails.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
-    // The new segments of all trails are written to the same model, find_block(0). If this model is full, the
-    // ship's trails end, too.
+    // The new segments of all trails share one geometry block. If it is full, end all trails of this ship.
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
     // A trail begins at the flame of an engine. Each component could be such a flame, except component 0.
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {
-        const Links links = {ship.trail_slots[i], ship.trail_slots2[i]};
-        if (!new_period && links.current == -1) continue;
+        const Links links = {.previous = ship.trail_slots[i], .current = ship.trail_slots2[i]};
+        if (!new_period && links.current == -1) continue;  // trails begin only in the first tick of a period
         if (leaves_trail(ship, i))
             extend_trail(links, *ship.object, det_nozzle(ship, i));
         else
@@ -206,7 +206,7 @@ static constexpr float FARTHEST = 100'000;  // farther from the player, nothing 
 // Lengthens the vapour trail of a missile by one tick, or ends the trail if the missile is far from the
 // player.
 static void build_missile_trail(HWMST_missile& missile) {
-    const Links links = {missile.previous_trail, missile.current_trail};
+    const Links links = {.previous = missile.previous_trail, .current = missile.current_trail};
     const float half_width = 3 * missile.weapon->thickness;
     if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
         // The trail begins halfway between the middle of the missile and its rear end.
@@ -218,8 +218,7 @@ static void build_missile_trail(HWMST_missile& missile) {
         end_trail(links);
 }
 
-// Lengthens the vapour trails of all ships and missiles by one tick. In every third tick, each trail gets a
-// new segment. If there are too many segments, writes this to the diagnostics log.
+// Lengthens the vapour trails of all ships and missiles by one tick.
 void hwvp_build_vapour_trails() {
     UT_PERF("hwvp_build_vapour_trails");
     hwvp_segment_tick = (hwvp_segment_tick + 1) % 3;
@@ -231,8 +230,8 @@ void hwvp_build_vapour_trails() {
             hwvp_build_ship_trails(ship);
         else
             end_trails(ship);
-        // The player's ship is the first in the list, so its trails come first in the geometry block. Stores
-        // how many indices these trails have, because the drawing code must sometimes leave them out.
+        // The drawing code sometimes leaves out the trails of the player's ship. They come first in the
+        // geometry block, so it only needs to know how many indices they have.
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }

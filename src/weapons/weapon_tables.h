@@ -5,8 +5,8 @@
 // There are three tables: guns, beam weapons (plasma cannons and debris collectors) and missiles. Weapon
 // mounts and missile racks store the number of a weapon's row in one of these tables. To find out what a
 // weapon is, read the fields `kind` and `alien` of its row, and don't compare row numbers, except with the
-// counts below. The fields below "set at start-up" are written once, when the models of the weapons are
-// built. All other fields never change.
+// counts below. Some fields of a row are set at start-up, when the models of the weapons are built. After
+// that the tables never change.
 #pragma once
 #include <cstdint>
 
@@ -112,7 +112,7 @@ extern HWGNT_gun_def hwgn_gun_defs[HWGN_GUN_COUNT];
 extern HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT];
 extern HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT];
 
-// The next two functions search for the largest gun, or the largest beam weapon, of this kind and race that
-// fits a mount of this size class. They return its row, or -1 if there is none.
+// Return the row of the largest gun (in hwgn_gun_defs) or beam weapon (in hwgnbm_beam_defs) of this kind and
+// race that fits a mount of this size class, or -1 if there is none.
 int16_t hwgn_find_gun(HWGNT_kind kind, bool alien, int mount_class);
 int16_t hwgnbm_find_beam(HWGNT_kind kind, bool alien, int mount_class);

@@ -78,9 +78,8 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
     return to_world(structure, det_sphere_centre(structure.parts[part], model, sphere));
 }
 
-// Adds the spheres of all parts of a station or building to the list. Collision tests are done with these
-// spheres instead of the models. If the model of a part has a single sphere, adds the sphere around the whole
-// part instead. Logs an error if the list is full.
+// Adds the collision spheres of all parts of a station or building to the list. If the model of a part has
+// only one sphere, the position and radius of the part are used instead. Logs an error if the list is full.
 static void add_structure_spheres(const COT_collision_object& structure, COT_sphere_list& list) {
     for (int32_t i = 0; i < int32_t(structure.part_count); ++i) {
         const SDT_component& part = structure.parts[i];

@@ -52,16 +52,16 @@ void co_init();  // allocates both lists at start-up
 
 // Writes the spheres of an object to `list`. Destroyed components of a ship are left out.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list);
-// Returns the position in the world of a sphere that belongs to a part of the structure. `sphere` is its
-// index in the part's model. Only tests call this.
+// Returns where in the world a collision sphere of a part lies. `sphere` is its index in the part's model.
+// Only tests call this.
 MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int part,
                                     const INT_d3d_poly_def& model, int sphere);
 
 struct COT_contact {
     MTT_vector normal;  // unit vector from the first object to the second; 0, 0, 0 if their centres coincide
-    // How deep the two objects overlap. Objects also count as colliding if only the cubes around them
-    // overlap, but not the objects themselves. Then `depth` is the width of the gap between the objects.
-    // `depth` is never negative, so it doesn't show whether the objects overlap.
+    // Distance between the surfaces of the two objects, never negative: how deep they overlap, or how wide
+    // the gap between them is. There can be a gap because objects also count as colliding if only the cubes
+    // around them overlap.
     float depth;
 };
 // Returns whether two objects collide, and writes the direction and depth to `contact`.
@@ -72,9 +72,10 @@ bool co_det_object_collision(const COT_collision_object& a, const COT_collision_
 // then need to be listed only once.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact);
 
-// ---- shots. First prepare the ship or station that may be hit: co_prep_... writes its spheres to
-// co_vert_list1. Then test any number of shots on it, until another collision test overwrites this list.
-extern COT_collision_object co_collision_probe;  // the object that was prepared last
+// ---- shots. A ship is hit if a shot meets the sphere around one of its components. First call
+// co_prep_det_ship_hit, which writes these spheres to co_vert_list1. Then test any number of shots on the
+// ship, until another collision test overwrites the list.
+extern COT_collision_object co_collision_probe;  // the ship or station that was prepared last
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
 void co_prep_det_station_hit(const HWSTT_station& station);  // at present nothing calls this
 
@@ -85,10 +86,11 @@ struct COT_shot_line {
     int32_t x_angle, y_angle, z_angle;
     float x = 0, y = 0;
 };
-// Turns a point of the world into the frame of the shot: z is how far ahead of the shot it lies.
+// Returns the position of a point as seen from the shot: x to the right, y down, z ahead.
 MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point);
-// Returns whether a shot has met the cube around a sphere in this tick. `distance` is how far the shot has
-// flown in the tick, and `centre` the centre of the sphere in the frame of the shot.
+// Returns whether a shot has hit a sphere in this tick. (To be quick, tests the cube around the sphere.)
+// `centre` is the centre of the sphere as co_to_shot_frame returns it, and `distance` is how far the shot has
+// flown in this tick.
 bool co_met_this_tick(const MTT_vector& centre, float radius, float distance);
 // Finds the nearest intact component that the shot's line meets. Writes the component's index to `component`.
 // Writes to `distance` how far ahead on the line the centre of the component lies. Returns false if the line
@@ -106,7 +108,7 @@ bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; ships fly through parts of any other kind
-    CO_POINT_BOX,  // a single point, (r, r, r), where r is SDT_comp_bounds::radius
+    CO_POINT_BOX,  // a box without size at (r, r, r), where r is SDT_comp_bounds::radius
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: radius of the cylinder

@@ -38,14 +38,15 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
-    // The impact of each object. It is like a momentum, but with the radius in place of the mass.
+    // How much each object counts in the average speed below: like a momentum, but with the radius in place
+    // of the mass.
     const double ship_impact = fabs(ship.speed) * ship.radius,
                  rock_impact = fabs(fragment.speed) * fragment.radius;
     const double both = ship_impact + rock_impact;
     if (both == 0) return;
     const double ship_weight = REBOUND * ship_impact / both, rock_weight = REBOUND * rock_impact / both;
-    // Both objects move by the same distance: REBOUND times their average speed, in which the object with the
-    // greater impact counts more.
+    // Both objects move by REBOUND times their weighted average speed. `normal` points from the ship to the
+    // fragment, so the ship moves backwards along it.
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);

@@ -77,8 +77,9 @@ static bool touches_round_shape(const SDT_comp_bounds& shape, const MTT_vector& 
     return co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
 }
 
-// Corrects `exits`, the distances along x, y and z out of the box around a round shape: afterwards they lead
-// out of the shape itself, along its own axes. Returns false if the probe touches only the box.
+// `exits` says how far the probe must move along each axis to leave the box around a round shape. Changes
+// these distances so that they lead out of the round shape itself. They then belong to the axes of the shape.
+// Returns false if the probe touches only the box.
 static bool fit_exits_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                      MTT_vector& exits) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
@@ -95,7 +96,8 @@ static bool fit_exits_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pr
 
 // ---- parts
 
-// Returns `exits` with only its shortest distance. The other two numbers are 0.
+// `exits` says how far the probe must move along each axis to leave a shape. Returns only the shortest of
+// these three movements.
 static MTT_vector keep_shortest(const MTT_vector& exits) {
     const float x = fabsf(exits.x), y = fabsf(exits.y), z = fabsf(exits.z);
     if (z <= x && z <= y) return {0, 0, exits.z};
@@ -116,12 +118,13 @@ static bool det_exits_of_bounds(const SDT_comp_bounds& shape, const MTT_vector& 
 static bool det_shape_collision(const SDT_comp_bounds& shape, const MTT_vector& probe, float radius,
                                 MTT_vector& push) {
     const bool round = shape.kind >= CO_CYLINDER;
-    MTT_vector exits;
+    MTT_vector exits;  // how far the probe must move along each axis to leave the shape
     if (!det_exits_of_bounds(shape, probe, radius, exits)) return false;
     if (round && !fit_exits_to_round_shape(shape, probe, radius, exits)) return false;
-    // Move the probe along one axis only. It may then still touch a round shape, and gets out in the next
+    // Move the probe along one axis only. If it then still touches a round shape, it gets out in the next
     // ticks.
     push = keep_shortest(exits);
+    // For a round shape, `push` is along one of the shape's own axes. Turn it into the frame of the part.
     if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
     return true;
 }

@@ -84,10 +84,10 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
 
 // Heats the ship's guns by one shot. If they become too hot, they can't fire until they are cold.
 static void heat_guns(HWSHT_ship& ship) {
-    // Each shot heats the guns by 2: here heat_step is always 1, because guns that are too hot (-1) can't
-    // fire. In each tick the guns cool by 1 (cool_guns in ships/).
+    // A shot heats the guns by 2, because heat_step is 1 while they can fire. In each tick they cool by 1
+    // (cool_guns in ships/).
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
-    if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
+    if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;  // stops the guns until they are cold
 }
 
 // Plays the sound of a shot, unless the ship has just played it, or the same sound is playing nearer to the
@@ -160,7 +160,7 @@ int32_t hwgn_det_player_target() {
 
 // Counts one tick of the pauses between the shots of fixed guns and plasma cannons. There is a counter for
 // each kind of gun, and a gun can fire while its counter is 0.
-static void count_pauses(uint32_t* delays) {
+static void advance_pause_timers(uint32_t* delays) {
     constexpr uint32_t PLASMA_PAUSE = 12;  // ticks
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % PLASMA_PAUSE;
@@ -172,11 +172,11 @@ static void count_pauses(uint32_t* delays) {
 // each tick while the trigger is pulled.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
-    // Heavy mounts carry plasma cannons. If they carry a debris collector, hwgn_fire_slot does nothing.
+    // Heavy mounts carry plasma cannons or debris collectors. hwgn_fire_slot ignores the collectors.
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
-    count_pauses(ship.fire_delays);
+    advance_pause_timers(ship.fire_delays);
 }
 
 void hwgn_fire_active_ship_guns(HWSHT_ship& ship) {

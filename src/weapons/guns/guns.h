@@ -16,7 +16,9 @@ inline HWT_angles hwgn_det_angles(const RNT_poly_object& object) {
 }
 
 // ---- weapon mounts. The kind of a mount says which sort of weapon it carries, and up to which size class.
-constexpr int16_t HWGN_LARGEST_GUN_CLASS = 8, HWGN_LARGEST_HEAVY_CLASS = 5;  // counted from 0: C-9 and C-6
+
+// Size classes are counted from 0, but the player sees them counted from 1: class 8 is "C-9".
+constexpr int16_t HWGN_LARGEST_GUN_CLASS = 8, HWGN_LARGEST_HEAVY_CLASS = 5;
 
 constexpr bool hwgn_is_fixed(const SDSHWPT_weapon_pos& mount) {  // a rail gun or laser that points ahead
     return mount.kind >= 0 && mount.kind <= HWGN_LARGEST_GUN_CLASS;

@@ -34,9 +34,9 @@ constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam t
 // A bolt, the shot of a rail gun or plasma cannon, is drawn as a spindle, or as several.
 constexpr int HWGN_BOLT_VERTICES = 8;  // vertices of a spindle
 constexpr int HWGN_BOLT_TAIL = 1;      // index of the vertex at the rear end of a spindle
-// Each of the next three functions writes the vertices and indices of a shot to the geometry block with all
-// shots of its kind. For the shots of rail guns and plasma cannons (bolts) this is done only once: later
-// their vertices are moved. For the beam of a laser it is done in each tick.
+// These functions write the vertices and indices of a shot to the geometry block with all shots of its kind.
+// The bolts of rail guns and plasma cannons (beam_gun_fire) are written once, and then moved. The beams of
+// lasers are written again in each tick.
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& shot);

@@ -184,10 +184,10 @@ static size_t list_rays(Ray* rays) {
     return count;
 }
 
-// Finds all hits of shots on ships, and damages the ships. A quick search first finds the shots that are
-// near each ship.
+// Finds all hits of shots on ships, and damages the ships. To save time, tests only the bolts that are near a
+// ship.
 void hwgn_det_gun_fire_ship_hit() {
-    static COT_packed rail, plasma;  // positions of all bolts, for the quick search
+    static COT_packed rail, plasma;  // positions of all bolts
     static Ray rays[HWGN_MAX_LASERS];
     UT_TRACE("START TICK %d", int(main_frame_ms));
     UT_PERF("hwgn_det_gun_fire_ship_hit");

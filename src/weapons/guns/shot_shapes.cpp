@@ -46,38 +46,39 @@ static MTT_vector scale_at_random(MTT_vector point) {
 }
 
 namespace {
-struct Spindle {         // the pointed shape of a shot
+struct Spindle {         // a shape that is pointed at both ends; bolts consist of one or several
     float size;          // length from the middle to the tail
     float stretch = 1;   // factor for the length of the tail
     float x = 0, y = 0;  // distance from the line of fire, to the side and down
 };
 }  // namespace
 
-// The part of its texture cell that a spindle shows: texels FIRST to LAST from the left and from the top.
-// (The cell is 80 texels wide, but its outermost texels would mix with the neighbouring cells.)
+// The first and last texel that a spindle shows of its cell in the texture, in both directions. (The cell is
+// 80 texels wide, but its outermost texels would mix with the neighbouring cells.)
 static constexpr float FIRST = 2, LAST = 77;
 
 // The vertices of a spindle: its two ends, and four corners around its middle. The last two are copies of
-// ABOVE and BELOW with other texels, for the strip across the line of fire.
-enum { NOSE, TAIL = HWGN_BOLT_TAIL, LEFT, RIGHT, ABOVE, BELOW, ABOVE_2, BELOW_2 };
+// ABOVE and BELOW that show other texels.
+enum { NOSE, TAIL = HWGN_BOLT_TAIL, LEFT, RIGHT, ABOVE, BELOW, ABOVE_COPY, BELOW_COPY };
 
-static constexpr float HALF_WIDTH = 0.1444f;  // of a spindle whose tail is 1 unit long
-// Position (z is ahead) and texel of each vertex up to BELOW.
+static constexpr float HALF_WIDTH = 0.1444f;
+// A spindle that reaches 1 unit back from its middle: the position and texel of each vertex, but not of the
+// two copies. x points to the right, y down and z ahead.
 static constexpr Corner SPINDLE_CORNERS[] = {
     {{0, 0, HALF_WIDTH}, FIRST, FIRST}, {{0, 0, -1}, LAST, LAST},
     {{-HALF_WIDTH, 0, 0}, FIRST, LAST}, {{HALF_WIDTH, 0, 0}, LAST, FIRST},
     {{0, -HALF_WIDTH, 0}, FIRST, LAST}, {{0, HALF_WIDTH, 0}, LAST, FIRST}};
 
-// A spindle consists of three flat strips, each of two triangles. Without the third strip, a bolt that flies
+// A spindle consists of three flat shapes, each of two triangles. Without the third, a bolt that flies
 // straight towards the camera would be invisible.
 static constexpr int SPINDLE_INDICES[] = {
-    NOSE, LEFT,    RIGHT, TAIL, LEFT,    RIGHT,  // the level strip
-    NOSE, ABOVE,   BELOW, TAIL, ABOVE,   BELOW,  // the upright strip
-    LEFT, ABOVE_2, RIGHT, LEFT, BELOW_2, RIGHT,  // the strip across the line of fire
+    NOSE, LEFT,       RIGHT, TAIL, LEFT,       RIGHT,  // level, from end to end
+    NOSE, ABOVE,      BELOW, TAIL, ABOVE,      BELOW,  // upright, from end to end
+    LEFT, ABOVE_COPY, RIGHT, LEFT, BELOW_COPY, RIGHT,  // the cross-section in the middle
 };
 
-// Adds a spindle, the pointed shape of a bolt, to the model of all shots. `cell` is the part of the texture
-// that the spindle shows.
+// Adds a spindle, a shape that is pointed at both ends, to the model of all shots. `cell` is the part of the
+// texture that the spindle shows.
 static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector& muzzle,
                         const HWT_angles& angles, const HWT_texture_offset& cell) {
     add_indices(writer, SPINDLE_INDICES);
@@ -88,8 +89,9 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
         point = scale_at_random(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
-    add_vertex(writer, hw_det_place(written[ABOVE]), BOLT_NORMAL, FIRST, FIRST, cell);  // ABOVE_2
-    add_vertex(writer, hw_det_place(written[BELOW]), BOLT_NORMAL, LAST, LAST, cell);    // BELOW_2
+    // ABOVE_COPY and BELOW_COPY: the same positions again, with the texels for the cross-section.
+    add_vertex(writer, hw_det_place(written[ABOVE]), BOLT_NORMAL, FIRST, FIRST, cell);
+    add_vertex(writer, hw_det_place(written[BELOW]), BOLT_NORMAL, LAST, LAST, cell);
 }
 
 // Writes the two outer corners of a spike. The spike points from `middle` in a random direction.
@@ -114,18 +116,18 @@ static void add_spike_corners(Writer& writer, float size, const MTT_vector& midd
 // triangle after each spike.
 static void add_star(Writer& writer, float size, const MTT_vector& middle, const HWT_texture_offset& cell) {
     constexpr int SPIKES = 6;
-    constexpr int MIDDLE = 0, FIRST_CORNER = 2;  // vertices; 1, 14 and 15 are unused
+    constexpr int MIDDLE = 0, FIRST_CORNER = 2;  // numbers of the star's vertices
     for (int k = 0; k < SPIKES; ++k) {
         const int corner = FIRST_CORNER + 2 * k;
         add_indices(writer, {{MIDDLE, corner, corner + 1, MIDDLE, MIDDLE, MIDDLE}});
     }
-    const auto add_middle_twice = [&] {  // the second vertex is unused
+    const auto add_middle = [&] {
         constexpr float U = 29, V = 89;  // texels
-        for (int i = 0; i < 2; ++i) add_vertex(writer, middle, BOLT_NORMAL, U, V, cell);
+        add_vertex(writer, middle, BOLT_NORMAL, U, V, cell);
     };
-    add_middle_twice();
+    for (int i = 0; i < 2; ++i) add_middle();  // the second of these vertices is unused
     for (int k = 0; k < SPIKES; ++k) add_spike_corners(writer, size, middle, cell);
-    add_middle_twice();  // both unused
+    for (int i = 0; i < 2; ++i) add_middle();  // the other two unused vertices
 }
 
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle) {
@@ -163,8 +165,8 @@ struct Beam_section {     // a piece of a laser's beam
 // Adds the vertices of a section of a laser's beam: two crossed quads along the beam, so that the beam can be
 // seen from all sides.
 static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, const Beam_section& section) {
-    // A section shows a part of the texture, its cell, but not the outermost texels of the cell: at the edges
-    // the neighbouring cells would show.
+    // The outermost texels of the texture's cell aren't shown, because they would mix with the neighbouring
+    // cells.
     constexpr float MARGIN = 3;
     add_indices(writer, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});  // two triangles for each quad
     for (int i = 0; i < 8; ++i) {  // four corners of the level quad, then four of the upright one

@@ -78,8 +78,8 @@ static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     block.vertex_count -= pool.vertices;
     block.index_count -= pool.indices;
     if (last == &shot) return;
-    // Moves the vertices and indices of the last shot into the gap. The indices must then name the new
-    // positions of the vertices in the block.
+    // The deleted shot leaves a gap in the block. Moves the vertices and indices of the last shot there.
+    // Indices are positions of vertices in the block, so they change, too.
     std::copy_n(block.vertices + last_start, pool.vertices, block.vertices + shot.vertex_start);
     for (int i = 0; i < pool.indices; ++i)
         block.indices[shot.index_start + i] =
@@ -240,8 +240,7 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
         // The direction from the gun to the place at which it aims. The gun lies beside the ship's axis, by
         // the x and y of its mount.
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
-        // Divide by the distance, so that the vector is about 1 unit long. (The distance is 1,000 or more, so
-        // it is never 0.)
+        // Divide by the distance, so that the vector is about 1 unit long.
         if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
         angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));
     } else if (hwgn_has_component(ship, mount)) {  // adds the turret's own angles to the ship's

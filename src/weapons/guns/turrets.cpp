@@ -159,8 +159,8 @@ static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     return false;
 }
 
-// Returns whether the ship's turrets work now. The ship must be in flight and near the player. It must also
-// be the player's ship, attack another ship, or be under attack.
+// Returns whether the ship's turrets work now: only in flight, and near the player. The turrets of other
+// ships than the player's also need a fight: their ship must attack another, or be under attack.
 static bool turrets_are_active(const HWSHT_ship& ship) {
     if (!ship.object || ship.far || ship.player_distance >= HWSH_FAR) return false;
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY)
@@ -169,16 +169,16 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
            ship.second_target;
 }
 
-// Counts one tick of the pauses between the shots of turrets. There is a counter for each kind of gun, and a
-// turret can fire while its counter is 0. `has_target` is true if a turret has a target, and so may have
-// fired.
-static void count_pauses(uint32_t* delays, bool has_target) {
+// Advances the timers of the pauses between the shots of turrets by one tick. There is a timer for each kind
+// of gun, and a turret can fire while its timer is 0. `has_target` is true if a turret has a target, and so
+// may have fired.
+static void advance_pause_timers(uint32_t* delays, bool has_target) {
     delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     // Start the pause between two laser beams. hwgn_move_gun_fire counts its ticks and ends it.
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
 }
 
-// Aims and fires all turrets of a ship, and counts the pauses between their shots.
+// Aims and fires all turrets of a ship.
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
     if (!turrets_are_active(ship)) return;
     bool has_turrets = false, has_target = false;
@@ -188,7 +188,7 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
         has_turrets = true;
         has_target |= hwgn_ctrl_turret(ship, i);
     }
-    if (has_turrets) count_pauses(ship.fire_delays, has_target);
+    if (has_turrets) advance_pause_timers(ship.fire_delays, has_target);
 }
 
 // ---- fights far from the player
@@ -217,9 +217,8 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 // damages the target if it does. Returns 0 for a hit and 1 for a miss.
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
-    if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
-    // The shield loses as much as by this number of hits in a near fight.
-    const int32_t hits = mt_random() % 5;
+    if (mt_random() % 500 > 5) return 1;   // 6 of 500 shots hit
+    const int32_t hits = mt_random() % 5;  // the shield is drained as if by this number of hits
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
     if (kind == HWGN_PLASMA)
