@@ -39,8 +39,8 @@ static GLT_galaxy_db read_star(const char* line) {
     ut_copy_text(star.name, NAME_LENGTH + 1, read_field());
     for (float* value : {&star.ra, &star.dc, &star.parallax, &star.app_mag, &star.abs_mag})
         *value = strtof(read_field(), nullptr);
-    // This catalogue has distances in parsecs, which gldb_place_star also expects in `parallax`. A few of the
-    // distances are negative: take them as positive.
+    // Despite its name, `parallax` holds a distance in parsecs. A few distances in this catalogue have a
+    // wrong minus sign.
     star.parallax = fabsf(star.parallax);
     gldb_parse_spectra(read_field(), star);
     star.extra_value = strtof(read_field(), nullptr);  // the game doesn't use this value

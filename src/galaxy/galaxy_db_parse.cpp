@@ -43,7 +43,7 @@ static uint8_t gldb_parse_lum_class(Text& text) {
 // second number (5, or V) into the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
-    constexpr int NO_FRACTION = 0x60;  // stays in the high four bits if no second number follows
+    constexpr int NO_FRACTION = 0x60;  // high four bits of a subclass without a decimal, as in "B9"
     spectra.subclass = uint8_t(text[0] - '0' + NO_FRACTION);
     text.remove_prefix(1);
     if (take(text, ".") && !text.empty()) {

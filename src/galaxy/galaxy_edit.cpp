@@ -158,7 +158,7 @@ static std::string describe_system() {
     return text;
 }
 
-// ---- what has changed
+// ---- whether the edited system has unsaved changes
 
 bool gled_has_been_opened;
 static std::string noted_text;  // the system file as it was when the system was loaded or last saved

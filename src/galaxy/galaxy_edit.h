@@ -24,10 +24,10 @@ void gled_init();
 enum GLEDT_system : bool { GLED_MAP_SYSTEM = false, GLED_EDITED_SYSTEM = true };
 // Makes gl_planets hold the galactic map's system or the editor's system.
 void gled_show_system(GLEDT_system system);
-// Remembers the system in gl_planets as unchanged. Call this after loading it.
+// Notes that the system in gl_planets has no unsaved changes. Call this when the editor has loaded a system.
 void gled_note_system();
-// Returns whether the player has changed the editor's system since gled_note_system or the last save. Before
-// the call, gled_show_system must have put this system into gl_planets.
+// Returns whether the system in gl_planets has unsaved changes. Call gled_show_system(GLED_EDITED_SYSTEM)
+// first.
 bool gled_is_changed();
 // True if the player has opened the editor since the last jump. If not, the editor has no unsaved changes.
 extern bool gled_has_been_opened;
@@ -81,17 +81,16 @@ struct GLEDT_air {
 GLEDT_air gled_get_air(const PLT_planet& body);
 void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 
-// ---- the edited system, if it is the one that the player is flying through
-// Returns the body with this number in the current system (pl_planets). Returns null if the player is at
-// another star. Also returns null if bodies were added or deleted since the player arrived, because the
-// bodies then have different numbers in the two systems.
+// ---- editing the system through which the player is flying
+// Returns the body with this number in pl_planets, the system through which the player is flying. Returns
+// null if the editor shows another star's system, or if the player has added or deleted bodies in the editor:
+// the bodies in gl_planets then have other numbers.
 PLT_planet* gled_find_present_body(int body);
-// Copies the air of a body from the editor's system (gl_planets) to the current system (pl_planets), if the
-// player is editing the system that they are flying through. Does nothing if gled_find_present_body returns
-// null.
+// Gives the body that gled_find_present_body returns the air that it has in the editor. Does nothing if there
+// is no such body.
 void gled_copy_atmosphere(int body);
-// Forgets that the player has changed body numbers by adding or deleting bodies. Call this when a system was
-// made again from its file: the system in gl_planets (`preview` is true) or the current system (false).
+// Notes that a system has been made or loaded, so its bodies have their original numbers: the system in
+// gl_planets (`preview` is true), or the system through which the player is flying (false).
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into the system file of its star. From then on, the game reads the system

@@ -260,12 +260,10 @@ static uint32_t pack_colour(const float (&colour)[3]) {
     return packed;
 }
 
-// Returns the settings of the body's air for the editor: the air as it is drawn or, if the drawn air hasn't
-// been computed yet, what the system file asks for. The editor numbers the types of air from 0. In the body's
-// record, the type is a texture slot, from GLED_FIRST_ATMOS_SLOT on. In the editor and in the record, -1
-// means that there is no type.
+// Returns the settings of the body's air for the editor, which numbers the types of air from 0.
 GLEDT_air gled_get_air(const PLT_planet& body) {
-    if (body.atmos_type == -1)
+    const bool is_computed = body.atmos_type != -1;
+    if (!is_computed)  // return what the system file asks for
         return {.type = body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,
                 .fog_density = body.fog_density,
                 .outer_sky = body.atmos_sky_colour,

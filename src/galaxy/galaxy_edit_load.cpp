@@ -1,4 +1,4 @@
-// galaxy_edit_load.cpp: reads system files.
+// galaxy_edit_load.cpp: reads system files, each of which describes a star system.
 #include "galaxy/galaxy_edit_load.h"
 
 #include <algorithm>

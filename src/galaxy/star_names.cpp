@@ -131,7 +131,7 @@ struct Search {
 };
 }  // namespace
 
-// Sets `numbers` to the first numbers in the text.
+// Sets `numbers` to the first three numbers in the text.
 static void read_numbers(Search& search) {
     int count = 0;
     for (char* at = search.text; *at && count < 3;) {
@@ -142,10 +142,8 @@ static void read_numbers(Search& search) {
     }
 }
 
-// Finds out whether the text is a star's number in the HD catalogue or in one of the three Durchmusterung
-// catalogues. Packs a Durchmusterung number such as "BD-4 4048" into `dm`. The low 16 bits hold the star's
-// number (4048), the next 8 bits the zone of the sky (4), and the bits from 29 on the catalogue (BD). A minus
-// sign before the zone sets the bit DM_SOUTH. read_numbers has already stored 4 and 4048 in `numbers`.
+// Finds out whether the text is a star's number in the HD catalogue, or in one of the three Durchmusterung
+// catalogues, such as "BD-4 4048". Before the call, read_numbers must have found the numbers in the text.
 static void read_catalogue(Search& search) {
     search.is_hd = strncmp(search.text, "hd", 2) == 0;
     for (uint32_t i = 0; i < 3; ++i) {
@@ -157,6 +155,7 @@ static void read_catalogue(Search& search) {
         search.is_dm = true;
         const char sign = search.text[length];
         const int64_t zone = search.numbers[0], number = search.numbers[1];
+        // Pack the number as in the star's record: catalogue, sign, zone of the sky, and number in this zone.
         if ((sign == '+' || sign == '-') && zone <= 0xff && number >= 0 && number <= 0xffff)
             search.dm = uint32_t(zone << 16 | number) | i << 29 | (sign == '-' ? DM_SOUTH : 0);
     }
@@ -189,8 +188,8 @@ namespace {
 enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {
-    // If the name of a star contains a constellation, the name ends with a space ("61 Cygni "). `text` never
-    // ends with a space. So if the space at the end of `name` matches, another word follows in `text`.
+    // Some names end with a space ("61 Cygni "), but `text` never does. So if `text` also has this space,
+    // another word follows there.
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
         if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;
     if (*name && strcmp(name, " ") != 0) return NO_MATCH;
@@ -272,8 +271,8 @@ struct Levels {
 };
 }  // namespace
 
-// Looks up in `levels` how strong a group, such as pirates or a navy, is in a system. `race` is the system's
-// owner, and `distance` its distance from a home star.
+// Returns how strong a group, such as pirates or a navy, is in a system. `race` is the system's owner, and
+// `distance` its distance in parsecs from Sol or from the aliens' home star.
 static int choose_level(const Levels& levels, int race, float distance) {
     constexpr float RANGE_ENDS[] = {8, 12, 16, 18, 20, 24};  // in parsecs; the seventh range has no end
     if (race == SL_UNOWNED) return levels.unowned;
@@ -290,10 +289,7 @@ static int det_level_by_sol(const Levels& levels, int star) {
     return choose_level(levels, race, sol_distance);
 }
 
-// Each function below has the table of one group. The first seven numbers say how strong the group is (0 to
-// 5) in seven ranges of distance, nearest first. The last number is for systems that nobody owns. For the
-// navy, the distance is measured from the home star of the system's owner; for the other groups, from Sol.
-
+// The strength of a navy depends on the distance from the home star of the system's owner.
 int gldb_det_navy_level(int star) {
     float home_distance;
     const int race = sl_det_system_race(star, &home_distance);

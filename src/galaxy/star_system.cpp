@@ -47,28 +47,26 @@ static void seed_random_for_body(const PLT_planet* bodies, int i) {
 // ---- types
 
 namespace {
-// How the type of a body is chosen. A random number from 0 to 99 is compared with these three numbers in
-// turn. If the random number is at least `gas_giant`, the body becomes a gas giant, and so on. If the random
-// number is lower than all three numbers, the body becomes a rock.
-struct Type_odds {
+// The least random number, from 0 to 99, for each type of body. A body gets the first of these types whose
+// number is reached. If none is reached, the body becomes a rock.
+struct Least_draws {
     int gas_giant, life, desert;
 };
 }  // namespace
-constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OUTER_PLANET = {15, 10, 8},
-                    GIANTS_MOON = {100, 60, 40};
+constexpr Least_draws FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OUTER_PLANET = {15, 10, 8},
+                      GIANTS_MOON = {100, 60, 40};
 constexpr int MAX_GAS_GIANTS = 6;
 
-// Chooses the type of a planet or moon at random. `odds` holds the numbers with which a random number from 0
-// to 99 is compared. `gas_giants` counts the system's gas giants, of which there can be at most six. It is
-// null for moons, which can't be gas giants.
-static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
+// Chooses the type of a planet or moon at random. `least` holds the least random number for each type.
+// `gas_giants` counts the system's gas giants, and is null for moons, which can't be gas giants.
+static void choose_planet_type(PLT_planet& body, int* gas_giants, const Least_draws& least) {
     const int draw = mt_random() % 100;
-    if (draw >= odds.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
+    if (draw >= least.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
         body.type = uint8_t(mt_random() % 3);  // the types 0 to 2 are gas giants
         body.gas_giant_no = (*gas_giants)++;
-    } else if (draw >= odds.life) {
+    } else if (draw >= least.life) {
         body.type = PL_LIFE;
-    } else if (draw >= odds.desert) {
+    } else if (draw >= least.desert) {
         body.type = uint8_t(PL_RED_DESERT + draw % 2);
     } else {
         body.type = uint8_t(PL_RED_ROCK + draw % 3);
@@ -85,8 +83,8 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     // Distances between the orbits of two planets. The first three planets use NEAR_STEP, or GIANT_STEP if
     // one of the two planets is a gas giant. All others use FAR_STEP.
     constexpr float NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096, FAR_STEP = 137'374'096;
-    constexpr float GAP_AROUND_SUN = 73'380'000;  // added to the first planet's distance from the sun
-    if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;
+    constexpr float GAP_AROUND_SUN = 73'380'000;
+    if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;  // the first step begins here
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
         body.orbit_radius += giant ? GIANT_STEP : NEAR_STEP;
@@ -102,13 +100,11 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
 // all outside its ring. A solid planet has only one moon. The period, in seconds, grows with the radius: the
 // numbers in its formulas only make it look right.
 static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
-    // In radii of the planet: the first orbit around a gas giant without a ring, the distance between two
-    // orbits, and the orbit around a solid planet.
-    constexpr int FIRST_ORBIT = 4;
-    constexpr float STEP = 2.2f;
+    // Distances of moons from the middle of their planet, in radii of the planet
+    constexpr int FIRST_ORBIT = 4;  // first moon of a gas giant without a ring
+    constexpr float STEP = 2.2f;    // from one moon of a gas giant to the next
     constexpr double SOLID_PLANET_ORBIT = 8.5;
-    // If the planet has a ring, all orbits of moons lie outside this distance, in outer radii of the ring.
-    constexpr float RING_MARGIN = 1.1f;
+    constexpr float RING_MARGIN = 1.1f;  // moons stay outside a ring of this many times its size
     const double planet_radius = parent.radius;
     if (pl_is_gas_giant(parent.type)) {
         moon.orbit_radius =
@@ -130,7 +126,7 @@ void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_pl
         set_moon_orbit(body, *parent);
     else
         set_planet_orbit(body, *inner);
-    // The angle is the elapsed part of the period, times MT_TURN (3'600 * 100). Both times are divided by
+    // The angle is time / period * MT_TURN, and MT_TURN is 3'600 * 100. Time and period are divided by
     // 10,000, so that the product fits into 32 bits.
     const uint32_t period = body.orbit_period, part = 10'000;
     body.orbit_angle = period < part ? 0 : time % period / part * 3'600 / (period / part) * 100 % MT_TURN;
@@ -158,7 +154,7 @@ static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
         seed_random_for_body(bodies, i);
-        constexpr int SUN = 0, NO_MOON = 0;  // body number of the sun; "moon number" of a planet
+        constexpr int SUN = 0, NO_MOON = 0;  // the planet circles body 0, and isn't a moon itself
         set_identity(bodies, i, SUN, SL_PARENT_SUN_TYPE, SL_SUN_RADIUS, NO_MOON);
         choose_planet_type(planet, &gas_giants, i == 1 ? FIRST_PLANET : i <= 3 ? INNER_PLANET : OUTER_PLANET);
         // Begin with the orbit of the next planet inwards: sl_det_planet_orbit adds the distance between the
@@ -202,8 +198,8 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
     return count;
 }
 
-// Chooses the length of each body's day, in seconds, and sets the angle to which the body has turned. Bodies
-// with moons have days of 17 to 30 hours, all others of 10 to 40 days on Earth.
+// Chooses the length of each body's day, in seconds, and sets the angle to which the body has turned. On
+// bodies with moons a day lasts 17 to 30 hours, on all others 240 to 960 hours.
 static void set_rotations(PLT_planet* bodies, int count, uint32_t time) {
     constexpr uint32_t HOUR = 3'600, EARTH_DAY = 24 * HOUR;
     for (int i = 1; i < count; ++i) {
@@ -287,12 +283,13 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    // clear_planets has restarted the random generator. Skip its first number: sl_generate_solar_system has
-    // already used this number for the positions on the orbits.
+    // clear_planets has seeded the random generator. sl_generate_solar_system has done this before, too, and
+    // used the first random number for the positions on the orbits. So skip this number.
     draw_32_bits();
-    const auto draw_count = [] { return mt_random() % 7 + 4; };  // sun and planets: 4 to 10
-    first_moon = draw_count();
-    if (first_moon < 5) first_moon = draw_count();  // makes small systems rarer
+    // The sun and the planets come before the first moon: 4 to 10 bodies.
+    const auto draw_first_moon = [] { return mt_random() % 7 + 4; };
+    first_moon = draw_first_moon();
+    if (first_moon < 5) first_moon = draw_first_moon();  // makes small systems rarer
     create_planets(bodies, first_moon, time);
     count = create_moons(bodies, first_moon, time);
     nm_create_planet_names(bodies, count);

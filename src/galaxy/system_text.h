@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <string>
 
-// Makes the star's system as a preview and appends one line to `text` for each planet and moon. Its fields
-// are separated by tabs: Hipparcos number, body number, name, type, parent, number of moons, radius, orbital
-// period, length of the day, number of cities, number of towns, type of station.
+// Makes the star's system, without models, and appends one line to `text` for each planet and moon. The
+// fields of a line are separated by tabs: Hipparcos number, body number, name, type, parent, number of moons,
+// radius, orbital period, length of the day, number of cities, number of towns, type of station.
 void sl_print_system(int star, uint32_t time, std::string& text);
 
 struct SLT_galaxy_sum {

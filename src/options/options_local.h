@@ -27,7 +27,7 @@ void opld_update_recycle_list();
 // ---- called in each frame in which the options menu is open
 void op_update_music_playing();
 void op_update_input_devices();  // lists the joysticks again after one was plugged in or pulled out
-void op_pack_window_colours();   // stores the colours that the sliders show in op_window_options
+void op_pack_window_colours();   // sets the colours in op_window_options to those of the sliders
 
 // Index in ln_pack_names of the player's language; 0 if this language isn't installed.
 extern int32_t op_lang_selected;

@@ -168,7 +168,7 @@ void op_draw_options() {
     op_pack_window_colours();
 }
 
-// Changes to the language that the player has selected.
+// Switches the game to the language that the player has selected.
 static void apply_language() {
     char* name = op_user_options.language;
     ut_copy_text(name, sizeof op_user_options.language,

@@ -16,19 +16,18 @@ struct HWSHT_ship;
 
 // LOAD: replaces the world by the saved world. Returns 0, or 1 if the file was refused.
 int ld_load_game(const char* path, std::string& text);
-// JUMP: loads only the player's ship, messages, contracts and explored stars. The ship then jumps to the
-// star of the saved game. The star system is created as for any other jump. Returns 0, or 1 if the file was
-// refused.
+// JUMP: loads only the player's ship, messages, contracts and explored stars. The ship arrives at the star
+// where the game was saved, in a newly created system. Returns 0, or 1 if the file was refused.
 int ld_load_game_jump(const char* path, std::string& text);
 
-enum LDT_reader { LD_LOAD, LD_JUMP };  // the button that the player has clicked
-// Reads a saved game into sv_save_image, and checks everything in it that the button `reader` (LOAD or JUMP)
-// would load. Returns 0. If the file is refused, returns 1 and writes the reason into `text`. This is the
-// first step of ld_load_game and ld_load_game_jump.
-int ld_check_file(const char* path, LDT_reader reader, std::string& text);
+enum LDT_button { LD_LOAD, LD_JUMP };  // the button with which the player loads a saved game
+// The first step of ld_load_game and ld_load_game_jump: reads a saved game into sv_save_image, and checks
+// everything that will be loaded from it. Returns 0. If the file is refused, returns 1 and writes the reason
+// into `text`.
+int ld_check_file(const char* path, LDT_button button, std::string& text);
 
 // ---- for the button that gives the player the assets and the career of a saved game. These functions read
-// only the header of the file.
+// only the header of the file. If they fail, they write the reason into `text`.
 
 // Returns the player's cash and the value of ship and cargo, in pounds. If the file can't be read or is too
 // old to hold this sum, returns 0.

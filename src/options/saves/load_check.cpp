@@ -68,7 +68,7 @@ constexpr float FARTHEST = 1e11f;  // coordinates
 constexpr float LONGEST = 1e12f;   // distances
 constexpr float FASTEST = 2e6f;    // speeds, in world units a tick
 constexpr float LARGEST = 1e6f;    // sizes
-constexpr float UNIT = 10;         // coordinates of unit vectors: in the game at most 1, but 10 does no harm
+constexpr float UNIT = 10;         // coordinates of unit vectors, which are at most 1 in the game
 
 // Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {
@@ -79,7 +79,7 @@ static void require_vectors(std::initializer_list<MTT_vector> vectors, float mos
     for (const MTT_vector& v : vectors) require_floats({v.x, v.y, v.z}, most, what);
 }
 
-// ---- corrections: faults that are harmless once corrected, so the file isn't refused for them
+// ---- faults in a saved game that are corrected, so that the game can still be loaded
 
 static void wrap_angle(int32_t& angle) {
     angle = mt_wrap_angle(angle);
@@ -120,9 +120,9 @@ static bool has_station(const SVT_saved_station& saved) {
     return std::ranges::any_of(saved.market.items, [](const ECT_market_item& item) { return item.price; });
 }
 
-// Returns whether each saved station is about as far from its body as it would be today. If not, the player
-// has changed the star system in the system editor: its bodies have other sizes or other stations now.
-// ld_preview_planets has the bodies as they are today. Stations are saved in the order of their bodies.
+// Returns whether each saved station is about as far from its body as it would be if the star system were
+// created now (ld_preview_planets). If not, the player has edited the system since the game was saved.
+// Stations are saved in the order of their bodies.
 static bool are_stations_in_place(const SVT_save_image& image, const System_size& system) {
     // From time to time the game moves all positions, so that the player is near the origin, and rounds them.
     // The errors can add up to this many world units.
@@ -132,8 +132,9 @@ static bool are_stations_in_place(const SVT_save_image& image, const System_size
         if (ld_preview_planets[i].station_type == NONE) continue;
         const double distance = hwst_det_station_distance(ld_preview_planets[i]);
         const double saved = mt_det_distance(image.stations[slot++].position, image.planets[i].position);
-        const double ground = distance / 4;  // the height of the ground can change the distance by this much
-        if (fabs(saved - distance) > ground + DRIFT) return false;
+        // Alien stations stand above a city. So the height of the ground there changes their distance.
+        const double highest_ground = distance / 4;
+        if (fabs(saved - distance) > highest_ground + DRIFT) return false;
     }
     return true;
 }
@@ -190,7 +191,7 @@ static void check_numbers(SVT_saved_ship& s) {
     require_vectors({s.land_normal, s.land_point, s.dest_point, s.waypoint, s.formation_offset}, FARTHEST,
                     "a point");
     require(s.surface_area > 0, "the area of its shield");
-    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");  // ticks of the ship's last move
+    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");  // covered by its last move
     require_range(s.wreck_timer, -1'000'000, 1'000'000, "its timer");
     require_range(s.crime_status, 0, WORST_CRIME_STATUS, "its crimes");
     require(s.cargo_mass >= 0, "its cargo");
@@ -258,9 +259,8 @@ static void check_destination(int32_t kind, int32_t id, const char* what) {
     }
 }
 
-// Checks what a ship is doing: purpose, destination, and the two places or ships that it remembers (order A
-// and B). The kind of an order says whether its id is a station, a body, a ship and so on. The `require`
-// functions note a fault for the error log if a number is out of its range.
+// Checks a ship's purpose, its destination, and its orders: a ship remembers two places or other ships, order
+// A and order B. The kind of an order says whether its id is that of a station, a body, a ship and so on.
 static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     require_index(s.purpose, HWSH_PURPOSES, "its purpose");
     require_index(s.first_purpose, HWSH_PURPOSES, "its first purpose");
@@ -269,8 +269,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // An order has an id, and a kind that says what the id stands for. Wrecks and tugs use the ids of both
-    // orders as slots of ships, without checking the kinds. So here both ids must be valid slots.
+    // Wrecks and tugs use the ids of order A and order B as slots of ships, whatever the kinds of the orders
+    // are. So both ids must be valid slots.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
@@ -454,7 +454,8 @@ static void check_each(const char* kind, Record (&records)[ROOM], int count, Che
     }
 }
 
-// Checks what only the button LOAD restores: the whole saved world, with all ship designs and all objects.
+// Checks the whole saved world, with all ship designs and all objects. Only needed if the player has clicked
+// LOAD.
 static void check_world(SVT_save_image& image, const System_size& system) {
     SVT_game_state& state = image.state;
     set_subject("game state");
@@ -531,7 +532,7 @@ static void check_contract(MIT_mission& m) {
     for (MIT_mission_target& target : sv_first_records(m.targets, m.target_count)) {
         end_text(target.registration, REGISTRATION_LENGTH);
         require_index_or_none(target.ship_index, HWSH_MAX_SHIPS, "a target's ship");
-        require_index(target.format, 1 << HWSH_FORMATS, "a target's format");  // each format is one bit
+        require_index(target.format, 1 << HWSH_FORMATS, "a target's format");  // formats are bits
         require_range(target.design, int32_t(HWSH_SECOND_DESIGN), HWSH_DESIGNS - 1, "a target's design");
         require_index_or_none(target.skin, BM_MAX_TEXTURES, "a target's skin");
         require_index(target.state, MI_STATES, "a target's state");
@@ -564,8 +565,8 @@ static void check_messages_and_contracts(SVT_save_image& image) {
 const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
 const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
 
-// Checks the player's ship for the button JUMP, which brings this ship into a new world. Its position, dock,
-// orders and targets in the old world are cleared instead of checked.
+// Checks the player's ship before it is brought into a new world (button JUMP). Clears its position, dock,
+// orders and targets, because they belong to the old world.
 static void check_ship_for_jump(SVT_save_image& image) {
     set_subject("ship", 0);
     require(image.ships[0].index == 0, "its slot");
@@ -573,19 +574,19 @@ static void check_ship_for_jump(SVT_save_image& image) {
     check_ship(image.ships[0], image.designs, {});
 }
 
-// Checks everything in the save image that would be loaded. `reader` is the button that the player has
-// clicked: LD_LOAD restores the whole world, LD_JUMP only brings the player's ship into a new world. Returns
-// null if the image can be loaded, ld_edited_system or ld_lost_ship (texts for the player) if it is undamaged
-// but can't be loaded, otherwise the fault for the error log.
-const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
+// Checks everything that will be loaded from a saved game: the whole world if the player has clicked LD_LOAD,
+// or only the player's ship and career for LD_JUMP. Returns null if there is no fault. Returns
+// ld_edited_system or ld_lost_ship (texts for the player) if the saved game is undamaged but can't be loaded,
+// otherwise the fault for the error log.
+const char* ld_check_image(SVT_save_image& image, LDT_button button) {
     first_fault[0] = 0;
     set_subject("game state");
     if (!require_index(image.state.star, gl_star_count, "the star")) return first_fault;
-    const System_size system = reader == LD_LOAD ? preview_system(image.state.star) : System_size{};
-    const bool is_edited = reader == LD_LOAD && !fits_system(image, system);
+    const System_size system = button == LD_LOAD ? preview_system(image.state.star) : System_size{};
+    const bool is_edited = button == LD_LOAD && !fits_system(image, system);
     // If the player has edited the star system since the game was saved, LOAD refuses the file and advises
-    // the player to click JUMP. So in this case, too, check whether the ship can jump.
-    const bool must_jump = is_edited || reader == LD_JUMP;
+    // the player to click JUMP. So check whether the ship can jump: a destroyed ship can't.
+    const bool must_jump = is_edited || button == LD_JUMP;
     const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && must_jump;
     set_subject("design", 0);
     check_design(image.designs.user);

@@ -21,7 +21,7 @@ static int refuse(std::string& text, const std::string& reason) {
     return 1;
 }
 
-// Reads up to `count` blocks of `size` bytes from the file into the save image. Returns the number of bytes
+// Reads up to `count` blocks of `size` bytes from the file into sv_save_image. Returns the number of bytes
 // read. On failure logs an error, sets `text` to a message for the player, and returns 0. `failure` is the
 // message if not even one block can be read.
 static size_t read_blocks(const char* path, size_t size, size_t count, const char* failure,
@@ -49,7 +49,7 @@ static size_t read_blocks(const char* path, size_t size, size_t count, const cha
     return blocks * size;
 }
 
-// Reads the whole file into the save image, and clears the rest of the image if the file is shorter. Returns
+// Reads the whole file into sv_save_image, and clears the rest of this buffer if the file is shorter. Returns
 // the size of the file, or 0 if it can't be read.
 static int32_t ld_load_file(const char* path, std::string& text) {
     const size_t size = read_blocks(path, 1, sizeof(SVT_save_image), "Error Loading File", text);
@@ -57,8 +57,8 @@ static int32_t ld_load_file(const char* path, std::string& text) {
     return int32_t(size);
 }
 
-// Reads only the header into the save image. Returns 0, or 1 if the file can't be read or has an unknown
-// version.
+// Reads only the header of a saved game into sv_save_image. Returns 0, or 1 if the file can't be read or has
+// an unknown version.
 static int ld_load_header_file(const char* path, std::string& text) {
     if (read_blocks(path, sizeof(SVT_save_header), 1, "Error Loading Header", text) == 0) return 1;
     // Older versions are accepted: the callers check whether the header has what they need. A number above
@@ -72,21 +72,21 @@ static int ld_load_header_file(const char* path, std::string& text) {
 
 // Returns whether this section of a saved game is loaded. The button LOAD (LD_LOAD) loads all sections, the
 // button JUMP (LD_JUMP) only the sections with the player's ship and career.
-static bool is_section_loaded(int section, LDT_reader reader) {
+static bool is_section_loaded(int section, LDT_button button) {
     constexpr int JUMP_SECTIONS[] = {SV_GAME_STATE, SV_SYSTEM_SHIPS, SV_SHIPS,   SV_MESSAGES,
                                      SV_CONTRACTS,  SV_OFFERS,       SV_EXPLORED};
-    return reader == LD_LOAD || std::ranges::count(JUMP_SECTIONS, section);
+    return button == LD_LOAD || std::ranges::count(JUMP_SECTIONS, section);
 }
 
 // Moves each section of the saved game (ships, planets, messages…) from its place in the file to the place
-// that it has in SVT_save_image. `directory` has the offsets in the file. Returns false if a section that the
-// button `reader` loads lies outside the file.
-static bool gather_sections(const int32_t* directory, LDT_reader reader) {
+// that it has in SVT_save_image. `directory` has the offsets in the file. Returns false if a section that
+// will be loaded lies outside the file.
+static bool gather_sections(const int32_t* directory, LDT_button button) {
     const bool already_in_place = std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS);
     if (already_in_place) return true;
     const std::vector<uint8_t> file(image_bytes(), image_bytes() + sizeof(SVT_save_image));
     for (int i = 0; i < SV_SECTIONS; ++i) {
-        if (!is_section_loaded(i, reader)) continue;
+        if (!is_section_loaded(i, button)) continue;
         const int32_t size = SV_SECTION_OFFSETS[i + 1] - SV_SECTION_OFFSETS[i];
         if (directory[i] < 0 || directory[i] > std::ssize(file) - size) return false;
         memcpy(image_bytes() + SV_SECTION_OFFSETS[i], file.data() + directory[i], size_t(size));
@@ -103,26 +103,27 @@ static bool read_directory(int32_t file_size, int32_t (&directory)[SV_SECTIONS])
     return exists;
 }
 
-// Reads and checks a saved game. `reader` is the button that the player has clicked: LD_LOAD restores the
-// whole saved world, LD_JUMP brings only the player's ship and career into a new world. Returns 0 if this
-// button can load the file, otherwise 1 with the reason in `text`.
-int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
+// Reads a saved game into sv_save_image, and checks everything that will be loaded from it: the whole world
+// if the player has clicked LD_LOAD, or only the player's ship and career for LD_JUMP. Returns 0, or 1 with
+// the reason in `text` if the game can't be loaded.
+int ld_check_file(const char* path, LDT_button button, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;  // the file can't be read
     const SVT_save_header& header = sv_save_image->header;
-    // The button JUMP also loads files of one older version, in which the sections for JUMP are the same.
-    if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
+    // JUMP also accepts files of one older version, because the parts that it loads haven't changed since
+    // then.
+    if (header.version != SV_VERSION && (button == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
-    // Offset of each section. If the file has no directory, these are the offsets of the present version.
+    // Where each section of the file (ships, planets, messages…) begins
     int32_t directory[SV_SECTIONS];
     const bool has_directory = read_directory(size, directory);
     // Check the size before anything else: "too small" tells the player more than "damaged".
     if (size < directory[SV_EXPLORED])
         return refuse(text, "File is too small ( " + std::to_string(size) + " bytes)");
 
-    const char* fault = has_directory && gather_sections(directory, reader)
-                            ? ld_check_image(*sv_save_image, reader)
+    const char* fault = has_directory && gather_sections(directory, button)
+                            ? ld_check_image(*sv_save_image, button)
                             : "a section outside the image";
     // These two faults mean that the file is undamaged, but that the button which the player has clicked
     // (LOAD or JUMP) can't load it.

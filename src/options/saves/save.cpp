@@ -1,4 +1,5 @@
-// save.cpp: writes the state of the game into the save image, and the image into a new file.
+// save.cpp: copies the state of the game into the buffer sv_save_image, and writes this buffer into a new
+// file.
 #include "options/saves/save.h"
 
 #include <algorithm>
@@ -162,7 +163,7 @@ static void save_header(SVT_save_image& image) {
     sv_copy_career(SV_SAVING, header, player);
 }
 
-// ---- the whole save image
+// ---- filling the whole buffer for a saved game
 
 static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &&
                   HWMS_MAX_MISSILES <= std::extent_v<decltype(SVT_save_image::missiles)> &&

@@ -41,7 +41,7 @@ static void copy(SVT_direction direction, Saved& saved, Live& live) {
 // Saves or loads, as `direction` says, the general state of the game: all that isn't part of a ship, planet
 // or other object.
 void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
-    // The file holds how many ships each of these roles has. Their order must never change.
+    // A saved game holds how many ships each of these roles has, in this order. It must never change.
     constexpr int ROLES[] = {HWSH_ROLE_FOR_SALE,       HWSH_ROLE_SYSTEM_TRADE, HWSH_ROLE_LOCAL_TRADE,
                              HWSH_ROLE_GALACTIC_TRADE, HWSH_ROLE_POLICE,       HWSH_ROLE_PIRATE,
                              HWSH_ROLE_RAIDER,         HWSH_ROLE_NAVY,         HWSH_ROLE_ALIEN_NAVY};
@@ -52,9 +52,8 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     // How far all positions have been moved, to keep the player near the origin
     copy(direction, saved.origin_offset, nv_origin_offset);
     copy(direction, saved.origin_reference, nv_origin_reference);
-    // The number of ticks that ships have moved. In each tick only some distant ships move, and only some
-    // altitudes are measured: far_cursor and altitude_cursor are the ships with which the next tick
-    // continues.
+    // Counts the ticks in which ships have moved. In each tick only some distant ships move, and only some
+    // altitudes are measured. The two cursors are the ships at which the next tick goes on.
     copy(direction, saved.ship_tick, hwshmv_ship_tick);
     copy(direction, saved.far_cursor, hwshmv_far_cursor);
     copy(direction, saved.altitude_cursor, hwshmv_altitude_cursor);
@@ -160,8 +159,7 @@ void sv_copy_squadron_ship(SVT_direction direction, SVT_saved_squadron_ship& sav
 }
 
 // Copies the fields of a piece of debris between the file and the game, except for its slot and the ship that
-// is collecting it. `live` is the piece in the game, with two motions: being thrown, and drifting. COPY(x)
-// copies the field x, which has the same name in both records.
+// is collecting it. COPY(x) copies the field x, which has the same name in both records.
 void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debris& live) {
     COPY(type), COPY(radius), COPY(strength), COPY(age), COPY(travelled), COPY(altitude), COPY(planet);
     copy(direction, saved.position, live.object.position);

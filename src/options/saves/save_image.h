@@ -82,13 +82,13 @@ struct SVT_game_state {
     int32_t contract_count, next_contract, offer_count;  // accepted contracts, and offers in this system
     int32_t squadron_count, window_count;
     uint32_t entry_seconds;   // time at which the player entered the system; decides where its bodies stand
-    uint32_t ship_counts[9];  // sl_sys_ship_counts of nine roles; sv_copy_game_state has their order
+    uint32_t ship_counts[9];  // numbers of ships; ROLES in sv_copy_game_state has the order
     uint8_t unused[12];
 };
 static_assert(sizeof(SVT_game_state) == 372, SV_LAYOUT_CHANGED);
 
-// A ship design. The file has only its name: loading builds the design again, from the ship template of this
-// name.
+// A ship design. Loading builds it again from its ship template, so only the type and the template's name are
+// saved.
 struct SVT_saved_design {
     uint8_t type;
     char name[31];
@@ -304,7 +304,7 @@ struct SVT_save_image {
     MIT_mission contracts[300], offers[300];
     SVT_saved_squadron_ship squadron[SV_MAX_SQUADRON];
     SVT_saved_window windows[SV_MAX_WINDOWS];
-    uint32_t explored[GL_MAX_STARS];  // gl_explore_db, whose index is a star's Hipparcos number
+    uint32_t explored[GL_MAX_STARS];  // which planets the player has explored: see gl_explore_db
     SVT_saved_debris debris[1'000];   // index: slot of the debris
     SVT_view_states views;
 };

@@ -48,11 +48,10 @@ extern int ld_explored_count;  // how many stars the last checked file has in SV
 // Bodies of the saved game's star system, as this system is today. The player may have edited the system
 // since the game was saved.
 extern PLT_planet* ld_preview_planets;
-// Checks everything in the image that would be loaded (load_check.cpp). `reader` is the button that the
-// player has clicked: LOAD restores the whole world, JUMP only brings the player's ship into a new world.
-// Corrects angles and texts that are out of bounds. Returns null if there is no fault, otherwise a text that
-// says what is wrong.
-const char* ld_check_image(SVT_save_image& image, LDT_reader reader);
+// Checks everything that will be loaded from a saved game: the whole world if the player has clicked LOAD, or
+// only the player's ship and career for JUMP. Corrects angles and texts that are out of bounds. Returns null
+// if there is no fault, otherwise a text that says what is wrong.
+const char* ld_check_image(SVT_save_image& image, LDT_button button);
 // Two of the texts that ld_check_image returns mean that the file is undamaged but can't be loaded.
 // ld_edited_system: the player has edited the star system since the game was saved. So the button LOAD can't
 // restore the saved world, but the button JUMP can still bring the player's ship into the edited system.
