@@ -15,9 +15,9 @@
 
 static SDSHT_ship* design;  // the advertised ship, in the ship database; null if this system sells no ships
 static int32_t angle;       // how far the ship is turned, thousandths of a degree
-static HWSHMT_picture picture;  // picture of the ship
-// The poster that advertising screens normally show. The picture of the ship takes its place in bm_textures,
-// so the poster is kept here meanwhile. Null: the screens show the poster now.
+static HWSHMT_picture picture;  // picture of the advertised ship
+// Advertising screens show the texture in BM_ADVERT_SLOT: a poster, or the picture of the advertised ship.
+// While they show the ship, the poster is kept here; otherwise null.
 static D3DT_texture* replaced_poster;
 // How often the texture on the advertising screens had been drawn when ad_update_ship_advert was last called.
 // If the number has grown since then, the player sees an advertisement.

@@ -6,8 +6,8 @@
 // Chooses the ship that is advertised. Call this after each jump, when the ship designs of the new system
 // exist. Doesn't use the random generator, so the rest of the system stays as it is.
 void ad_init_ship_advert();
-// Turns the ship a little and draws it into the advertisement. Call this in each frame before the scene. Does
-// nothing if no screen with the advertisement was visible in the last frame.
+// Turns the advertised ship a little and draws its picture again. Call this in each frame before the scene.
+// Does nothing if no screen with the advertisement was visible in the last frame.
 void ad_update_ship_advert();
 // Puts the plain poster, which has no ship in front of it, back on the screens of stations and cities, and
 // frees the picture of the ship. Call this when the video mode has changed, and at the end of the program.

@@ -96,10 +96,9 @@ static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     // edge lies behind the name plate, which is drawn later.
     constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};
     constexpr float TANGENT = 0.3f;  // at the distance 1, the camera sees this far up and down
-    // The ship's length, which is 2 x ship.size, divided by the height of the view. FILL can be above 1,
-    // because no ship is as high as it is long.
-    constexpr float FILL = 1.35f;
-    const float distance = ship.size / TANGENT / FILL;
+    // Every ship appears 1.35 times as long as the view is high. It fits, because the view is much wider.
+    constexpr float LENGTH = 1.35f;
+    const float distance = ship.size / TANGENT / LENGTH;  // ship.size is half the ship's length
     set_view(STAGE, TANGENT * STAGE.width / STAGE.height, TANGENT);
     d3d_clear_depth();
     d3d_set_light(d3d_make_point_light({-distance / 2, -distance / 2, 0}, 1, 1));

@@ -46,8 +46,8 @@ void rn_render_instances(RNT_instances& list, uint16_t texture) {
     d3d_set_vertex_shader(sh_shader(SH_INSTANCE_VS));
     std::sort(list.order, list.order + list.count);
     for (int i = 0; i < list.count;) {
-        // The upper half of an entry of `order` is the copy's model (its row in the table of all models), and
-        // the lower half is the index of the copy's world matrix.
+        // Each entry of `order` stands for one copy of a model. The upper half is the model's row in the
+        // table of all models, the lower half the index of the copy's world matrix.
         const uint64_t row = list.order[i] >> 32;
         int count = 0;
         for (; i < list.count && list.order[i] >> 32 == row; ++i)

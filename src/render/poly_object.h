@@ -9,8 +9,8 @@
 #include "device/picture/d3d_lib_states.h"
 #include "mesh/poly_def.h"
 
-// The kind of object that a drawable belongs to: one bit for each kind. The radar and the code for fragments
-// use it to find their objects in the pool of drawables.
+// The kind of object that a drawable belongs to: one bit for each kind. With it, the game finds all objects
+// of one kind in the pool of drawables.
 enum : uint16_t {
     RN_SHIP = 1,
     RN_BODY = 4,
@@ -37,9 +37,9 @@ struct RNT_poly_object {
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // thousandths of a degree, 0 to 359,999
     uint16_t type = 0;                              // kind of object: RN_SHIP, RN_BODY and so on
 
-    // How the object is turned: the directions (0, 0, 1) and (0, 1, 1) of the world, as seen from the object.
-    // When the player steers, the ship's angles are computed from these two vectors. The angles alone would
-    // lose very small turns, because they are whole numbers.
+    // How the object is turned: where two directions of the world, (0, 0, 1) and (0, 1, 1), point as seen
+    // from the object. When the player steers, the ship's angles are computed from these two vectors. The
+    // angles alone would lose very small turns, because they are whole numbers.
     MTT_vector forward = {0, 0, 1}, up = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.

@@ -80,7 +80,8 @@ RNT_cull_object scpj_locate_ship(int slot) {
     return seen;
 }
 
-// Stores where each serving ship of the squadron appears on the screen, for the marks around them.
+// Stores where the ships of the player's squadron appear on the screen, for the marks around them. Leaves out
+// ships that have been lost or sent away.
 void scpj_locate_squadron_ships() {
     for (int i = 0; i < hwshsql_squadron_count; ++i) {
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[i];

@@ -154,7 +154,7 @@ RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)  // there are many, so set only those that have changed
         if (now.render[i] != before.render[i]) d3d_set_render_state(i, before.render[i]);
-    d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);  // used by D3D_BLEND_WORLDS
+    d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);  // the second world matrix
     d3d_enable_light(before.light_on);                             // switches the light on or off
     for (int i = 0; i < D3D_STAGES; ++i) {
         const auto& stage = before.stages[i];
@@ -168,8 +168,8 @@ RNT_keep_states::~RNT_keep_states() {
     d3d_set_pixel_shader(before.pixel_shader);
 }
 
-// Computes the camera's position from the view matrix, whose last row holds minus this position in the
-// camera's frame.
+// Computes the camera's position from the view matrix. The last row of this matrix is the position of the
+// world's origin as the camera sees it.
 MTT_vector rn_det_eye() {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     double eye[3] = {};

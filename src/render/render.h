@@ -79,8 +79,9 @@ void rn_set_blending(uint32_t source, uint32_t destination);
 // ---- drawing one drawable. A drawable without a model isn't drawn.
 
 void rn_render_poly(const RNT_poly_object& object);  // draws the drawable; its `mode` decides about blending
-// These two functions draw the drawable with the blending that the caller has set. With alpha_blend the alpha
-// of its texture makes the drawable transparent; with colour_key it has holes where its texture is black.
+// These two functions draw a drawable with transparent parts. For rn_render_poly_alpha_blend, the alpha of
+// the texture says how transparent they are. For rn_render_poly_colour_key, black parts of the texture are
+// holes. The caller sets the blending.
 void rn_render_poly_alpha_blend(const RNT_poly_object& object);
 void rn_render_poly_colour_key(const RNT_poly_object& object);
 void rn_set_poly_world_transform(const RNT_poly_object& object);  // sets the world matrix for this drawable
@@ -105,7 +106,9 @@ struct RNT_view {                      // the part of the picture that the scene
 };
 // Draws the scene as the camera of player/screen_camera.h sees it: sky, bodies, objects and the surface.
 void rn_render_scene(const RNT_view& view);
-void rn_render_stars();          // draws the specks of dust of player/spawn.h, as streaks
+// Draws the specks of dust around the player as streaks, in spite of its name. (The stars of the sky are in
+// render_solar_sys.h.)
+void rn_render_stars();
 void rn_render_scene_objects();  // draws ships, stations, missiles and debris
 enum FRCLT_side : uint8_t;
 // Draws everything that glows: trails, flames, lights, beams and shots. Call this after all solid objects are

@@ -51,7 +51,7 @@ static MTT_vector as_seen(const MTT_vector& position) {
 static void add_spark(const RNT_line& line) {
     constexpr float HALF_WIDTH = 0.75f;  // pixels
     constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
-    constexpr float HALF_ROW = 0.125f;  // half the height of a spark's row in the texture
+    constexpr float PICTURE = 0.25f;  // height of a spark's picture, as a share of the texture's height
     MTT_vector from = as_seen(line.from), to = as_seen(line.to);
     if (from.z <= NEAREST && to.z <= NEAREST) return;  // all of it is behind the camera
     const MTT_vector along = to - from;
@@ -63,10 +63,10 @@ static void add_spark(const RNT_line& line) {
     const float length = sqrtf(x * x + y * y);
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
-    // Where the spark's colour lies in the texture: in the middle of a row. The row gets darker to the right,
-    // and line.u grows with the spark's age. `u` is at least one pixel of the texture (which is 256 pixels
-    // wide), or filtering would mix in the colour of the texture's right edge.
-    const float u = std::max(line.u, 1 / 256.0f), v = line.v + HALF_ROW;
+    // The spark's colour comes from the middle row of its picture in the texture. The picture gets darker to
+    // the right, and line.u grows with the spark's age. `u` is at least one pixel of the texture (which is
+    // 256 pixels wide), or filtering would mix in the colour of the texture's right edge.
+    const float u = std::max(line.u, 1 / 256.0f), v = line.v + PICTURE / 2;
     const auto corner = [&](const MTT_vector& end, float side, uint32_t colour) {
         return Corner{mt_add_vector(end, aside, side * end.z), colour, u, v};
     };
@@ -147,7 +147,7 @@ static void add_shade(const Seen& seen, float strength) {
 // Adds the square that shows the particle's own light. If there are too many particles, some aren't drawn:
 // then `strength` is above 1 for the drawn particles, so that the whole cloud looks as bright as before.
 static void add_light(const Seen& seen, float strength) {
-    // The cell of the texture for each PTT_kind.
+    // The part of the texture that shows each kind of particle (PTT_kind)
     static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
     uint32_t colour = 0xff;
     for (const float channel : seen.appearance.colour)
@@ -167,22 +167,22 @@ static float fade_towards(float due, float shown) {
     return due > 0 || next > FAINT ? next : 0;
 }
 
-// Draws this share of the particles (0 to 1), chosen by their random `rank`. The smaller the share, the more
-// strongly each particle is drawn. The field `kept` of the particle holds its present strength: add_one adds
-// a square with this strength.
+// Draws only this share of the particles (0 to 1), chosen by their random `rank`. The smaller the share, the
+// more strongly they are drawn. `add_one` draws a particle: it is add_shade or add_light. Each particle
+// remembers in the field `last` how strongly it was drawn in the last frame.
 template <typename Add>
-static void add_share(std::span<const Seen> particles, double share, Add add_one, float PTT_strength::*kept) {
+static void add_share(std::span<const Seen> particles, double share, Add add_one, float PTT_strength::*last) {
     constexpr double MOST_STRENGTH = 4;
     const float strength = float(std::min(1 / share, MOST_STRENGTH));
     for (const Seen& seen : particles) {
-        float& shown = seen.particle->shown[rn_view.in_window].*kept;
+        float& shown = seen.particle->shown[rn_view.in_window].*last;
         shown = fade_towards(seen.particle->rank <= share ? strength : 0, shown);
         if (shown > 0) add_one(seen, shown);
     }
 }
 
-// Adds the squares of all particles behind the clouds, or of all other particles. All squares that darken the
-// picture come first, and then all squares with light, so the order of the particles doesn't matter.
+// Draws all particles behind the clouds, or all others. All of them first darken the picture behind them, and
+// then add their light, so the order of the particles doesn't matter.
 //
 // The particles of a near explosion can cover the screen a hundred times, which would take too long to draw.
 // So if they cover too many pixels, only some of them are drawn, but more strongly.

@@ -70,9 +70,10 @@ static void render_flame(int index, const MTT_vector& eye) {
     Flame& flame = flames[index];
     const float brightness = det_brightness(flame.world, eye);
     // The steps differ from flame to flame, so that the flames don't flicker together.
-    static int32_t flicker;  // an angle
+    static int32_t flicker;  // an angle: its sine decides the size
     flicker = mt_wrap_angle(flicker + 67'000 + index % 7 * 31'000);
     const float size = 1 + in_sin_table[flicker] / 20;  // 0.95 to 1.05
+    // Enlarge the flame in its own matrix: the flame is drawn only once, and then removed from the list.
     for (int row = 0; row < 3; ++row)
         for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
     d3d_set_material({.diffuse = {brightness, brightness, brightness, 1},
@@ -243,13 +244,13 @@ static struct {
 // Aims the weak light on shaded sides from the upper left of the camera. The light is stronger when the
 // camera looks towards the sun, because then only shaded sides are visible.
 void rnsh_aim_shade_light() {
-    // Direction towards the light in the camera's frame. The light also comes from behind the camera.
-    constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f, -0.59f};
-    // Turn UPPER_LEFT from the camera's frame into the world.
+    // Direction towards the light, in the camera's frame: to the left, up, and back
+    constexpr float TO_LIGHT[3] = {-0.52f, -0.62f, -0.59f};
+    // Convert it into a direction in the world.
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     float from[3] = {};
     for (int i = 0; i < 3; ++i)
-        for (int k = 0; k < 3; ++k) from[i] += m[i][k] * UPPER_LEFT[k];
+        for (int k = 0; k < 3; ++k) from[i] += m[i][k] * TO_LIGHT[k];
     shade_light.from = {from[0], from[1], from[2]};
     // The cosine of the angle between the camera's direction and the sun.
     const float ahead = mt_unit_vector(rn_det_view_place(rn_sun_position)).z;
@@ -265,7 +266,7 @@ void rnsh_set_shade(uint32_t ambient) {
     // Row 0: direction towards shade_light, and its strength. Row 1: what the sky adds to the ambient light.
     float constants[2][4] = {{0, 0, 0, shade_light.strength}};
     for (int k = 0; k < 3; ++k) {
-        // The view matrix turns the direction from the world into the camera's frame.
+        // Convert the direction towards shade_light into the camera's frame.
         for (int i = 0; i < 3; ++i) constants[0][k] += from[i] * m[i][k];
         constants[1][k] = rn_ambient_from_sky[k];
     }
@@ -295,13 +296,13 @@ void rnsh_render_ships() {
         seen.object = ship.object;
         seen.type = RN_SHIP;
         seen.slot = i;
-        // Twice the ship's radius, because the flames may be visible when the hull isn't.
+        // First test a sphere of twice the ship's radius, because flames may be visible when the hull isn't.
         seen.radius = 2 * ship.radius;
         scpj_project(seen);
-        // Whether the camera is inside this ship, as in the cockpit.
+        // Whether the camera is inside this ship, for example in its cockpit
         const bool inside = mt_vector_length(seen.view) < ship.radius / 8;
         if (seen.culled || inside) continue;
-        seen.radius /= 2;  // back to the size of the hull
+        seen.radius /= 2;  // now only the hull counts
         seen.screen_radius /= 2;
         scpj_add_mouse_sel_object(seen);
         constexpr float SMALLEST = 0.5f;  // pixels: smaller components are left out
@@ -380,8 +381,8 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
         const float share = float((i * STEPS / RINGS + tug.tractor.ticks) % STEPS) / STEPS;
         const MTT_vector middle = mt_mix_vectors(o.position, end, share);
         const float radius = (0.2f + 0.8f * share) * wreck.radius;
-        // Leave out a ring around the camera, because it would cover the view. In the cockpit of the tug or
-        // the wreck, the camera is inside the beam.
+        // In the cockpit of the tug or the wreck, the camera is inside the beam. Leave out a ring that lies
+        // around the camera, because it would cover the view.
         if (mt_det_distance(middle, eye) < radius) continue;
         D3DT_matrix world;
         d3d_create_world_matrix(middle, radius, o.x_angle, o.y_angle, o.z_angle, world);

@@ -36,8 +36,8 @@ void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float l
 // ---- objects that glow. Call these functions after all solid objects are drawn. `side` chooses the objects
 // behind the clouds (as the camera sees them), the objects in front of the clouds, or all objects.
 
-// Draws the flames in the list that are on the chosen side of the clouds, and removes them from the list. All
-// other flames stay in the list for the next call.
+// Draws the flames that rnsh_add_flame has collected, if they are on the chosen side of the clouds. Flames on
+// the other side wait for the next call.
 void rnsh_render_flames(FRCLT_side side = FRCL_EITHER_SIDE);
 void rnsh_render_police_lights(FRCLT_side side);
 void rnsh_render_tractor_beams(FRCLT_side side);

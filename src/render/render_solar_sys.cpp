@@ -140,13 +140,15 @@ static void render_corona(const Sun_view& sun) {
     rn_render_poly_def(first_spikes);
 }
 
-constexpr float WIDEST_SINE = 0.99f;  // of 82 degrees
+// Radius of the largest sphere that a square can cover, as a share of the sphere's distance from the camera.
+// (For a camera right beside a sphere, the square would have to be endless.)
+constexpr float MOST_COVERED = 0.99f;
 
-// Returns the width of a square that hides a sphere from the camera. The square has the sphere's distance. A
-// camera close to the sphere would need a huge square, so the width has a limit.
+// Returns how wide a square must be to cover a sphere completely, as the camera sees them. The square and the
+// sphere's middle are at this distance from the camera.
 static float det_covering_width(float sphere_radius, float distance) {
     // The sine of the angle between the sphere's middle and its edge, as the camera sees them.
-    const float sine = std::min(sphere_radius / distance, WIDEST_SINE);
+    const float sine = std::min(sphere_radius / distance, MOST_COVERED);
     return 2 * distance * sine / sqrtf(1 - sine * sine);  // twice the distance times the tangent
 }
 
@@ -160,9 +162,8 @@ static void render_glow(const Sun_view& sun) {
     // How strongly the glow covers the sun's disc, 0 to 1. Near the sun it is 0, so the player sees the
     // surface.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // Distance from the sun's centre at which the glow ends. It must end outside the sun, and before the
-    // camera.
-    const float glow_end = std::min(reach, std::max(WIDEST_SINE * distance, 1.001f));
+    // Distance from the sun's centre at which the glow ends: outside the sun, and within the square
+    const float glow_end = std::min(reach, std::max(MOST_COVERED * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
@@ -253,17 +254,18 @@ struct Sphere {
 };
 }  // namespace
 
+// How much larger than the planet its model must be, multiplied by the number of the model's faces: for a
+// camera far from the planet, and for a camera close to the clouds of a gas giant.
+constexpr float FAR_MARGIN = 9, NEAR_MARGIN = 26;
+
 // Returns how far from the centre the vertices of a planet's model must lie, so that its flat faces lie
-// outside a sphere of this radius. A model with N faces is made larger by the factor 1 + margin / N.
+// outside a sphere of this radius. `margin` is FAR_MARGIN, NEAR_MARGIN or a number in between.
 static float det_outer_radius(float radius, float margin, int face_count) {
     return radius * (1 + margin / float(face_count));
 }
 
-// Values of `margin` for a camera far from the planet, and for a camera close to the clouds of a gas giant.
-constexpr float FAR_MARGIN = 9, NEAR_MARGIN = 26;
-
-// The model of a planet is larger than the planet looks, so a camera near the clouds of a gas giant would be
-// inside the model. To prevent this, flattens the side of the model that is towards a near camera.
+// Cuts off the side of a planet's model that is towards a near camera. The model is larger than the planet
+// looks, so a camera near the clouds of a gas giant would otherwise be inside the model.
 static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int face_count) {
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     // Least distance of the camera from the sphere, in world units. If the camera is nearer, the sphere is
@@ -279,6 +281,7 @@ static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int
     sphere.outer_radius =
         det_outer_radius(sphere.radius, std::lerp(NEAR_MARGIN, FAR_MARGIN, float(far)), face_count);
     sphere.to_eye = mt_unit_vector(to_eye);
+    // Near the clouds, the cut touches the visible sphere. Far away, it cuts nothing off.
     sphere.flat_side = std::lerp(sphere.radius, sphere.outer_radius, float(far));
 }
 
@@ -318,7 +321,7 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     const float half_texel = 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1));
     set_sphere_constants(sphere, middle, body.object->scale, half_texel);
-    set_sky(1, sky);  // constant 1 of the pixel shader, after the disc
+    set_sky(1, sky);  // constant 1 of the pixel shader; set_sphere_constants has set 0
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -356,7 +359,8 @@ static void set_air_constants(const PLT_atmosphere& atmos, const MTT_vector& mid
     const float* haze = atmos.shell_colour;
     float constants[5][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
-        {middle.x / shell, middle.y / shell, middle.z / shell, ground / shell},  // the unit is `shell`
+        // The shader measures all lengths in radii of the sphere of air.
+        {middle.x / shell, middle.y / shell, middle.z / shell, ground / shell},
         {haze[0], haze[1], haze[2]},
         {cloud.x, cloud.y, cloud.z},
         {to_sun.x, to_sun.y, to_sun.z},

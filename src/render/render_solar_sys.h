@@ -12,8 +12,8 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour);
 // views.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach = 1e9f);
 
-// ---- planets. Each is drawn at the position of its drawable. By day, a player on the ground sees planets
-// and rings through the sky. `sky` is the colour of this sky, 0x00RRGGBB, and 0 in space.
+// ---- planets. Each is drawn at the position of `body.object`. By day, a player on the ground sees them
+// through the sky: `sky` is its colour (0x00RRGGBB), and 0 in space.
 void rnsl_set_planet_light();  // sets light, ambient light and material for planets, also on maps
 // Clears the depth buffer, then draws the planet with its air and ring, as seen through a sky of this colour.
 void rnsl_render_planet(const PLT_planet& body, uint32_t sky = 0);

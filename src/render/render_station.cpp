@@ -103,7 +103,7 @@ static void render_pieces(const Seen& seen, bool glass) {
     for (int i = 0; i < station.part_count; ++i) {
         const SDT_component& comp = station.world_parts[i];
         const Material material = det_material(comp);
-        // A high detail level is a coarse one: when the station is far away, small components are left out.
+        // Leave out small components when the station is far away. (Then seen.detail is high.)
         if ((material == GLASS) != glass || rnst_comp_detail[comp.type] < seen.detail) continue;
         const uint16_t mesh = material == LEAVES ? det_tree_model(seen, comp) : comp.mesh;
         if (const INT_d3d_poly_def* model = sp_find_model(mesh))

@@ -80,10 +80,10 @@ static void render_model(const INT_d3d_poly_def& model) {
 // a piece's vertex indices. Pieces before the index `start` are left out.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
-    // Returns whether the piece that begins at this index is to be drawn.
+    // Returns whether a piece of the block lies on the chosen side of the clouds. `first` is the index at
+    // which the piece begins.
     const auto is_due = [&](int first) {
-        // A piece is drawn if its third corner lies on the chosen side of the clouds. In a laser beam, this
-        // corner lies at the gun's muzzle.
+        // Only the piece's third corner counts. In a laser beam, it lies at the gun's muzzle.
         const uint16_t corner = block.indices[first + 2];
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };
@@ -116,13 +116,14 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     UT_PERF("rnsh_render_vapour_trails");
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
-    // The trails of the player's ship come first in each block. If the camera is in the middle of these
-    // trails, leave them out, because they would fill the view.
+    // If the camera is in the middle of the trails of the player's ship, leave out these trails, because they
+    // would fill the view.
     const bool in_midst = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
         // The blocks are used in turn, so the block of this age lies `age` places before the newest.
         const int block = (hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS;
+        // The player's trails come first in each block, so leave out the beginning of the block.
         const int start = in_midst ? hwvp_player_indices[block] : 0;
         render_block(hwvp_trail_poly_defs[block], HWVP_INDICES, side, start);
     }
@@ -132,8 +133,8 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
 // Draws two crossed ribbons that begin at the origin and lead along the z axis. They are 1 unit wide at the
 // origin, and `end_width` units wide at their other end.
 static void render_crossed_ribbons(float length, float end_width) {
-    // Each ribbon is two triangles between four corners: 0 and 1 at the origin, 2 and 3 at the other end. u
-    // is 0 or 1 at the two sides of the ribbon, and v is 0 at the origin and 1 at the other end.
+    // Each ribbon is two triangles with four corners: 0 and 1 where the beam begins, 2 and 3 where it ends. u
+    // is 0 or 1 at the two sides of the ribbon, and v is 0 at its beginning and 1 at its end.
     D3DT_vertex corners[12], *next = corners;
     for (const bool upright : {false, true})
         for (const int corner : {0, 1, 2, 2, 1, 3}) {

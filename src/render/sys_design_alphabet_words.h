@@ -1,7 +1,7 @@
 // sys_design_alphabet_words.h: draws words of solid letters, for the title and for "game over".
 //
-// `depth` is the distance of a word from the camera. At the distance n / in_view_tangent, half the picture is
-// n units high.
+// `depth` is the distance of a word from the camera: the greater, the smaller the word appears. With the
+// depth n / in_view_tangent, the screen is 2 x n units high.
 #pragma once
 #include "mesh/sys_design_alphabet.h"
 
@@ -21,6 +21,6 @@ enum SDALT_title {
 };
 // Draws the picture that is shown while the game loads: the title, the version and the acknowledgements.
 void sdal_draw_letter(SDALT_title title = SDAL_TITLE);
-// Draws "game over". The larger `half_view` is, the farther away and the smaller the words appear: at their
-// distance, the picture is 2 x half_view units high. Call sdal_prepare_scene first.
+// Draws "game over". `half_view` is half the height of the screen, in the units of the letters: the greater
+// it is, the smaller the words appear. Call sdal_prepare_scene first.
 void sdal_draw_game_over(float half_view);

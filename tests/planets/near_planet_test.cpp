@@ -60,7 +60,7 @@ TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
         {{2, 1, 3}, 1, 2},        // the same two planets: both textures stay, although planet 2 is nearer now
         {{2, 3, 1}, 3, 2},        // planet 3 gets the texture that has shown planet 1
         {{7, 4, 5}, 5, 4},        // 7 is a gas giant, so 4 and 5 are the two nearest solid planets
-        {{6, NONE, NONE}, 6, 4},  // only planet 6 is near: the other texture still shows planet 4
+        {{6, NONE, NONE}, 6, 4},  // only planet 6 is near: the second texture keeps planet 4
         {{0, 7, NONE}, 6, 4},     // neither the sun nor a gas giant gets a large texture
     };
     for (const auto& s : steps) {
@@ -105,8 +105,8 @@ TEST_F(near_planet, at_least_one_row_of_a_large_texture_is_painted_in_each_frame
     op_user_options = {};
 }
 
-// In flight, two large textures show the two planets nearest to the player. While a map is open, the second
-// texture shows the body that the player has chosen on the map.
+// In flight, the textures LARGE_1 and LARGE_2 show the two nearest planets. While a map is open, LARGE_2
+// shows the body that the player has chosen there.
 TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;
@@ -114,8 +114,7 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     PLT_planet shown = pl_planets[2];  // a copy, because the map has its own records of bodies
     uint32_t before = pixel;
     for (int seed : {100, 200}) {
-        shown.text_seed =
-            seed;  // the player can edit the texture of a body on the map, which changes its seed
+        shown.text_seed = seed;  // as if the player had edited the body's texture
         plnr_show_on_map(shown);
         plnr_paint_near_planets();
         EXPECT_EQ(pltx_select_planet_text(shown, SMALL), LARGE_2);

@@ -160,7 +160,7 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     const float starts[] = {-1, 0.53f, 0.56f, 0.66f, 0.74f, 0.82f};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
     constexpr float SEA = 0.4f, BEACH = 0.54f, GRASS = 0.6f, TUNDRA = 0.7f, ROCK = 0.8f, SNOW = 0.82f;
-    constexpr float BELOW_ALL = -2;  // lower than the sea: never occurs in the game, and gives snow
+    constexpr float BELOW_ALL = -2;  // not a valid height: counts as snow
     const struct {
         float heights[3];  // terrain heights of the corners
         int kind;          // expected terrain
@@ -182,8 +182,8 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
         {{GRASS, GRASS, ROCK}, PL_GRASS},
         {{0.53f, 0.53f, 0.53f}, PL_GRASS},  // three corners on a beach: there is no terrain "beach", so grass
         {{SNOW, SNOW, BELOW_ALL}, PL_SNOW},
-        // If only one corner has the lowest terrain, the face gets the next higher one: tundra if this corner
-        // is beach or grass, rock if it is tundra, and snow if it is rock.
+        // If only one corner has the lowest terrain, the face gets the terrain above it. For a corner on a
+        // beach or on grass this is tundra, for tundra rock, and for rock snow.
         {{BEACH, TUNDRA, TUNDRA}, PL_TUNDRA},
         {{TUNDRA, ROCK, SNOW}, PL_ROCK},
         {{ROCK, SNOW, SNOW}, PL_SNOW},
@@ -218,7 +218,8 @@ static uint64_t sum_system() {
     return sum;
 }
 
-// Returns how many models, rows of the Poly Table (the table of models) and drawable objects are in use.
+// Returns how many records are in use: models, rows of the Poly Table (through which the game finds models),
+// and drawables.
 static int count_used_records() {
     int used = 0;
     for (int c = 1; c <= INT_CLASSES; ++c)
@@ -296,7 +297,7 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
         const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
         SCOPED_TRACE("Hipparcos " + std::to_string(hip));
         scene_enter_system(hip);  // makes the bodies and their ground, in pl_planets
-        // Makes the system's bodies again in gl_planets, as a map does: without ground.
+        // Makes the system's bodies a second time, in gl_planets, as the galactic map does: without ground.
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
                                  SL_PREVIEW);
         for (int i = 0; i < pl_planet_count; ++i) {

@@ -82,7 +82,7 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
                  {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
     constexpr int SLOT = 122;     // a texture slot of planets
-    bm_textures[SLOT] = texture;  // this texture keeps its pixels in `pixels`
+    bm_textures[SLOT] = texture;  // after painting, `pixels` has the texture's pixels
     for (const auto& c : cases) {
         std::fill(pixels.begin(), pixels.end(), 0x123456);
         body.type = uint8_t(c.type);
@@ -147,7 +147,8 @@ TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_plane
     }
     txut_load_templates();
     EXPECT_EQ(list_pictures(), pictures);
-    // The files of star systems can name a template for a body. This must also work with added templates.
+    // The file of a star system can name the template for a body. pltx_find_template must also find the
+    // templates that were added here.
     for (size_t i = 0; i < own_names.size(); ++i) {
         const int found = pltx_find_template(*lists[i], own_names[i].c_str());
         ASSERT_NE(found, -1);

@@ -48,7 +48,7 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
 TEST_F(ring, a_broad_ring_has_more_bands_when_the_player_is_near) {
     const struct {
         float inner, outer;  // edges of the ring, in radii of the planet
-        int faces;           // 90 for each band
+        int faces;           // 90 for each band of the ring
     } cases[] = {{1.5f, 2.25f, 90}, {1.5f, 2.5f, 180}, {1.5f, 3.25f, 270}};
     for (const auto& c : cases) {
         PLT_planet& body = gl_planets[0];

@@ -100,8 +100,8 @@ TEST_F(render_ship, an_invisible_ship_is_logged_only_if_its_models_are_missing) 
     EXPECT_TRUE(is_logged(copy));
 }
 
-// Each draw call needs a new position, and each new model its vertices. Besides these changes, only the
-// texture may change a few times, and the drawing states once for the hull and once for the flames.
+// Changing drawing states takes time. A ship may only change the position for each draw call, the vertices
+// for each model, a few textures, and the render states once for the hull and once for the flames.
 TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     d3d_set_render_state(D3D_FOG, 1);
     const D3DT_states before = d3d_states();
@@ -119,7 +119,7 @@ TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     EXPECT_LE(int(d3d_counts.state_changes - changes), positions_and_models + TEXTURES + 2 * STATES);
 }
 
-// Puts a copy of the ship `design` into this slot of hwsh_ships, at this position.
+// Puts a ship into this slot of hwsh_ships, at this position. All ships here have the same design.
 static void put_ship(int slot, const MTT_vector& position) {
     hwsh_ships[slot].object = &in_polygons[slot];
     in_polygons[slot] = {};
@@ -147,7 +147,7 @@ TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) 
         rnsh_render_flames();
         return int(d3d_counts.draws - count);
     };
-    const int one = count_all_draws();  // only the ship ahead
+    const int one = count_all_draws();  // only the ship ahead is drawn
     EXPECT_TRUE(states_are_as_before(before));
     EXPECT_EQ(one, count_components(0, SDSH_FLAME - 1)) << "all components but the flames";
     ASSERT_EQ(in_mouse_sel_count, 1);

@@ -18,9 +18,10 @@
 struct render_station : testing::Test {
     static constexpr int WIDTH = 640, HEIGHT = 480;
     HWSTT_station& station = scene_make_station(8);
-    // draw() measures what one object adds to the picture: the station, or a ship that measure() has chosen.
-    uint8_t* measured = &station.in_use;  // 0 hides the object, 1 shows it
-    void measure(HWSHT_ship& ship) { measured = &ship.object->in_use; }
+    // measure() looks at one object: at the station, or at the ship that choose() has chosen. This is the
+    // field in_use of the object: 0 hides the object, 1 shows it.
+    uint8_t* measured = &station.in_use;
+    void choose(HWSHT_ship& ship) { measured = &ship.object->in_use; }
 
     static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
     static void TearDownTestSuite() { in_shut_down(); }
@@ -31,7 +32,7 @@ struct render_station : testing::Test {
         std::vector<uint32_t> pixels;
     };
     // Draws the scene with and without the measured object, and returns the difference.
-    Share draw(float focal_length = 600) {
+    Share measure(float focal_length = 600) {
         Share pictures[2];
         for (const uint8_t shown : {0, 1}) {
             *measured = shown;
@@ -53,11 +54,11 @@ struct render_station : testing::Test {
 
 TEST_F(render_station, windows_are_lit_at_night_and_nothing_is_too_bright_by_day) {
     scene_look_at_station(station, {.radii = 1.2f, .from_sun = 180'000});  // the dark side
-    const Share night = draw();
+    const Share night = measure();
     EXPECT_GT(share_above(night, 0x20), 0.7);
     EXPECT_NEAR(share_above(night, 0xb0), 0.06, 0.05) << "the lit windows";
     scene_look_at_station(station, {.radii = 1.2f});  // the sunlit side
-    const Share day = draw();
+    const Share day = measure();
     EXPECT_GT(share_above(day, 0x60), 0.5);
     EXPECT_LT(share_above(day, 0xf8), 0.05);
 }
@@ -66,46 +67,46 @@ TEST_F(render_station, a_sunlit_ship_in_front_of_the_station_is_not_too_bright) 
     scene_look_at_station(station, {.radii = 1.2f});
     constexpr int WEAPON_GRADE = 3;
     const MTT_vector ahead = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 200);
-    measure(*scene_add_ship("Tern", WEAPON_GRADE, ahead));
-    EXPECT_LT(share_above(draw(), 0xf8), 0.05);
+    choose(*scene_add_ship("Tern", WEAPON_GRADE, ahead));
+    EXPECT_LT(share_above(measure(), 0xf8), 0.05);
 }
 
 // With the sun behind the station only its shaded side is visible. It must be blue, not grey.
 TEST_F(render_station, the_shaded_side_is_blue) {
     scene_look_at_station(station, {.radii = 1.2f, .from_sun = 175'000});
     double red = 0, blue = 0;
-    for (const uint32_t p : draw().pixels) red += p >> 16 & 255, blue += p & 255;
+    for (const uint32_t p : measure().pixels) red += p >> 16 & 255, blue += p & 255;
     EXPECT_GT(blue, 1.15 * red);
 }
 
 TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
-    int last = station.part_count + 1;                                 // draw calls at the size before
+    int most = station.part_count + 1;  // a smaller station must need fewer draw calls
     for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {  // the station's radius in the picture
-        constexpr float FOCAL_LENGTH = 600;                            // pixels, as in draw()
+        constexpr float FOCAL_LENGTH = 600;                            // pixels, as in measure()
         scene_look_at_station(station, {.radii = FOCAL_LENGTH / pixels});  // from this many radii away
-        const int draws = draw().draws;
-        EXPECT_LT(draws, last) << pixels;
+        const int draws = measure().draws;
+        EXPECT_LT(draws, most) << pixels;
         EXPECT_EQ(draws > 0, pixels > 1) << pixels;
-        last = draws;
+        most = draws;
     }
 }
 
 // The station is at the world's origin. Looks at the station from the far side of Earth, through a strong
-// telephoto lens. draw().pixels has only the pixels in which the station can be seen.
+// telephoto lens. measure().pixels has only the pixels in which the station can be seen.
 TEST_F(render_station, planets_hide_a_station_behind_them) {
     constexpr int EARTH = 3, LUNA = 10;
     constexpr float ZOOM = 6'000;  // focal length in pixels
     const MTT_vector earth = pl_planets[EARTH].object->position;
     sc_camera_pos = earth + earth;  // behind Earth, as seen from the station
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
-    EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
+    EXPECT_EQ(measure(ZOOM).pixels.size(), 0u);
 
-    // Moves the moon between the camera and Earth, so that the moon is drawn after Earth. Earth must still
-    // hide the station.
+    // Moves the moon between the camera and Earth. Each body clears the depth buffer when it is drawn, and
+    // the moon is drawn after Earth. Earth must hide the station nevertheless.
     pl_planets[LUNA].object->position = mt_add_vector(sc_camera_pos, earth, -0.3) + MTT_vector{0, 31'000, 0};
-    EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
+    EXPECT_EQ(measure(ZOOM).pixels.size(), 0u);
 
     // Puts the station between the camera and Earth.
     hwst_move_station(station, mt_add_vector(earth, earth, 0.6));
-    EXPECT_GT(draw(ZOOM).pixels.size(), 1'000u);
+    EXPECT_GT(measure(ZOOM).pixels.size(), 1'000u);
 }

@@ -48,7 +48,8 @@ struct render : Picture {
         return object;
     }
 };
-// Two points of the picture on the cube's near side: left and right of the middle, in the middle row.
+// Two points of the picture, both in the row MIDDLE: at LEFT the black half of the cube's near side is
+// visible, at RIGHT the green half.
 constexpr int LEFT = 500, RIGHT = 780, MIDDLE = 512;
 
 TEST_F(render, each_mode_blends_the_object_with_the_picture_in_its_own_way) {

@@ -1,4 +1,4 @@
-// Which vapour trails of ships are drawn.
+// Tests which vapour trails of ships are drawn.
 #include "render/render_weapons.h"
 
 #include "base/options.h"

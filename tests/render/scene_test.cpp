@@ -63,7 +63,7 @@ struct scene : Picture {
 
 TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
     look_at_night_side(pl_planets[EARTH], pl_planets[EARTH].radius * 4);
-    // Draws the night side with this ambient light and returns the sum of its red, green and blue.
+    // Draws the night side with this ambient light. Returns the sum of its red (x), green (y) and blue (z).
     const auto draw = [](int32_t ambient) {
         op_user_options.ambient_level = ambient;
         render();
@@ -75,7 +75,6 @@ TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
     };
     const MTT_vector dark = draw(0), usual = draw(64), bright = draw(192);
     op_user_options.ambient_level = 64;
-    // In these sums, x is the red and z the blue.
     EXPECT_GT(usual.z, 1.5f * usual.x);
     EXPECT_GT(usual.z, 30 * dark.z);
     EXPECT_GT(bright.z, 2 * usual.z);
@@ -118,7 +117,7 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
         // Radius of the body in the picture.
         double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
         if (body.ring) disc *= 1.1;  // so that the planet's rim isn't counted as a part of the ring
-        int darker = 0;              // number of colour values below those of the sky
+        int darker = 0;              // how often the red, green or blue of a pixel is below that of the sky
         // How much brighter than the sky the brightest pixels are, on the body and around it (the haze of its
         // air, or its ring).
         int on_body = 0, around = 0;
@@ -344,7 +343,7 @@ TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
             // Angle between straight down and the horizon. It is a quarter turn if the camera is in Jupiter's
             // clouds.
             const double to_horizon = asin(std::min(jupiter.radius / distance, 1.0));
-            // Lowers the horizontal direction `ahead` to the horizon, and then by another 0.1 radians.
+            // `ahead` is level now. Turns it down, to a point 0.1 radians below the horizon.
             ahead = mt_add_vector(ahead, up, -tan(M_PI / 2 - to_horizon + 0.1));
             mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                                  sc_camera_angles[2]);

@@ -197,8 +197,7 @@ static void draw_wires(RNT_poly_object& sphere) {
 
 // Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
-    txut_clear_overwritten_images();  // blackens the designer's images that the game has used to paint
-                                      // planets
+    txut_clear_overwritten_images();  // blackens images that the game has used to paint planets
     BMT_texture& result = find_result();
     // At first nothing has been painted: send the image while it is still black, so that the sphere has a
     // texture.

@@ -35,8 +35,7 @@ static void fill_flat_noise(TXT_generator& g, double line_step) {
 
 // Paints the generator's image with noise (smooth random values), flat or as the map of a sphere.
 static void txpe_fill_noise(TXT_generator& g) {
-    const double line_step =
-        txgn_det_line_step(g);  // decides how close lines along the latitudes are; 0: no lines
+    const double line_step = txgn_det_line_step(g);  // above 0 for wavy lines along the latitudes
     if (!g.sphere) return fill_flat_noise(g, line_step);
     static TXT_noise_table table;
     txpe_fill_noise_table(table, g.seed);
@@ -176,7 +175,7 @@ static void txgn_generate_bands(TXT_generator& g) {
 // Lets a picture fade to the first colour of its gradient towards the poles or towards a round rim, if the
 // generator's flags ask for it.
 static void fade_edges(TXT_generator& g) {
-    // Distances from the poles or the rim, as shares of half the picture's height: the fade begins at START,
+    // Distances from the poles or the rim, as shares of half the picture's size: the fade begins at START,
     // and is complete at POLE_END or RIM_END.
     constexpr double START = 0.35, POLE_END = 0.2, RIM_END = 0.1;
     if (g.sphere && g.fade) txgn_fade_poles(*g.image, START, POLE_END, g.palette[0]);

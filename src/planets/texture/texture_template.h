@@ -61,8 +61,8 @@ struct TXT_settings {
     // and z, and `chebyshev` takes only the longest of them. If both flags are 0, the distance is a straight
     // line.
     uint32_t manhattan, chebyshev;
-    // Shows the borders between Voronoi cells as lines. On a border, a pixel is equally far from the two
-    // nearest points. So its value is the difference between these two distances.
+    // Shows the borders between Voronoi cells as lines: a pixel's value is the difference between its
+    // distances to the two nearest points, which is 0 on a border.
     uint32_t dual_distance;
     uint32_t thin;         // makes the lines along the latitudes thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker

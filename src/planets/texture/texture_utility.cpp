@@ -148,8 +148,8 @@ static void scale_picture(BMT_texture& image, int size) {
             image.pixels[y * edge + x] = copy[y * size / edge * size + x * size / edge];
 }
 
-// Makes the new pictures in overwritten images fit for the texture designer. `size` is the width and height
-// of these pictures, in pixels.
+// Scales the new pictures in overwritten images to the size that the texture designer shows. `size` is their
+// present width and height, in pixels.
 void txut_scale_overwritten_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;

@@ -65,7 +65,7 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     float ranks[ROOM], best[8];
     rank_points(points, x, y, z, g.manhattan, ranks);
     find_smallest_ranks(ranks, best);
-    // Returns the index of the point with this rank. (The last index is never used, so it can be left out.)
+    // Returns the index of the point with this rank, or the last index if no point has it.
     auto find = [&](float rank) { return int(std::find(ranks, ranks + ROOM - 1, rank) - ranks); };
     // Converts a rank, as rank_points computes it, into a distance.
     auto det_distance = [&](float rank) {

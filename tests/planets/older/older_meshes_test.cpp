@@ -75,7 +75,7 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
     }
 }
 
-constexpr int MOST_FACES = 11'999;  // that a mesh has room for
+constexpr int MOST_FACES = 11'999;  // greatest number of faces in a mesh
 
 // pl_fractal_divide_face divides a face into four, which adds three faces. It returns 1 if the mesh has no
 // room for them, otherwise 0.
@@ -89,8 +89,8 @@ TEST_F(older_meshes, a_face_is_divided_only_if_the_mesh_has_room) {
     EXPECT_EQ(mesh.face_count, MOST_FACES);
 }
 
-// pl_fractal_divide_marked_faces divides a marked face and its neighbours, which adds up to six faces. It
-// returns 1 if the mesh has no room for six, otherwise 0. The face here has no neighbours.
+// pl_fractal_divide_marked_faces divides a marked face into four, and its three neighbours into two each. So
+// it needs room for six more faces, and returns 1 if there is less. The face here has no neighbours.
 TEST_F(older_meshes, a_marked_face_is_divided_only_if_the_mesh_has_room) {
     mesh = *pl_tiny_planet_mesh;
     mesh.face_count = 1;  // a single face, without neighbours
@@ -135,11 +135,11 @@ TEST_F(older_meshes, the_air_consists_only_of_faces_in_a_band) {
     EXPECT_EQ(std::ssize(used), mesh.vertex_count);
 }
 
-// Gives single vertices the height 6; all others have the height 0. Then plsl_spread_terrain_level must raise
-// the vertices beside them to 5 or more.
+// Gives every 37th vertex the height 6, and all others the height 0. Then plsl_spread_terrain_level must
+// raise the vertices beside them to 5 or more.
 TEST_F(older_meshes, spreading_a_level_leaves_no_steep_steps_around_it) {
     mesh = *pl_medium_planet_mesh;
-    for (size_t i = 0; i < size_t(mesh.vertex_count); i += 37) levels[i] = 6;  // single vertices
+    for (size_t i = 0; i < size_t(mesh.vertex_count); i += 37) levels[i] = 6;
     const std::vector<uint8_t> before = levels;
     plsl_spread_terrain_level(6, false, levels.data(), mesh);
     for (const SDT_face& f : faces()) {

@@ -97,13 +97,12 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
                 all_land += double(land) / POINTS / SEEDS;
                 EXPECT_GT(land - high, POINTS / 10) << t.name << " has no room for cities, seed " << seed;
                 EXPECT_GT(high, POINTS / 100) << t.name << " has no room for mountain towns, seed " << seed;
-                // The highest mountain must not reach beyond the air, which ends at a height of 2. Heights
-                // grow with the square of the noise: a noise of 0.5 is the sea, with a height of 0, and a
-                // noise of 1 gives a height of 1. If the highest noise is above 1, the game divides all
-                // heights by it.
-                const double rise = 2 * (highest_noise - 0.5);
-                const double highest_mountain = rise * rise / std::max(highest_noise, 1.0);
-                EXPECT_LT(highest_mountain, 2) << t.name << " seed " << seed;
+                // The height of a mountain grows with the square of the noise above the sea. If there is
+                // noise above 1, the game divides all heights by the highest noise.
+                const double above_sea = 2 * (highest_noise - 0.5);  // 0.5 is the noise at the sea
+                const double highest_mountain = above_sea * above_sea / std::max(highest_noise, 1.0);
+                constexpr double END_OF_AIR = 2;  // mountains must not reach beyond the air
+                EXPECT_LT(highest_mountain, END_OF_AIR) << t.name << " seed " << seed;
             }
             EXPECT_GT(all_land, 0.25) << t.name;
             EXPECT_LT(all_land, 0.5) << t.name;
@@ -148,15 +147,14 @@ TEST_F(texture_files, an_empty_folder_gives_a_default_template) {
     EXPECT_TRUE(txut_check_template(pool[0]));
 }
 
-// The texture designer loads the file "earth" and saves it under the name "good". Fields that the game
-// doesn't use must be kept as well. make_good has already written the name "good" into the template, so both
-// files must have the same bytes.
+// The texture designer loads the file temp_earth.tmp and saves it as temp_good.tmp. Both files must have the
+// same bytes, even in fields that the game doesn't use.
 TEST_F(texture_files, loading_and_saving_a_template_changes_no_byte) {
     mt_init_tables();
     txut_init_painters();
     Own_folder folder;
     fs::create_directories("textures/templates");
-    TXT_template t = make_good();
+    TXT_template t = make_good();  // with the name "good", which saving doesn't change
     t.layers[1].reserved[5] = 0x12345678;
     t.steps[2].reserved[7] = 0x9abcdef0;
     t.layers[3].settings.chebyshev = t.layers[3].settings.unused1 = 1;
@@ -179,7 +177,8 @@ TEST_F(texture_files, names_with_paths_are_refused) {
     mt_init_tables();
     txut_init_painters();
     Own_folder folder;
-    // Without this folder, the name "a/b" would fail in any case: its file would be temp_a/b.tmp.
+    // The file of the name "a/b" would be temp_a/b.tmp. Make this folder, so that the file could be saved if
+    // the name weren't refused.
     fs::create_directories("textures/templates/temp_a");
     TXT_generator* layers = &tx_text_generators[1];  // generator 0 is for the finished texture
     for (const char* name : {"", "a/b", "a\\b", ".hidden", "../x"}) {

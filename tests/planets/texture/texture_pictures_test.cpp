@@ -173,9 +173,9 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
     static TXT_generator g;
     txgn_init_bands(g, 0, 0, 0, 255, 255, 255);  // from black to white
     const struct {
-        int entry;
+        int entry;  // index in the palette
         uint32_t grey;
-    } cases[] = {{0, 0}, {5'000, 127}, {9'999, 254}};  // the last entry lies just before white
+    } cases[] = {{0, 0}, {5'000, 127}, {9'999, 254}};  // the palette ends just before white
     for (const auto& c : cases) EXPECT_EQ(g.palette[c.entry], c.grey * 0x010101) << c.entry;
 
     EXPECT_EQ(txgn_insert_band(g, 0, 1, 2, 3), -1);
@@ -191,20 +191,21 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
     EXPECT_EQ(g.band_count, 39u) << "the greatest number of bands";
 }
 
-// Each effect changes the red, green and blue of a pixel separately. Below the lower limit a colour becomes
-// 0, above the upper limit 255 (the limits count from 0 to 1). In between, smoothing lets it rise from 0 to
-// 255 in an S-shaped curve, and the threshold leaves it as it is. Wrapping only turns 255 into 0.
+// Each effect changes the red, green and blue of a pixel separately. Smoothing and threshold have a lower and
+// an upper limit: values below the lower limit become 0, and values above the upper limit 255.
 TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     const struct {
         void (*change)(TXT_generator&);
         float low, high;         // lower and upper limit, from 0 to 1
         uint32_t before, after;  // colour of the pixel before and after the effect
     } cases[] = {
+        // Between the limits, smoothing lets the values rise from 0 to 255 in an S-shaped curve.
         {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
-        // The limits are 0x33 and 0xcc here. The green, 0x66, is a third of the way from one to the other.
-        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},
+        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // as bytes, 0.2 is 0x33 and 0.8 is 0xcc
+        // The threshold leaves values between the limits as they are.
         {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},  // red and blue are exactly at the limits
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
+        // Wrapping only turns 255 into 0.
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
     };
     static TXT_generator g;
@@ -238,9 +239,9 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     s.band_count = 3;
     s.amplitude = 0.1f;
     s.fade = 1;
-    // The picture is the map of a sphere, which fades towards the poles: the upper and the lower edge. From
-    // the upper edge to the middle of the picture there are 64 rows. The fade begins at 0.35 of this distance
-    // from the edge, in row 22, and is complete at 0.2, in row 12.
+    // The picture is the map of a sphere, which fades towards the poles, its upper and lower edge. There are
+    // 64 rows from an edge to the middle. The fade begins in row 22 (0.35 x 64), and towards the edge it is
+    // complete in row 12 (0.2 x 64).
     Picture p = paint(t, EDGE, 1);
     const auto red = [&p](int row, int column) { return p[row * EDGE + column] >> 16; };
     EXPECT_EQ(red(0, HALF), 0u);
@@ -252,9 +253,8 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
 
     s.sphere = 0;
     s.centred = 1;
-    // Now the picture isn't the map of a sphere any more. It fades towards a round rim, 64 pixels from the
-    // middle of the picture. The fade begins at 0.65 of this distance, 41 pixels from the middle, and is
-    // complete at 0.9, 58 pixels from the middle.
+    // With these settings, the picture is flat and fades towards a round rim, 64 pixels from its middle. The
+    // fade begins 41 pixels from the middle (0.65 x 64) and is complete at 58 pixels (0.9 x 64).
     p = paint(t, EDGE, 1);
     EXPECT_EQ(red(HALF, HALF + 41), 255u);
     EXPECT_NEAR(red(HALF, HALF + 50), 128, 8);
@@ -275,31 +275,28 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     }
 }
 
-// A template has four layers, which are combined in up to three steps. A step first makes one picture from
-// its layers: it mixes or multiplies the last two of them (MIX or MULTIPLY). Then the new picture replaces
-// the result of the previous steps (COPY_INTO), or is mixed or multiplied with it (MIX_INTO or
-// MULTIPLY_INTO).
-//
-// Here the layers are plain grey. Layer 1 has a brightness of 51, layer 2 of 102, layer 3 of 153 and layer 4
-// of 204. Multiplying two pictures gives a x b / 255. Mixing gives ((255 - a) x b + a x a) / 255.
+// A template has four layers, which are combined in up to three steps. A step first combines two layers (MIX
+// or MULTIPLY). Then the new picture replaces the result of the previous steps (COPY_INTO), or is combined
+// with it (MIX_INTO or MULTIPLY_INTO). Here the layers are plain grey.
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
     struct Step {
-        const char* layers;  // numbers of the layers that the step uses; layer n has the brightness 51 x n
+        const char* layers;  // numbers of the layers that the step uses
         int flags;
     };
     const struct {
         Step steps[TX_STEPS];
         uint32_t grey;  // expected brightness
     } cases[] = {
+        // The brightness of layer 1 is 51, of layer 2 102, of layer 3 153, and of layer 4 204.
         {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer is painted as it is
-        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // the second step doesn't change the result
-        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // a = 102 (layer 2), b = 153 (layer 3)
-        {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // only the last two layers count
-        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // a = 102 (layer 2), b = 153 (layer 3)
-        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // black: neither MIX nor MULTIPLY
-        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // a = 51 (layer 1), b = 204 (layer 4)
-        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // a = 51 (layer 1), b = 204 (layer 4)
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // a step without flags changes nothing
+        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
+        {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // a step uses only its last two layers
+        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},  // 102 covers 153: (153 x 153 + 102 x 102) / 255
+        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},          // black: neither MIX nor MULTIPLY
+        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 51 x 204 / 255
+        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},  // 51 covers 204: (204 x 204 + 51 x 51) / 255
     };
     TXT_template t;
     txut_make_plain_template(t, "grey", 0, 0);
@@ -345,7 +342,7 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(picture.generator, points);
     EXPECT_EQ(picture.at(30, 20), picture.BRIGHTEST);
-    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // a value of 0.2
+    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // a fifth of the red for the value 1, 250
     EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway between 1 and 0.2
     EXPECT_EQ(picture.at(5, 39), picture.WHITE) << "outside the triangles";
     EXPECT_EQ(picture.at(30, 4), picture.WHITE) << "outside the triangles";
