@@ -60,7 +60,7 @@ extern FRT_fractal_poly* fr_fractal_poly_next;  // the base mesh: the whole plan
 extern FRT_fractal_poly* fr_fractal_poly;
 extern FRT_fractal_db* fr_fractal_db;  // tables for building the active mesh
 
-// ---- the current cycle, which builds the ground around the player again
+// ---- the present cycle. The ground around the player is built again and again; each time is a cycle.
 // The next phase to do. FR_PHASE_CYCLE_START means that no ground is being built: the next frame begins to
 // build it again.
 extern FRT_phase fr_fractal_state;
@@ -75,7 +75,7 @@ extern float fr_level_area;      // mean area of a face at fr_subdiv_level; at p
 extern int fr_faces_before_split;
 extern MTT_vector fr_view_pos;     // position in the world around which the ground is being built
 extern int32_t fr_view_angles[3];  // direction from fr_view_pos to the planet's centre
-extern float fr_view_radius;       // radius of the horizon, seen from fr_view_pos
+extern float fr_view_radius;       // radius of the circle that the horizon forms around the player
 // How far new hills have risen after the ground became finer: 0 flat, 1 full height
 extern float fr_split_growth;
 extern uint32_t fr_cycle_count;  // how often ground or asteroids have been built since start-up

@@ -15,9 +15,8 @@ static uint32_t det_water_alpha(double shallowness) {
     return depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
 }
 
-// Returns the variation of the water at a corner (FRT_face::variation). At 0 and 1 the water rises and falls
-// most, at 0.5 it lies still: in shallow water the result is nearer to 0.5. `shade` is a random number below
-// FR_SHADES.
+// Returns how the water at a corner rises and falls (FRT_face::variation): 0.5 if it lies still, up to 0 or 1
+// if it moves. Shallow water moves less. `shade` is a random number below FR_SHADES.
 static float det_water_variation(uint32_t shade, double shallowness) {
     constexpr double STILL = 0.5;
     return float((shade / double(FR_SHADES) - STILL) * std::min((1 - shallowness) / 0.5, 1.0) + STILL);
@@ -83,11 +82,12 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Returns how strong the grain of a face is at a corner, 0 to 255. The grain belongs to the band of heights
-// `shown`, the corner lies in the band `own`, and the face's highest corner in the band `highest`.
+// Returns how strongly a face's grain (its fine structure, such as grass) is drawn at a corner, 0 to 255.
+// `shown` is the band of heights to which this grain belongs, `own` the corner's band, and `highest` the band
+// of the face's highest corner.
 static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
     if (own.number < shown) return 255;
-    if (own.number > shown && own.number == highest) return 0;  // the grain fades towards the highest corners
+    if (own.number > shown && own.number == highest) return 0;  // e.g. no grass where rock begins
     return own.strength;
 }
 

@@ -56,7 +56,7 @@ void frsd_send_texture(int slot);  // sends the finished texture to the graphics
 // the horizon.
 extern int fr_kept_face_count;        // number of base faces that have been copied
 extern MTT_vector fr_nearest_corner;  // a corner of the base face that is nearest to the player
-// Copies the base faces within the horizon into the ground that is being built.
+// Begins to build the ground around the viewer: copies the coarse faces within the horizon.
 void frsd_cull_base_faces(const MTT_vector& viewer);
 // Copies a vertex of the planet's model into the ground that is being built, unless it is there already.
 // Returns the index of the copy.

@@ -97,7 +97,6 @@ static bool start_cycle() {
     fr_subdiv_level = FR_BASE_LEVEL;    // detail level: the faces haven't been split yet
     fr_level_area = fr_base_face_area;  // mean area of a face
     fr_state_ticks = 0;                 // frames since this function was called
-    // Counters of the phases that follow, such as the next face to colour
     fr_colour_cursor = fr_faces_before_split = 0;
     fr_split_pending = false;
     painted_row = 0;
@@ -237,7 +236,7 @@ static void finish_loading() {
 // the phase is complete after one call.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
-    constexpr float WAVE_DEPTH = 5;  // how deep the model of the waves lies under the water
+    constexpr float WAVE_DEPTH = 5;  // lowers the waves so far into the water that only their crests show
     frcl_swap_cloud_buffers();       // shows the new clouds
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
@@ -305,16 +304,18 @@ void frsd_cull_sd_fractal_poly_faces() {
     frnr_near_faces_sd(sc_camera_pos);  // places grass and small plants
 }
 
+// In spite of its name, this function does one frame's share of building the surface.
+constexpr auto build_a_little = frsd_cull_sd_fractal_poly_faces;
+
 static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Does the work of the next frames immediately, until the next phase would be FR_PHASE_CYCLE_START. Then the
-// ground is complete. But soon after a planet has been loaded, this only completes what comes before its
-// first ground (designs, cities and textures).
+// Completes the ground that is being built, immediately. If the planet has just been loaded, completes only
+// its designs, cities and textures, which come before the first ground.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
-    do frsd_cull_sd_fractal_poly_faces();
+    do build_a_little();
     while (fr_fractal_state != FR_PHASE_CYCLE_START);
     fr_split_growth = 1;
     frve_finish_motions();
@@ -339,9 +340,9 @@ static void draw_progress() {
         wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_SHOW, WN_STATUS_BOTTOM);
 }
 
-// Does the work of all frames until the builder reaches this phase.
+// Does all work before this phase immediately, instead of a little in each frame.
 static void build_until(FRT_phase phase) {
-    while (fr_fractal_state < phase) frsd_cull_sd_fractal_poly_faces();
+    while (fr_fractal_state < phase) build_a_little();
 }
 
 // Paints the texture of the whole planet in one call, instead of a few rows in each frame.
@@ -352,24 +353,25 @@ static void paint_whole_planet() {
     send_planet_texture();
 }
 
+// Creates what a planet or ring needs before its first ground or asteroids. `start` is FR_PHASE_DESIGNS if
+// the planet's plants, animals and cities must be created again.
+static void prepare_planet(FRT_phase start) {
+    if (fr_planet->ring) return build_until(FR_PHASE_CYCLE_START);
+    if (start == FR_PHASE_DESIGNS) fr_restart_builder();
+    build_until(FR_PHASE_PAINT_PLANET);
+    paint_whole_planet();
+}
+
 // Builds the whole surface around the player immediately, behind a loading box, instead of a little in each
 // frame. If `start` is FR_PHASE_DESIGNS, also creates the planet's plants, animals and cities again.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
-    // First what is done only once for each planet or ring
-    if (fr_planet->ring) {
-        build_until(FR_PHASE_CYCLE_START);
-    } else {
-        if (start == FR_PHASE_DESIGNS) fr_restart_builder();
-        build_until(FR_PHASE_PAINT_PLANET);
-        paint_whole_planet();
-    }
-    // Then build the ground (or the asteroids) around the player, frame by frame until it is complete
+    prepare_planet(start);
     fr_fractal_state = FR_PHASE_CYCLE_START;
     do {
         draw_progress();
-        frsd_cull_sd_fractal_poly_faces();
-    } while (fr_fractal_state != FR_PHASE_CYCLE_START);
+        build_a_little();
+    } while (fr_fractal_state != FR_PHASE_CYCLE_START);  // the ground is complete when this phase comes again
     fr_split_growth = 1;    // the hills of the finest faces have their full height
     frve_finish_motions();  // trees stand at their places immediately
     // Pretend that the ground has been shown long enough to rise to its full height.

@@ -1,4 +1,4 @@
-// fractal_mesh.cpp: positions of a mesh in the world, and the table of midpoints that splitting needs.
+// fractal_mesh.cpp: converts positions of a mesh, and adds vertices in the middles of its edges.
 #include "surface/fractal_mesh.h"
 
 #include <cstring>
@@ -29,9 +29,6 @@ MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
-// Computes where a viewer, who looks along the z axis, sees each vertex. `offset` leads from the viewer to
-// the planet's centre, along the world's axes. If `guard` is true, a z of 0 becomes 0.0001, so that the
-// caller can divide by z.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard) {
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -44,7 +41,7 @@ void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, con
 
 // ---- midpoints
 
-constexpr uint16_t FREE = 0xffff;  // marks a free entry in the table of midpoints (as its other_end)
+constexpr uint16_t FREE = 0xffff;  // FRT_midpoint::other_end of an entry that isn't in use
 
 void frts_clear_midpoints(FRT_fractal_db& db) {
     memset(db.midpoints, 0xff, sizeof db.midpoints);  // marks all entries as FREE
@@ -73,12 +70,10 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
     UT_ERROR("Common Fractal Vertex array overflow %d -> %d", a, b);
 }
 
-// Adds a vertex in the middle of the edge from vertex a to vertex b and returns its index. Also stores it in
-// the table of midpoints, where the face on the other side of the edge will find it. That face runs along the
-// edge from b to a, so the vertex is stored for both directions.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) {
     const int midpoint = mesh.vertex_count++;
     db.seed[midpoint] = db.seed[a] + db.seed[b];
+    // The face on the other side of the edge will look for the midpoint with a and b exchanged.
     frts_log_vert_pair_subdivided(db, a, b, midpoint);
     frts_log_vert_pair_subdivided(db, b, a, midpoint);
     const MTT_vector sum = mesh.directions[a] + mesh.directions[b];
@@ -86,10 +81,8 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
     return midpoint;
 }
 
-// Returns the two numbers that identify a new face at a corner of the face `parent`, which is being split
-// into four. `level` sets a bit in `history`: it records in which split the face lay at a corner. Without
-// this bit, a face that lay first at a corner and then in the middle could have the same numbers as a face
-// that lay first in the middle and then at a corner.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
+    // The new face in the middle keeps the numbers of its parent. The bit for the level prevents that a face
+    // which lay first at a corner and then in the middle has the same numbers as one with the opposite order.
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

@@ -26,9 +26,9 @@ struct FRT_face {
     uint16_t group;       // index in fr_vb_groups of the group of faces with which this face is drawn
     uint8_t type;         // kind of ground: PLT_terrain (planets/planet_solid.h) or FR_VOLCANO_CRATER
     uint8_t orientation;  // 0 to 7: how square textures are turned here, so that neighbours match
-    // A number that says where this face lies in the face of the planet's model from which it was split. A
-    // face of the model has path 1. A split gives the four new faces four times the old path, plus 0 for the
-    // face in the middle, or 1, 2 or 3 for a face at a corner.
+    // Where this face lies in its base face, the face of the planet's model from which it was split. A base
+    // face has path 1. When a face is split, the new faces get 4 x path, plus 0 for the one in the middle, or
+    // 1 to 3 for those at the corners.
     uint16_t path;
     // Texture coordinates of the corners, in texels from 0 to 511. At first they belong to the planet's
     // texture. frts_colour_face replaces them by coordinates in the grain texture, which gives the ground its
@@ -56,12 +56,13 @@ struct FRT_fractal_poly {
     FRT_face faces[FR_MAX_FACES];
 };
 
-// Two numbers that identify a face. However often the ground is built again, the same face has the same
-// numbers. When a face is split into four, the new face in the middle keeps its numbers.
-// frts_det_child_lineage computes the numbers of the three new faces at the corners.
+// Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
+// frts_det_child_lineage computes those of the new faces.
 struct FRT_lineage {
-    uint32_t history;  // records in which splits the face lay at a corner; 1 for a face of the planet's model
-    uint32_t path;     // its face of the planet's model, followed by the corners at which it lay
+    uint32_t history;  // 1 for a base face; then changes with each split in which the face lay at a corner
+    // The index of the base face. Each split in which the face lay at a corner (1 to 3) made it 4 x path +
+    // corner.
+    uint32_t path;
 };
 
 // The midpoint of an edge, in a table that has a row for each vertex (FRT_fractal_db::midpoints). The edge
@@ -92,7 +93,7 @@ struct FRT_fractal_db {
     int32_t crater[FR_MAX_FACES];   // index in fr_craters of the crater on this face, -1 for none
     MTT_vector face_normals[FR_MAX_FACES];  // set by frts_colour_face
 
-    // ---- by vertex or face of the planet's model. Its faces near the player are copied, and then split.
+    // ---- by vertex or face of the planet's model, for copying the part within the horizon into the mesh
     int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex's copy, -1 if it hasn't been copied
     int32_t in_range[FR_MAX_BASE_FACES];      // 1 if the face has been copied, otherwise 0
     // A copy of in_range, made when the ground is shown. At present nothing reads it.
@@ -124,14 +125,13 @@ void frts_clear_midpoints(FRT_fractal_db& db);  // call this before the first sp
 int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b);
 // Returns the midpoint of an edge that must have one. If it has none, logs an error and returns `a`.
 int frts_det_subdivide_vert(const FRT_fractal_db& db, int a, int b);
-// Stores the midpoint of the edge from a to b in the table, but only for the end `a`. If there is no room,
-// logs an error.
+// Stores the midpoint of the edge from a to b in the table's row for vertex a. The row for vertex b needs a
+// second call. If there is no room, logs an error.
 void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoint);
-// Adds a vertex to the mesh as the midpoint of the edge from a to b, and returns its index. Sets its seed and
-// direction; the caller must set its position.
+// Adds a vertex to the mesh as the midpoint of the edge from a to b, and returns its index. The caller must
+// set its position.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b);
 
-// When a face is split into four, three of the new faces lie at its corners. Returns the numbers that
-// identify the new face at `corner` (1 to 3). `parent` has the numbers of the old face, `level` is its detail
-// level.
+// Returns the lineage of a new face, which identifies it. The new face is one of four into which `parent` is
+// split, and lies at its corner 1, 2 or 3. `level` is the detail level before the split.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner);

@@ -20,7 +20,7 @@ struct FRNRT_near_face {
 extern FRNRT_near_face* frnr_near_faces;
 extern int frnr_near_face_count;
 
-void frnr_init();   // start-up: allocates the pool
+void frnr_init();   // start-up: allocates memory for the near faces
 void frnr_reset();  // when a planet is loaded: empties the list of near faces, and removes all grass
 // Does one frame's work for grass and small plants near the camera. Call it after each step of the surface
 // builder.

@@ -15,8 +15,9 @@ constexpr float FR_GROUND_RANGE = 20'000;
 // kind of ground. If no ground is found, returns 1 and writes the height above the planet's radius and the
 // type -1.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type = nullptr);
-// Writes the normal of the ground under a position, in the world and with length 1, and returns 0. If no
-// ground is found, returns 1 and writes nothing.
+// Writes the normal of the ground under a position, along the world's axes and with length 1, and returns 0.
+// If `type` isn't null, also writes the kind of ground (PLT_terrain). If no ground is found, returns 1 and
+// writes nothing.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type = nullptr);
 // Returns the depth of the water or lava that is drawn under a position, 0 where the ground is dry.
 float fr_det_water_depth(const MTT_vector& position);
@@ -36,9 +37,9 @@ struct FRT_adjacent_faces {
     int32_t at_corner[3 * FR_MAX_VERTEX_EDGES];  // faces that share one vertex with the face
     int32_t at_edge[3];                          // faces that share two vertices with it
 };
-// A split replaces each face by four: one in the middle, which is `face`, and its three neighbours. For each
-// edge of `face` (0-1, 1-2 and 2-0), writes to `beyond` the corner of the neighbour that doesn't lie on the
-// edge. If a corner isn't found, writes -1 and logs an error.
+// `face` must be the middle one of the four faces into which a larger face was split. The other three are its
+// neighbours. Writes the corner of each neighbour that doesn't belong to `face`, in the order of the edges
+// 0-1, 1-2 and 2-0. If a corner isn't found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]);
 // Returns the faces that share vertices with a face. If key_vertex isn't -1, returns only faces that have
 // this vertex as a corner. Only tests call this function.

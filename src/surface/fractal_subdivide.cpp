@@ -49,8 +49,8 @@ static void split_face(FRT_fractal_poly& mesh, FRT_fractal_db& db, int number, i
     set_child(mesh.faces[number], 0, middle[1], middle[2], middle[0]);
 }
 
-// Splits every face of a mesh into four: adds a new vertex in the middle of each edge, then replaces the
-// faces. Returns the new number of faces. If the mesh is too large, logs an error and returns the old number.
+// In spite of its name, splits every face of a mesh into four. Returns the new number of faces. If the mesh
+// is too large, logs an error and returns the old number. fractal_subdivide.h explains the parameters.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size) {
     const int faces = mesh.face_count;
@@ -60,11 +60,13 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
         UT_ERROR("Too large to subdivide: %d vertices, %d faces", mesh.vertex_count, faces);
         return faces;
     }
+    // First add a vertex in the middle of each edge
     for (int j = 0; j < faces; ++j) {
         const int32_t* corners = mesh.faces[j].vertices;
         for (int k = 0; k < 3; ++k)  // ldexp halves the amplitude with each level
             frtssm_subdivide_vert(mesh, db, corners[k], corners[(k + 1) % 3], ldexp(amplitude, -level));
     }
+    // Then replace the faces. The last texel of a square texture is tile_size - 1.
     for (int j = 0; j < faces; ++j) split_face(mesh, db, j, level, uint16_t(tile_size - 1));
     frts_clear_midpoints(db);
     return mesh.face_count;

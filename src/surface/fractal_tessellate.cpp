@@ -93,8 +93,8 @@ void frts_subdivide_all_verts() {
 
 // ---- faces
 
-// Replaces a face of the ground by four. Their corners are the old corners and the midpoints of the edges,
-// which exist already. `face_count` is the number of faces before the split, and `level` their detail level.
+// Replaces a face of the ground by four: one in the middle and one at each corner. The midpoints of its edges
+// must exist already. `face_count` is the number of faces before the split, `level` their detail level.
 static void split_face(int number, int face_count, int level) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
@@ -115,16 +115,17 @@ static void split_face(int number, int face_count, int level) {
         std::copy_n(children[k].vertices, 3, face.vertices);
         // Orientations 4 to 7 mirror 0 to 3. All children of a mirrored face are mirrored.
         face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
-        face.path = uint16_t(parent.path * 4 + k);  // where it lies in its face of the planet's model
-        // The tables in `db` have entries for each face. The child in the middle has the parent's index, so
-        // its entries are already there.
+        face.path = uint16_t(parent.path * 4 + k);  // FRT_face::path explains this number
+        // The face in the middle (k = 0) takes the index of its parent, and with it the parent's entries in
+        // the tables.
         if (k == 0) continue;
         db.lineage[child] = frts_det_child_lineage(db.lineage[number], level, k);
         for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[child] = link[number];
     }
 }
 
-// Second half of a split: replaces each face of the ground by four. `level` is the detail level before.
+// Replaces each face of the ground by four, after frts_subdivide_all_verts has added the midpoints of the
+// edges. `level` is the faces' detail level before the split.
 void frts_split_faces(int level) {
     const int face_count = fr_fractal_poly->face_count;
     for (int i = 0; i < face_count; ++i) split_face(i, face_count, level);

@@ -12,7 +12,8 @@
 // mouse, and builds the surface there immediately. Returns false if there is no vertex under the mouse, or
 // the body has no ground.
 bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
-    static double factor = 1.1;  // the ship's distance from the body's centre / the vertex's distance from it
+    static double factor =
+        1.1;  // the ship is placed this many times as far from the body's centre as the vertex
     const int number = fr_has_ground(body) ? pl_find_sel_vertex(body, mouse_x, mouse_y, view) : -1;
     if (number == -1) return false;
     const D3DT_vertex& vertex = sp_find_model(body.object->model)->vertices[number];

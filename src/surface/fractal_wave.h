@@ -22,8 +22,8 @@ extern INT_d3d_poly_def frwv_model;  // the model that all waves share
 
 void frwv_init();         // start-up: allocates the pools
 void frwv_reset_waves();  // builds the waves' model again, in the right size for the loaded planet
-// Replaces the waves by new ones along the shores of the ground that has just been built. `sunk` is how deep
-// the flat parts of the model lie under the surface of the water: only parts that rise higher are visible.
+// Replaces the waves by new ones along the shores of the ground that has just been built. The model of the
+// waves lies `sunk` world units deep in the water, so that only its crests show.
 void frwv_create_waves(float sunk);
 void frwv_animate_waves();  // moves the model by one frame
 

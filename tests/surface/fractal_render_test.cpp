@@ -81,8 +81,8 @@ TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     scene_enter_ground(54'035, 19);  // star and body of this volcano
     const double level = scene_det_ground_level(PLACE);
     scene_set_sun(PLACE, 60);
-    // Runs one frame with the ship at this height, from which the detail level follows. Then moves the ship
-    // to a height of 6,000 and returns a picture.
+    // Runs one frame with the ship at this height, for which the game chooses a detail level. Then returns a
+    // picture from a height of 6,000.
     const auto draw_from_ship_at = [&](double height) {
         scene_hold_ship(PLACE, level + height);
         scene_run_frames(1);
@@ -90,7 +90,7 @@ TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
         return draw();
     };
     draw_from_ship_at(8'000);
-    main_frame_count += FR_GROWING_FRAMES;  // as if the detail had already appeared
+    main_frame_count += FR_GROWING_FRAMES;  // the mountains have risen to their full height
     std::vector<uint32_t> last = draw_from_ship_at(8'000);
     // The ship climbs until detail level 5 is shown, and sinks again until the finest level, 6, is shown.
     for (const auto& [height, shown_level] : {std::pair(18'000, 5), {8'000, 6}}) {

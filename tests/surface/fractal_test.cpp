@@ -38,11 +38,8 @@ static float ship_altitude() {
     return altitude;
 }
 
-// Players know these planets, so the ground and the clouds must stay exactly as they are. Holds the ship at a
-// place, lets the game build the surface around it, and compares the surface with known values. All heights
-// are above the planet's mean radius, so a ship at a height of 100 can be below the ground; this does no harm
-// here. For a ship high above, the ground is built of larger triangles, so the same place has a slightly
-// different height.
+// The ground and the clouds must stay as players know them. From high above, the ground is built of larger
+// triangles, so the same place has a slightly different height.
 TEST_F(fractal, known_places_have_their_known_ground) {
     const struct {
         int body;
@@ -54,13 +51,14 @@ TEST_F(fractal, known_places_have_their_known_ground) {
         {EARTH_BODY, MEADOW, 100, 482.65, PL_GRASS, 45'056, 22'833, 250},
         {EARTH_BODY, MEADOW, 160'000, 513.70, PL_GRASS, 32'752, 16'607, 3'013},
         {EARTH_BODY, {37.9, 120.4}, 100, 155.57, PL_SETTLEMENT, 42'496, 21'537, 206},
-        {MOON_BODY, {-55.9, -143.2}, -60, -67.43, PL_SEA, 46'080, 23'361, 0},
+        {MOON_BODY, {-55.9, -143.2}, -60, -67.43, PL_SEA, 46'080, 23'361, 0},  // a dry plain
     };
     for (const auto& c : cases) {
         if (fr_planet->body_id != c.body) scene_enter_ground(SOL, c.body);
         scene_hold_ship(c.place, c.ship_height);
         scene_build_ground();
-        scene_hold_ship(c.place, 0);  // at height 0: at the mean radius of the planet
+        // From the mean radius, the ship's height above the ground is the ground's height with a minus.
+        scene_hold_ship(c.place, 0);
         float above_ground;
         int32_t type;
         EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, above_ground, &type), 0);
@@ -141,10 +139,11 @@ TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     for (const FRT_phase phase :
          {FR_PHASE_DESIGNS, FR_PHASE_PAINT_PLANET, FR_PHASE_TESSELLATE, FR_PHASE_WAIT}) {
         fr_load_fractal(*fr_planet);
-        const auto do_next_step = frsd_cull_sd_fractal_poly_faces;
+        const auto do_next_step = frsd_cull_sd_fractal_poly_faces;  // in spite of its name
         scene_repeat_until([phase] { return fr_fractal_state == phase; }, do_next_step);
         do_next_step();  // the first step of this phase
         // Completes the surface immediately, as the game does when the player changes a setting.
+        // FR_PHASE_CYCLE_START keeps the planet's plants and animals.
         fr_execute_fractal_state(FR_PHASE_CYCLE_START);
         ASSERT_TRUE(fr_surface_active) << phase;
         EXPECT_EQ(ship_altitude(), altitude) << phase;
@@ -231,7 +230,7 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
 TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();
-    const float size = sqrtf(fr_base_face_area) / 16;  // larger on planets with larger faces
+    const float size = sqrtf(fr_base_face_area) / 16;  // radius of the model in world units
     for (int step = 0; step < 500; ++step) {
         frwv_animate_waves();
         for (int i = 0; i < frwv_model.vertex_count; ++i) {

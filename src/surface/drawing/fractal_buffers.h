@@ -9,18 +9,19 @@
 #include "device/picture/d3d_lib.h"
 
 constexpr int FR_GROUPS = 30;
-// Greatest number of corners (three for each face) in a group. All groups together can hold more faces than
-// any mesh has.
+// The buffers of a group have room for 2,433 faces with three corners each. All groups together have room for
+// the largest mesh (FR_MAX_FACES).
 constexpr int FR_GROUP_CORNERS = 7'299;
 
 // A group of neighbouring faces of the ground, which are drawn together
 struct FRT_vb_group {
     MTT_vector centre;  // centre of a sphere around the group, relative to the planet's centre
     float radius;       // radius of the sphere around the group
-    // True if the group also has faces from other groups, which had no room for them. Such faces may lie
-    // outside the sphere, so the group is drawn even if its sphere is out of view.
+    // True if the group has taken faces from full groups. They may lie outside the sphere around this group,
+    // so it is drawn even if the sphere is out of view.
     bool always_drawn;
-    // Number of coarse faces (before any split) near the group's centre, whichever group they belong to
+    // Number of faces near the group's centre before the faces were split. It shows how large the group will
+    // get.
     int face_count;
     int land_corners;  // number of indices in the group's land buffer
     // Numbers of indices in the group's water buffer: first those of the open water, then those of the water
@@ -45,8 +46,8 @@ int fr_create_ib();
 // new ground is complete.
 void fr_release_vb();
 void fr_release_ib();
-// Creates all buffers again, with the ground and grass that were shown. Don't call it while the next ground
-// is being built.
+// After the buffers have been released: creates them again, and fills them with the ground and grass that the
+// player saw before. Don't call this while the next ground is being built.
 void fr_restore_buffers();
 
 void frsd_create_d3d_vertex_lists();  // fills the buffers with the newly built ground and its water
@@ -54,8 +55,8 @@ void frsd_create_d3d_vertex_lists();  // fills the buffers with the newly built 
 // ---- for all buffers of the surface. They are filled in main memory, and sent to the graphics card when
 // unlocked.
 
-// Allocates the memory that is needed to fill `buffer`, which has just been created, and returns `buffer`. If
-// there isn't enough memory, logs the text `failure`, releases `buffer` and returns null.
+// Allocates the memory in which the contents of a new buffer are written, and returns the buffer. If there
+// isn't enough memory, logs the text `failure`, releases the buffer and returns null.
 D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure);
 // These two functions return the memory to fill. If the buffer is null or has no memory, they log an error
 // and return null.

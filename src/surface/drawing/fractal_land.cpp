@@ -70,8 +70,8 @@ static void set_split_growth(int constant) {
 
 // ---- land
 
-// Returns whether the ground is drawn with its fine structure. If the player's settings don't ask for it at
-// all heights, only near the ground.
+// Returns whether the ground is drawn with its fine structure. The player's settings choose whether this is
+// always the case, or only near the ground.
 static bool shows_grain() {
     if (op_user_options.high_altitude_detail) return true;
     return fr_planet->atmos_object ? frrn_is_in_atmosphere() : frrn_view_altitude <= 0.3 * fr_planet->radius;
@@ -89,14 +89,13 @@ static void set_land_textures() {
 }
 
 // Sends the colour of the beach to the pixel shader, and how near the ground the camera is. The texture of
-// the ground shows the sea as it looks from space, but so coarsely that some of the sea's colour lies on dry
-// land. When the camera is low and water is drawn over the land (`under_water`), the shader replaces the
-// sea's colour by that of the beach.
+// the ground is coarse, so some of the sea's colour lies on dry land. When the camera is low and water is
+// drawn over the land (`under_water`), the shader draws the colour of the beach there instead.
 static void set_beach(bool under_water) {
-    // Returns one channel of the beach's colour, 0 to 1.
+    // Returns red, green or blue of fr_beach_colour, from 0 to 1.
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
     const bool sea = under_water && !pl_is_rock(fr_planet->type);  // rock planets have no sea
-    // How much of the sea's colour is replaced, 0 to 1
+    // How much the colour of the beach replaces that of the sea, 0 to 1
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
                                 {beach(16), beach(8), beach(0), float(covered)}};
@@ -115,7 +114,7 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     set_land_textures();
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     set_beach(under_water);
-    set_split_growth(40);                                 // terrain_vs reads this value from its constant 40
+    set_split_growth(40);                                 // number of the constant in the shader terrain_vs
     const float grain_ends = 0.225f * fr_planet->radius;  // from this distance on, terrain_vs shows no grain
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
     fr_drawn_buffer_count = 0;
@@ -148,11 +147,11 @@ static float det_lava_strength() {
 static void set_water_constants() {
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    // Two water levels, one of which rises while the other falls: for corners with an FRT_face::variation of
-    // 1, and of 0. (The shader knows their mean, 1.00025.) Then how opaque water and lava are, 0 to 1
+    // Two levels of the water: one rises while the other falls, around a mean of 1.00025. FRT_face::variation
+    // says how much a corner follows each of them. Then how opaque water and lava are, 0 to 1
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     d3d_set_vertex_constants(40, scales, 1);
-    set_split_growth(41);  // water_vs reads this value from its constant 41
+    set_split_growth(41);  // number of the constant in the shader water_vs
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
     // Two waves that shift the texture of the ripples to and fro: frequency (22 and 19 waves across the

@@ -48,9 +48,8 @@ static double det_limit(const MTT_vector& position) {
     return 0.3 + 0.2 * sum;
 }
 
-// Returns true if water is drawn at a position, or false if the position stays dry so that the shore looks
-// irregular. `wetness` is the result of fr_det_wetness for water of this depth, or a value between those of
-// the face's corners.
+// Returns whether water is drawn at a position. Near a shore some positions stay dry, so that the shore looks
+// irregular.
 bool fr_shows_water(const MTT_vector& position, float depth, float wetness) {
     const double least_wetness = det_limit(position);
     const double least_depth = 25 * least_wetness;  // in world units; the same rule as in the shader shore_ps

@@ -10,7 +10,7 @@
 // Returns the wetness of a point under water of this depth (in world units): 0 on dry land, nearly 1 in deep
 // water.
 float fr_det_wetness(float depth);
-// Returns whether water is drawn at a position, or left out so that the shore looks natural. `position` is
-// relative to the planet's centre, along the planet's axes. `depth` is the depth of the water there,
-// `wetness` the result of fr_det_wetness for it.
+// Returns whether water is drawn at a position, or left out so that the shore looks natural. The position is
+// relative to the planet's centre, along the planet's axes. Between the corners of a face, depth and wetness
+// (fr_det_wetness) are interpolated, as in the shaders.
 bool fr_shows_water(const MTT_vector& position, float depth, float wetness);

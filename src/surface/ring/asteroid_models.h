@@ -19,7 +19,7 @@ constexpr int FRRG_POINTS = 122;
 constexpr float FRRG_HIGHEST_POINT = 1.18f;
 
 struct FRRGT_variant {                   // the shape of a rock
-    int32_t first_vertex, vertex_count;  // where its vertices lie in the buffer of its type
+    int32_t first_vertex, vertex_count;  // its part of FRRGT_asteroid_type::vertices
     float size;                          // least distance of a vertex from the middle
     float radii[FRRG_POINTS];            // distance of each vertex from the middle
     uint32_t colours[FRRG_POINTS];       // colour of each vertex
@@ -27,8 +27,8 @@ struct FRRGT_variant {                   // the shape of a rock
 };
 
 struct FRRGT_asteroid_type {
-    // Row of a model in the table of all models (the Poly Table), for frrg_render_asteroid_objects. At
-    // present no type has such a model.
+    // Row in the Poly Table, the table of all models. At present always INT_NO_MODEL: the shapes below are
+    // drawn instead.
     uint16_t model = INT_NO_MODEL;
     FRRGT_variant large[FRRG_VARIANTS];  // shapes of asteroids
     FRRGT_variant small[FRRG_VARIANTS];  // shapes of fragments

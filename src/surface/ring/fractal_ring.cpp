@@ -27,13 +27,11 @@ static std::span<T> create_list(const char* label) {
     return {in_malloc_array<T>(FRRG_MAX_ASTEROIDS, label), 0};
 }
 
-// Start-up: allocates the lists for the asteroids of a ring. Each list has room for FRRG_MAX_ASTEROIDS. There
-// are three sets of asteroids: the set that is being created, the active set, which is shown, and a spare
-// set.
+// Start-up: allocates memory for the asteroids of a ring, and for the lists of near asteroids.
 void frrg_init() {
     frrg_asteroids = create_list<FRRGT_asteroid>("Fractal Asteroids");
     frrg_act_asteroids = create_list<FRRGT_asteroid>("Active Asteroids1");
-    spare_set = create_list<FRRGT_asteroid>("Active Asteroids2").data();  // only the memory is needed
+    spare_set = create_list<FRRGT_asteroid>("Active Asteroids2").data();  // memory for the next active set
     frrg_near_asteroids = create_list<FRRGT_near_asteroid>("Near Asteroids");
     frrg_scan_asteroids = create_list<FRRGT_near_asteroid>("Scanner Asteroids");
     const int bytes = FRRG_MAX_ASTEROIDS * sizeof(FRRGT_asteroid);

@@ -43,8 +43,8 @@ inline FRRGT_identity frrg_det_identity(const FRRGT_asteroid& asteroid) {
 }
 
 constexpr int FRRG_MAX_ASTEROIDS = 98'000;
-// The active set: the asteroids that are shown now and can be hit, sorted by identity. Destroyed asteroids
-// stay in the set, but are neither drawn nor hit.
+// The active set: the asteroids that are shown now and can be hit, in the order of their FRRGT_identity.
+// Destroyed asteroids stay in the set, but are neither drawn nor hit.
 extern std::span<FRRGT_asteroid> frrg_act_asteroids;
 extern MTT_vector frrg_ring_normal;  // direction at right angles to the ring, in the world, with length 1
 
@@ -55,7 +55,8 @@ bool frrg_has_ring(const PLT_planet& body);
 // Returns the distance of a point from the ring of a body, 0 within the ring.
 double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point);
 
-// ---- lists of near asteroids, for shots, ships and screens. They are empty while no ring is loaded.
+// ---- the asteroids near the viewer, for collisions, targeting and the scanner. The lists are empty while no
+// ring is loaded.
 struct FRRGT_near_asteroid {
     FRRGT_asteroid* asteroid;  // wasn't destroyed when the list was made
     float distance;            // distance from the viewer, in world units
@@ -63,11 +64,11 @@ struct FRRGT_near_asteroid {
 // Greatest distances of asteroids in the lists frrg_near_asteroids and frrg_scan_asteroids
 constexpr float FRRG_NEAR_RANGE = 10'000, FRRG_SCAN_RANGE = 20'000;
 constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist while no ring is loaded
-// The asteroids within FRRG_NEAR_RANGE and within FRRG_SCAN_RANGE, sorted by their identity
+// All asteroids up to FRRG_NEAR_RANGE or FRRG_SCAN_RANGE away from the viewer, in the order of their
+// FRRGT_identity. Destroyed ones aren't listed.
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
-// Updates frrg_near_asteroids, frrg_scan_asteroids and frrg_nearest_asteroid_dist. Call this function once a
-// frame.
+// Finds the asteroids near the viewer: updates the three variables above. Call this function once a frame.
 void frrg_list_asteroids(const MTT_vector& viewer);
 
 // ---- queries

@@ -21,12 +21,12 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the ring's next face on which asteroids are created
-// find_in_active_set looks for each created asteroid among those that are shown. Both have the same order, so
-// each search begins where the last one ended: at this index.
-static size_t match_cursor;
-static int32_t last_match;  // index that find_in_active_set found last, -1 at first
-static int old_count;       // how many of the created asteroids it has found
-static int types_built;     // number of types whose shapes have been created
+// Each created asteroid is looked for in the active set: it may be shown already. Asteroids are created in
+// the order of the active set, so each search begins at the index where the last one ended.
+static size_t match_cursor;  // index in the active set where the next search begins
+static int32_t last_match;   // index of the last asteroid that was found there, -1 at first
+static int old_count;        // number of created asteroids that were found there
+static int types_built;      // number of types whose shapes have been created
 // The asteroids are created again and again, each time with the same faults. So errors are logged only the
 // first time.
 static bool found_fault, log_no_more;
@@ -87,28 +87,26 @@ void frrg_load_fractal(PLT_planet& body) {
     UT_TRACE("Fractal Loaded");
 }
 
-// ---- choosing the part of the ring that gets asteroids
+// ---- choosing the faces of the ring near the player
 
-// Returns up to which distance from the viewer the ring gets asteroids. If the viewer is far from the ring,
-// returns a distance within which the whole ring lies. Then there will be no asteroids: they stand only on
-// very small faces, and the whole ring has too many faces to be split so often.
+// Returns the distance from the viewer up to which faces of the ring are chosen. Usually only a few faces are
+// near enough; they are split until they are small, and get asteroids. For a distant viewer, chooses the
+// whole ring: it has too many faces to be split, so no asteroids are created.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
-    constexpr double ALL = 1e8;
-    double least = ALL;
+    constexpr double WHOLE_RING = 1e8;
+    double least = WHOLE_RING;  // distance from the viewer to the nearest vertex
     for (int i = 0; i < base.vertex_count; ++i)
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));
     const double reach = fr_planet->ring_outer / 5.0;
-    if (reach <= least) return ALL;
-    // The fewer faces a ring has, the larger they are: choose a greater distance, so that some faces lie
-    // within it.
+    if (reach <= least) return WHOLE_RING;
+    // A ring with few faces has large ones. Their middles lie farther away, so look farther.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
-// Copies a face of the whole ring, with its vertices, into the mesh in which it will be split into small
-// ones.
+// Copies a face of the ring's model, with its vertices, into the mesh in which it will be split.
 static void copy_face(int number) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
-    fr_fractal_db->lineage[mesh.face_count] = {1, uint32_t(number)};  // identifies the face; 1: not split yet
+    fr_fractal_db->lineage[mesh.face_count] = {1, uint32_t(number)};  // FRT_lineage of an unsplit face
     FRT_face& face = mesh.faces[mesh.face_count++] = fr_fractal_poly_next->faces[number];
     for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
 }
@@ -134,8 +132,8 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     frrg_near_face_count = fr_fractal_poly->face_count;
 }
 
-// Begins to create the asteroids around the player again: chooses the faces of the ring on which they will
-// stand, and resets all counters.
+// Begins to create the asteroids around the player again: copies the faces of the ring near the player into
+// the mesh in which they will be split, and resets all counters.
 static void start_cycle() {
     UT_PERF("fr_fractal_p1");
     frrg_select_near_faces(hwsh_player().object->position);
@@ -190,8 +188,8 @@ static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
         {TRACE, SOME, MOST, TRACE},
         {TRACE, MOST, SOME, TRACE},
     };
-    // Always the same for this asteroid. Only the numbers 0, 1, 4, 5, 8, 9 and so on occur, because paths are
-    // multiples of 4 plus 0 or 1. So each of these 50 numbers stands for two asteroids in a hundred.
+    // This number is always the same for this asteroid. Only half of the numbers below 100 occur (multiples
+    // of 4, and 1 more), so each stands for two in a hundred asteroids.
     const uint32_t number = asteroid.path % 100;
     return KINDS[number < 2 ? number : number < 7 ? 2 : 3];
 }
@@ -208,9 +206,9 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// Asteroids are created again and again while they are shown. Returns the index of this asteroid among those
-// that are shown (the active set), or -1 if it is new. Call it in the order of the identities, because each
-// search begins where the last one ended. `face` is only for the log.
+// Returns the index of a newly created asteroid in the active set, or -1 if it isn't shown yet. Call this in
+// the order of the identities, because each search begins where the last one ended. `face` is only for the
+// log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
@@ -226,8 +224,8 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     return last_match = int32_t(match_cursor);
 }
 
-// Creates an asteroid at a point of a face of the ring, in one of 15 layers below the ring's plane. `type`
-// and `variant` choose its shape. `face` is the index of the face.
+// Creates an asteroid at this point of the ring, or in one of 14 layers below it. `type` and `variant` choose
+// its shape. `face` is the small face of the ring's mesh on which the point lies.
 static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, int face) {
     constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // the gap is in world units
     // Make the list one longer: its memory has room for FRRG_MAX_ASTEROIDS
@@ -236,7 +234,8 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     asteroid.type = uint8_t(type);
     asteroid.variant = uint8_t(variant);
     asteroid.size = frrg_asteroid_db[type].large[variant].size;  // the small shapes are for fragments
-    // These two numbers identify the asteroid. They come from the identity of the face.
+    // The asteroid's identity: that of its face, followed by the variant. Each face has one asteroid of
+    // variant 0 and one of variant 1.
     asteroid.history = fr_fractal_db->lineage[face].history;
     asteroid.path = fr_fractal_db->lineage[face].path * 4 + uint32_t(variant);
     asteroid.strength = frrg_draw_strength(asteroid.size);
@@ -331,14 +330,13 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if two of the created asteroids have the same identity. If such asteroids are shown already,
-// find_in_active_set has counted only one of them in old_count. So the asteroids that are shown already
-// (old_count) and the others (`fresh`) are fewer than all created asteroids.
+// Logs an error if two created asteroids have the same identity. Then old_count has counted only one of them,
+// so old and new asteroids together are fewer than all created asteroids.
 static void check_count() {
-    const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
+    const int new_count = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
-    if (old_count + fresh == made || !note_fault()) return;
-    UT_ERROR("Retained + New Asteroid Mismatch %d + %d = %d ( Prev %d)", old_count, fresh, made,
+    if (old_count + new_count == made || !note_fault()) return;
+    UT_ERROR("Retained + New Asteroid Mismatch %d + %d = %d ( Prev %d)", old_count, new_count, made,
              int(frrg_act_asteroids.size()));
     log_equal_lineages();
 }

@@ -3,9 +3,8 @@
 #pragma once
 #include "surface/ring/fractal_ring.h"
 
-// Phases of creating a ring's asteroids. fr_fractal_state holds the present phase, for a ring as well as for
-// the ground. So a ring uses the values of FRT_phase, too. Where it needs phases of its own, it gives new
-// names to phases that only the ground has.
+// Phases in which a ring's asteroids are created. fr_fractal_state holds the present phase, as for the
+// ground. So each phase of a ring is another name for a phase of the ground.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after a ring was loaded: reads its colours
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;    // then, once: creates the shapes of its asteroids
 // The next two phases are repeated again and again, because the player moves on.
@@ -13,7 +12,7 @@ constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // creates the
 constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // shows them instead of the old asteroids
 
 extern std::span<FRRGT_asteroid> frrg_asteroids;  // new asteroids, which aren't shown yet
-extern int frrg_near_face_count;                  // number of the ring's coarse faces near the player
+extern int frrg_near_face_count;                  // faces of the ring near the player, before any split
 
 void frrg_load_fractal(PLT_planet& body);
 void frrg_cull_sd_fractal_poly_faces();  // does one frame's share of creating the asteroids

@@ -150,8 +150,8 @@ void frrg_init_render() {
     set_texture_mean();
 }
 
-// Computes the light on each face of the solid, as blue, green and red. The light is the same for all distant
-// rocks, because they are drawn without their own angles, and the sun is far away.
+// Computes the light on each of the 20 faces of a distant rock, as blue, green and red. All distant rocks
+// have the same light, because they are drawn without their own angles.
 static void det_face_light(float light[SOLID_FACES][3]) {
     const MTT_vector to_sun = mt_unit_vector(det_way(rn_sun_position));
     const uint32_t ambient = rn_packed_ambient();
@@ -237,8 +237,7 @@ static void frrg_render_asteroid() {
     UT_TRACE("End Rendering Asteroid");
 }
 
-// Draws the visible asteroids one by one, each with the model from the Poly Table that belongs to its type.
-// At present nothing calls this function, and no type has such a model.
+// Draws each visible asteroid with the model of its type (FRRGT_asteroid_type::model).
 void frrg_render_asteroid_objects() {
     for (const FRRGT_visible_asteroid& seen : frrg_visible_asteroids) {
         const FRRGT_asteroid& a = *seen.asteroid;

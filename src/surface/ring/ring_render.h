@@ -17,8 +17,8 @@ struct FRRGT_visible_asteroid {
 };
 extern std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;  // asteroids in view
 void frrg_cull_asteroid();  // updates frrg_visible_asteroids for the present camera and rn_view
-// Draws the visible asteroids one by one, each with the model from the Poly Table that belongs to its type.
-// At present nothing calls this function.
+// Draws each visible asteroid with the model of its type (FRRGT_asteroid_type::model). At present nothing
+// calls this function.
 void frrg_render_asteroid_objects();
 
 // Returns how opaque the band (a flat picture of the whole ring) is drawn: 0 among the asteroids, 1 far from

@@ -47,7 +47,7 @@ static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     for (FRCLT_cloud_puff& puff : def.puffs) {
         // 1,050 to 1,450 world units, times the scale
         puff.size = float((400 * (mt_random() % 1'000) / 1'000.0 + 1'050) * scale);
-        // The puff lies 20 to 2,120 units from the cloud's middle, whatever the scale, in a random direction.
+        // 20 to 2,120 world units from the cloud's middle, in a random direction. This distance isn't scaled.
         const float distance = float(mt_random() % 1'000 * 2'100 / 1'000.0 + 20);
         const int32_t x_angle = mt_random() % MT_TURN;
         const int32_t y_angle = mt_random() % MT_TURN;
@@ -85,7 +85,8 @@ static void frcl_create_face_clouds(int face) {
 
     mt_seed_random(fr_planet_salt + int32_t(path));
     const int count = mt_random() % 5 + 5;
-    const double spread = 1 + mt_random() % 100 / 100.0;  // radius of the clouds' circle / of a cloud
+    const double spread =
+        1 + mt_random() % 100 / 100.0;  // the circle's radius is 1 to 2 times that of a cloud
     for (int i = 0; i < count && frcl_build_cloud_count < FRCL_MAX_CLOUDS; ++i) {
         const int32_t def = mt_random() % FRCL_DEFS;  // the cloud's shape
         // A random point on the circle of clouds: first in the plane of x and y, then turned parallel to the

@@ -3,8 +3,8 @@
 // weather/ has clouds and lightning. Begin here.
 //
 // A planet has ten shapes of clouds. A shape consists of puffs, which are drawn as squares with a picture of
-// a small cloud. One face of the ground in nineteen has a few clouds above it, and keeps the same clouds each
-// time. The clouds within the horizon are created again each time the ground is built.
+// a small cloud. One face of the ground in nineteen has a few clouds above it. Clouds are created again each
+// time the ground is built, always with the same shapes and positions.
 #pragma once
 #include <cstdint>
 

@@ -1,7 +1,7 @@
 // fractal_lightning.h: lightning between the clouds and the ground, on planets with thick air.
 //
 // A bolt is created as a tree of short segments, and then flickers for one to three seconds. Lightning
-// belongs to the picture only: it is moved when it is drawn, and has no influence on the simulation.
+// only changes the picture, not the simulation. So bolts strike and disappear while the picture is drawn.
 #pragma once
 #include <cstdint>
 
@@ -35,5 +35,5 @@ void frli_clear();  // removes all bolts of lightning; called when a planet is l
 // Creates the segments of a bolt that begins at `start` and reaches down to the ground.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start);
 void frli_update_lightning();  // lets all bolts wait, strike or disappear; call it once a frame
-// Draws all bolts that have struck. In the main view, also calls frli_update_lightning.
+// Draws all bolts of lightning that are visible now. In the main view, also calls frli_update_lightning.
 void frli_render_lightning(bool secondary_view);

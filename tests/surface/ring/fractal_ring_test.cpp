@@ -22,21 +22,19 @@
 
 using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn's ring
 
-// Players know this ring. Compares the number of its asteroids and the nearest asteroid with known values.
-// Besides the list of all asteroids (frrg_act_asteroids), there are lists of those within 20,000 units (scan)
-// and 10,000 units (near). Also checks how strong each asteroid is, which follows from its shape (`variant`),
-// and what it mainly consists of, which follows from a number that identifies it (`path`).
+// The asteroids of a ring must stay as players know them.
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_EQ(frrg_near_face_count, 20) << "faces of the ring near the ship, on which asteroids are placed";
     EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
-    EXPECT_EQ(frrg_scan_asteroids.size(), 44u);
-    EXPECT_EQ(frrg_near_asteroids.size(), 12u);
+    EXPECT_EQ(frrg_scan_asteroids.size(), 44u);  // within 20,000 units
+    EXPECT_EQ(frrg_near_asteroids.size(), 12u);  // within 10,000 units
     EXPECT_EQ(frrg_det_identity(nearest()), uint64_t(2'031'648) << 32 | 248'677);
     EXPECT_EQ(nearest().type, 6);
     EXPECT_NEAR(frrg_nearest_asteroid_dist, 1'885, 1);
     for (const FRRGT_asteroid& a : frrg_act_asteroids) {
         ASSERT_EQ(std::accumulate(a.composition, std::end(a.composition), 0), 100)
             << "percentages of materials";
+        // The strength depends on the size, and the size on the variant.
         ASSERT_TRUE(a.variant ? a.strength >= 37'500 && a.strength < 45'000
                               : a.strength >= 25'000 && a.strength < 30'000);
         // The last two digits of an asteroid's path decide what it mainly consists of: 0 gemstones, 1
@@ -113,7 +111,7 @@ TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
-        // Wait until the faces are complete, and the game is about to create the asteroids on them.
+        // Wait until the game has split the ring into small faces, and begins to create asteroids on them.
         scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_ASTEROIDS; },
                            frsd_cull_sd_fractal_poly_faces);
         FRT_lineage* lineage = fr_fractal_db->lineage;
@@ -291,6 +289,6 @@ TEST_F(fractal_ring, a_fragment_bursts_on_a_station) {
     fragment.radius = station.radius;  // so that the fragment surely touches the hull
     co_det_collision();
     EXPECT_EQ(fragment.mode, FRRG_EXPLODING);
-    frrg_update_fragments();  // the fragment explodes in the next tick
+    frrg_update_fragments();  // does the next tick, in which the fragment explodes
     EXPECT_FALSE(fragment.object);
 }
