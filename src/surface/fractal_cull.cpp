@@ -41,39 +41,37 @@ static float set_view(const MTT_vector& viewer) {
     return float(mt_det_distance(fr_view_pos, centre));
 }
 
-// Copies the faces of the planet's model that lie within the horizon into the mesh of the ground, where they
-// will be split into finer ones. Also sets their entries in the tables for building the ground.
-//
-// Call fr_det_view_positions for the model first. It computes where the viewer sees each vertex: z is the
-// distance along the line from the viewer to the planet's centre, and x and y are distances from this line.
-// `centre_distance` is the distance of the planet's centre from the viewer.
+// Copies a face of the planet's model into the ground that is being built, where it will be split.
+static void copy_face(int base_face) {
+    FRT_fractal_db& db = *fr_fractal_db;
+    const int face = fr_fractal_poly->face_count++;
+    fr_fractal_poly->faces[face] = fr_fractal_poly_next->faces[base_face];
+    db.lineage[face] = {1, uint32_t(base_face)};  // FRT_lineage of a face that hasn't been split
+    db.base_face[face] = base_face;
+    db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; find_site_faces changes this
+}
+
+// Copies the faces of the planet's model within the horizon into the ground that is being built. The model's
+// view_positions must be set: their z axis leads from the viewer to the planet's centre, at the distance
+// `centre_distance`.
 static void copy_visible_faces(float centre_distance) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
-    FRT_fractal_poly& mesh = *fr_fractal_poly;             // the ground that is being built
-    FRT_fractal_db& db = *fr_fractal_db;
     double least = DBL_MAX;
     for (int b = 0; b < base.face_count; ++b) {
         const int32_t* corners = base.faces[b].vertices;
         const MTT_vector &p = base.view_positions[corners[0]], &q = base.view_positions[corners[1]],
                          &r = base.view_positions[corners[2]];
         const double x = (double(p.x) + q.x + r.x) / 3, y = (double(p.y) + q.y + r.y) / 3;
-        // Distance of the face's middle from the line between the viewer and the planet's centre
-        const double aside = sqrt(x * x + y * y);
-        // Faces farther away than the centre are on the far side of the planet.
-        db.in_range[b] = p.z < centre_distance && aside < fr_view_radius;
-        if (!db.in_range[b]) continue;
-        const int face = mesh.face_count++;
-        mesh.faces[face] = base.faces[b];
-        db.lineage[face] = {1, uint32_t(b)};  // identifies the face: 1 for "not split yet", and its number
-        db.base_face[face] = b;
-        db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; find_site_faces changes this
-        // Remember a corner of the face nearest to the viewer: frsd_group_faces, which divides the faces into
-        // groups that are drawn together, begins with a group around this corner.
+        const double aside = sqrt(x * x + y * y);  // distance of the face's middle from the z axis
+        const bool is_on_near_side = p.z < centre_distance;
+        fr_fractal_db->in_range[b] = is_on_near_side && aside < fr_view_radius;
+        if (!fr_fractal_db->in_range[b]) continue;
+        copy_face(b);
         if (aside >= least) continue;
         least = aside;
         fr_nearest_corner = base.positions[corners[0]];
     }
-    fr_kept_face_count = mesh.face_count;
+    fr_kept_face_count = fr_fractal_poly->face_count;
 }
 
 // Sets fr_texture_area: the part of the planet that the texture of the ground will show when the ground is
@@ -158,44 +156,47 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
 
 // ---- groups
 
-// Returns the group for a face with this middle: the last group whose centre is nearer than `reach`. If there
-// is none, begins a new group or, if there are already FR_GROUPS groups, returns the nearest one. `used` is
-// the number of groups.
-static uint16_t choose_group(const MTT_vector& middle, double reach, int& used) {
+// Chooses the group for a face with this middle: the newest group whose centre is nearer than `reach`. If
+// there is none, begins a new group or, if there are FR_GROUPS groups already, chooses the nearest one.
+static uint16_t choose_group(const MTT_vector& middle, double reach, int& group_count) {
     uint16_t chosen = FR_NO_GROUP;
     int nearest = 0;
     double least = DBL_MAX;
-    for (int k = 0; k < used; ++k) {
+    for (int k = 0; k < group_count; ++k) {
         const double distance = mt_det_distance(middle, fr_vb_groups[k].centre);
         if (distance < least) least = distance, nearest = k;
         if (distance >= reach) continue;
         chosen = uint16_t(k);
-        ++fr_vb_groups[k].face_count;  // the face is near this group, even if it will join another one
+        ++fr_vb_groups[k].face_count;  // counts all faces near the centre, also those of other groups
     }
     if (chosen != FR_NO_GROUP) return chosen;
-    if (used < FR_GROUPS) {
-        nearest = used++;
+    if (group_count < FR_GROUPS) {
+        nearest = group_count++;
         fr_vb_groups[nearest].centre = middle;
     }
     ++fr_vb_groups[nearest].face_count;
     return uint16_t(nearest);
 }
 
-// Divides the faces of the ground, before they are split, into groups of neighbours, so that a whole group
-// outside the view can be left out. Each group gets the radius of a sphere around all its faces.
+// Enlarges the sphere around a group so that it contains a face.
+static void enlarge_group(FRT_vb_group& group, const FRT_face& face) {
+    constexpr double ROOM = 1.1;  // leaves room for hills that rise when the face is split
+    for (const int32_t vertex : face.vertices) {
+        const double distance = mt_det_distance(group.centre, fr_fractal_poly->positions[vertex]);
+        group.radius = std::max(group.radius, float(ROOM * distance));
+    }
+}
+
+// Divides the faces of the ground into groups of neighbours. A group that is out of view needn't be drawn.
 void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const double reach = fr_view_radius / 6.0;
+    const double reach = fr_view_radius / 6.0;  // a group takes the faces up to this distance from its centre
     std::fill_n(fr_vb_groups, FR_GROUPS, FRT_vb_group{});
-    fr_vb_groups[0].centre = fr_nearest_corner;
-    int used = 1;
-    constexpr double ROOM = 1.1;  // room in each group's sphere for hills that rise when the faces are split
+    fr_vb_groups[0].centre = fr_nearest_corner;  // the first group lies around the viewer
+    int group_count = 1;
     for (int i = 0; i < mesh.face_count; ++i) {
         FRT_face& face = mesh.faces[i];
-        face.group = choose_group(fr_det_face_centre(mesh, face), reach, used);
-        FRT_vb_group& group = fr_vb_groups[face.group];
-        for (const int32_t vertex : face.vertices)
-            group.radius =
-                std::max(group.radius, float(ROOM * mt_det_distance(group.centre, mesh.positions[vertex])));
+        face.group = choose_group(fr_det_face_centre(mesh, face), reach, group_count);
+        enlarge_group(fr_vb_groups[face.group], face);
     }
 }

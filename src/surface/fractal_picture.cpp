@@ -21,9 +21,8 @@ void fr_init_texture_pools() {
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
 }
 
-// Marks the colours of the sea in the planet's palette by an alpha of 255, and sets fr_beach_colour. The
-// shader that draws the land replaces the marked colours by that of the beach (set_beach in fractal_land.cpp
-// says when and why).
+// Marks the colours of the sea in the planet's palette by an alpha of 255. Where the texture shows them on
+// dry land, the shader draws the colour of the beach (fr_beach_colour) instead.
 static void mark_sea() {
     constexpr int SEA_LEVEL = TX_PALETTE / 2, BEACH = SEA_LEVEL + 50;
     uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;
@@ -112,7 +111,7 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
 
 // ---- painting
 
-// Returns the planet's noise generator, which also paints textures, set to paint into this texture.
+// Prepares the planet's noise generator for painting into the texture in `slot`, and returns it.
 static TXT_generator& det_painter(int slot) {
     fr_surface_text_gen.image = &bm_textures[slot];
     return fr_surface_text_gen;
@@ -137,29 +136,36 @@ static void enlarge(TXT_corner points[4], double margin) {
     }
 }
 
-// Paints a triangle of ground into the texture in `slot`, in the colours of its heights. `area` is the part
-// of the planet that the texture shows. `directions` lead from the planet's centre to the corners. The middle
-// has a height of its own, so the triangle can be a pyramid. `margin` enlarges it by this many texels, to
-// leave no gaps between small triangles.
-static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
-                          const float heights[3], float middle_height, double margin = 0) {
-    // The texture of the whole planet goes all around it: its right edge continues at its left edge.
-    const bool goes_around = slot == FR_PLANET_TEXTURE_SLOT;
+// Computes where a triangle of ground lies in the texture in `slot`, which shows this area of the planet.
+// points[0] is the triangle's middle, which has a height of its own. The other points are the corners; their
+// directions lead from the planet's centre.
+static void find_points(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
+                        const float heights[3], float middle_height, TXT_corner points[4]) {
     float coords[3][2];
     for (int k = 0; k < 3; ++k) fr_det_texture_coords(directions[k], area, slot, coords[k]);
-    if (goes_around) fr_unwrap_texture_coords(coords);  // some corners may now lie beyond the right edge
-
-    const float size = bm_textures[slot].width;      // the texture is square
-    TXT_corner points[4] = {{0, 0, middle_height}};  // the middle, then the corners: x, y in texels, height
+    if (slot == FR_PLANET_TEXTURE_SLOT) fr_unwrap_texture_coords(coords);
+    const float size = bm_textures[slot].width;  // the texture is square
+    points[0] = {0, 0, middle_height};
     for (int k = 0; k < 3; ++k) {
         points[k + 1] = {coords[k][0] * size, coords[k][1] * size, heights[k]};
         points[0].x += points[k + 1].x / 3;
         points[0].y += points[k + 1].y / 3;
     }
+}
+
+// Paints a triangle of ground into a texture, in the colours of its heights. The middle has a height of its
+// own, like the top of a pyramid. The triangle is enlarged by `margin` texels, so that no gaps stay between
+// small triangles.
+static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
+                          const float heights[3], float middle_height, double margin = 0) {
+    TXT_corner points[4];
+    find_points(slot, area, directions, heights, middle_height, points);
     enlarge(points, margin);
     txgn_fill_triangle(det_painter(slot), points);
-    if (!goes_around) return;
-    for (TXT_corner& point : points) point.x -= size;  // what lies beyond the right edge
+    if (slot != FR_PLANET_TEXTURE_SLOT) return;
+    // The texture of the whole planet goes all around it. So what lies beyond its right edge appears at its
+    // left edge: paint the triangle again, one width farther left.
+    for (TXT_corner& point : points) point.x -= float(bm_textures[slot].width);
     txgn_fill_triangle(det_painter(slot), points);
 }
 
@@ -176,8 +182,8 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
 // `area` is the part of the planet that the texture shows.
 static void paint_settlement(int slot, const TXT_sphere_map& area, int settlement) {
     constexpr double MARGIN = 2;  // texels by which triangles are enlarged, to leave no gaps
-    // Ground below this height gets the colour of this height. On planets with a sea, it is the colour of dry
-    // land.
+    // On planets with a sea, no ground is painted as lower than this, because it would get the colour of the
+    // sea.
     const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
     frtsct_visit_ground(settlement, [&](const FRT_site_corner(&corners)[3]) {
         MTT_vector directions[3];
@@ -186,7 +192,7 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int settlemen
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
-        // With the mean height in its middle, the pyramid is a flat triangle.
+        // The middle has the mean height of the corners: the triangle is flat.
         const float middle_height = (heights[0] + heights[1] + heights[2]) / 3;
         paint_pyramid(slot, area, directions, heights, middle_height, MARGIN);
     });

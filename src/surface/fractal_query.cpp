@@ -10,7 +10,7 @@
 #include "surface/drawing/shore.h"
 #include "surface/fractal_local.h"
 
-// ---- a copy of the ground, for all queries
+// ---- a copy of the ground, in which functions such as fr_det_pos_altitude search
 
 constexpr int MOST_SPLITS = FR_FINEST_LEVEL - FR_BASE_LEVEL;
 
@@ -28,7 +28,7 @@ static struct Ground {
     // Cosine of the greatest angle between the middle of a coarse face and one of its corners, seen from the
     // planet's centre. A point at a greater angle from the middle can't lie on the face.
     float least_cosine;
-    MTT_vector middles[FR_MAX_BASE_FACES];  // directions of the middles of the coarse faces, of length 1
+    MTT_vector middles[FR_MAX_BASE_FACES];  // direction of each coarse face's middle, with length 1
     Triangle* levels[MOST_SPLITS + 1];      // first face of each level (in `faces`); level 0: coarse faces
     Triangle faces[FR_MAX_FACES * 4 / 3];
     uint8_t types[FR_MAX_FACES];  // kinds of ground of the finest faces
@@ -40,14 +40,15 @@ void fr_init_queries() {
     shown_ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
-// Computes the coarser faces from which the finest faces were split, one detail level at a time.
+// Computes the faces of all coarser detail levels: those from which the finest faces were split.
 static void det_coarser_faces(Ground& g) {
     Triangle* finer = g.levels[g.splits];
     for (int level = g.splits - 1; level >= 0; --level) {
-        // Each split has made four faces of one. Store the coarser faces behind the finer ones.
+        // Each coarser level has a quarter of the faces of the finer one. They are stored behind those.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
-        // Corner k of the old face is also corner k of the new face number k + 1.
+        // One of the four finer faces lies at corner k of the coarser face, and has the same vertex as its
+        // own corner k.
         for (int i = 0; i < count; ++i)
             for (int k = 0; k < 3; ++k)
                 coarser[i].corners[k] = finer[fr_det_child_face(i, count, k + 1)].corners[k];
@@ -55,10 +56,10 @@ static void det_coarser_faces(Ground& g) {
     }
 }
 
-// For each base face (a face before any split), stores the direction of its middle. A search skips the face
-// if the angle between this direction and the direction of the point is too large.
+// Stores the direction of each coarse face's middle, seen from the planet's centre. A search skips all faces
+// whose middle is too far from the point that it looks for.
 static void det_middles(Ground& g) {
-    double least = 1;  // smallest cosine of the angle between the middle of a base face and a corner
+    double least = 1;  // cosine of the greatest angle between a face's middle and one of its corners
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];
         for (int k = 0; k < 3; ++k) corners[k] = mt_unit_vector(g.positions[g.levels[0][i].corners[k]]);
@@ -69,13 +70,13 @@ static void det_middles(Ground& g) {
     g.least_cosine = float(least - 1e-6);  // a little less, because of rounding
 }
 
-// Copies the finished ground around the player. Functions like fr_det_pos_altitude search this copy while new
-// ground is being built in the mesh. A search goes from coarse faces to fine ones, but the mesh has only the
-// finest faces. So this function also computes the coarser faces.
+// Copies the finished ground around the player. Functions such as fr_det_pos_altitude search the copy while
+// the next ground is being built. They begin with coarse faces, but the mesh has only the finest ones, so
+// this function also computes the coarser ones.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *shown_ground;
-    g.base_faces = fr_kept_face_count;
+    g.base_faces = fr_kept_face_count;  // number of coarse faces with which the ground began
     g.splits = fr_subdiv_level - FR_BASE_LEVEL;
     std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
     std::copy_n(mesh.water_positions, mesh.vertex_count, g.water_positions);
@@ -207,7 +208,8 @@ float fr_det_water_depth(const MTT_vector& position) {
     double depth = 0, wetness = 0, sum = 0;
     for (int k = 0; k < 3; ++k) {
         const int opposite_edge = (k + 1) % 3;
-        const double weight = det_edge_distance(face, opposite_edge, point);  // great if the corner is near
+        const double weight =
+            det_edge_distance(face, opposite_edge, point);  // the nearer corner k is, the greater
         const MTT_vector& water = shown_ground->water_positions[face.corners[k]];
         const float corner_depth =
             mt_vector_length(water) - mt_vector_length(shown_ground->positions[face.corners[k]]);
@@ -235,25 +237,23 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
-// If a triangle has the edge from a to b, returns its third corner, otherwise -1. The triangle's own corners
-// must stand in the opposite order (b, then a), as in a neighbour of the triangle to which the edge belongs.
+// If a triangle has an edge that leads from vertex a to vertex b, returns its third corner, otherwise -1.
 static int find_third_corner(const int32_t corners[3], int a, int b) {
     for (int k = 0; k < 3; ++k)
-        if (corners[k] == b && corners[(k + 1) % 3] == a) return corners[(k + 2) % 3];
+        if (corners[k] == a && corners[(k + 1) % 3] == b) return corners[(k + 2) % 3];
     return -1;
 }
 
-// A split replaces each face by four: one in the middle, which is `face`, and its three neighbours. For each
-// edge of `face`, writes to `beyond` the corner of the neighbour that doesn't lie on the edge. If a corner
-// isn't found, writes -1 and logs an error.
+// Finds the far corners of the three neighbours of a face (fractal_query.h).
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    const bool is_in_middle = face < fr_faces_before_split;  // these faces have the indices of the old faces
+    const bool is_in_middle = face < fr_faces_before_split;  // the middle one of four faces has such an index
     for (int child = 1; is_in_middle && child <= 3; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge) {
-            const int third = find_third_corner(corners, own[edge], own[(edge + 1) % 3]);
+            // The neighbour runs along the common edge in the opposite direction.
+            const int third = find_third_corner(corners, own[(edge + 1) % 3], own[edge]);
             if (third != -1) beyond[edge] = third;
         }
     }
@@ -272,8 +272,8 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
         const int32_t* corners = mesh.faces[i].vertices;
         const auto has = [corners](int vertex) { return std::count(corners, corners + 3, vertex) > 0; };
         if (i == face || (key_vertex != -1 && !has(key_vertex))) continue;
-        // Most faces share no vertex with `face`. But if only faces with key_vertex are wanted, each of them
-        // should share this vertex with `face`. If a face doesn't, or if the list is full, log an error.
+        // A face with key_vertex shares at least this vertex with `face`. So if it isn't added here, the list
+        // is full or the mesh is wrong: log an error.
         const int shared = int(std::count_if(mesh.faces[face].vertices, mesh.faces[face].vertices + 3, has));
         if (shared == 1 && found.at_corner_count < int(std::size(found.at_corner)))
             found.at_corner[found.at_corner_count++] = i;

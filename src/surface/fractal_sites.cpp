@@ -1,8 +1,7 @@
 // fractal_sites.cpp: shapes the ground of settlements, craters and volcanoes.
 //
-// Each settlement, crater or volcano takes up one coarse face of the planet's model. When this face is split,
-// each edge gets a new vertex in its middle (a midpoint). A table (a profile) says which midpoints are raised
-// or lowered, and how far. Only around the streets of a settlement does the ground follow the planet's noise.
+// Each of them takes up one coarse face of the planet's model. When this face is split, each edge gets a new
+// vertex in its middle. A table, the profile, says which of these vertices are raised, lowered or levelled.
 #include "surface/fractal_sites.h"
 
 #include <algorithm>
@@ -24,10 +23,11 @@
 //
 // There is one string for each split. It has a word for each face that exists before the split, in the order
 // of FRT_face::path. The word has a letter for each edge of the face, in the order 0-1, 2-0, 1-2:
-//   0        the new vertex isn't moved; in a settlement it gets its natural height
-//   1, p     it is raised
+//   0        the new vertex gets its natural height (settlement) or the mean height of the edge's ends
+//   1        it is levelled for the streets of a settlement
+//   p        it is raised
 //   n, m, d  it is lowered (det_weight has the numbers)
-// For example, "111 001" raises the new vertices on all edges of the first face, and on the edge 1-2 of the
+// For example, "111 001" levels the new vertices on all edges of the first face, and on the edge 1-2 of the
 // second face. Missing words mean 0.
 using Profile = std::string_view[4];
 
@@ -59,26 +59,30 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// Returns the letter of a profile that says whether the new vertex in the middle of an edge is raised or
-// lowered, or '0' if the profile has none for this edge. `path` is the face's number (FRT_face::path). The
-// edge leads from `corner` to the next corner.
-static char find_letter(const Profile& profile, int path, int corner) {
-    // The profile has a string for each split. Before the first split, the only face has path 1. Before the
-    // second, the faces have the paths 4 to 7, before the third 16 to 31, and so on.
+namespace {
+// An edge of a face on which a settlement, crater or volcano stands
+struct Edge {
+    int path;    // number of the face: FRT_face::path
+    int corner;  // the edge leads from this corner of the face to the next one
+};
+}  // namespace
+
+// Returns the letter that a profile has for an edge, or '0' if it has none.
+static char find_letter(const Profile& profile, Edge edge) {
+    // Before the first split, the only face has path 1. Before the second, the faces have the paths 4 to 7,
+    // before the third 16 to 31, and so on.
     int split = 0, first_path = 1;
-    while (path >= 4 * first_path) ++split, first_path *= 4;
+    while (edge.path >= 4 * first_path) ++split, first_path *= 4;
     constexpr int WORD_LENGTH = 4;                // a word for each face: three letters and a space
-    constexpr int LETTER_IN_WORD[3] = {0, 2, 1};  // of the edges 0-1, 1-2 and 2-0
-    const size_t place = size_t(WORD_LENGTH * (path - first_path) + LETTER_IN_WORD[corner]);
+    constexpr int LETTER_IN_WORD[3] = {0, 2, 1};  // a word has the letters of the edges 0-1, 2-0 and 1-2
+    const size_t place = size_t(WORD_LENGTH * (edge.path - first_path) + LETTER_IN_WORD[edge.corner]);
     return place < profile[split].size() ? profile[split][place] : '0';
 }
 
 // Returns how far the new vertex in the middle of an edge is raised (above 0) or lowered (below 0), as a
-// share of the height of the whole crater, volcano or settlement. `path` and `corner` name the edge, as for
-// find_letter.
-static float det_weight(const Profile& profile, int path, int corner) {
-    switch (find_letter(profile, path, corner)) {
-        case '1': return 1;  // only in settlements
+// share of the height of the whole crater or volcano.
+static float det_weight(const Profile& profile, Edge edge) {
+    switch (find_letter(profile, edge)) {
         case 'p': return 0.9f;
         case 'n': return -0.1f;
         case 'm': return -0.2f;
@@ -94,24 +98,23 @@ static void shape_face(const FRT_face& face, const Profile& profile, const FRT_c
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const double between = (double(fr_fractal_db->height[a]) + fr_fractal_db->height[b]) / 2;
-        const double lift = double(det_weight(profile, face.path, k)) * shape.depth;
+        const double lift = double(det_weight(profile, {face.path, k})) * shape.depth;
         frts_subdivide_vert_level(face, a, b, float(between + lift), shape.jitter, ceiling);
     }
 }
 
 // ---- settlements
 
-// Returns whether the ground is levelled for the streets of a settlement, in the middle of this edge. `path`
-// and `corner` name the edge, as for find_letter.
-static bool has_streets(int settlement, int path, int corner) {
-    return det_weight(settlement < fr_planet->city_count ? CITY : TOWN, path, corner) != 0;
+// Returns whether the ground in the middle of an edge is levelled for the streets of a settlement.
+static bool has_streets(int settlement, Edge edge) {
+    return find_letter(settlement < fr_planet->city_count ? CITY : TOWN, edge) == '1';
 }
 
 // Returns how high the ground around a settlement may rise, as a distance from the planet's centre.
 // `direction` leads from the planet's centre to the point in question. Near the settlement the ground must
 // not rise above the streets. Farther out it may rise at 45 degrees.
 static double det_ceiling(int settlement, const MTT_vector& direction) {
-    // Length of an edge after the last split / square root of the area of a face before the first split
+    // An edge of the finest ground is this many times as long as the square root of a coarse face's area.
     constexpr double FINEST_EDGE = 0.095;
     const PLT_city& city = fr_planet->cities[settlement];
     const double level = plsl_det_ground_radius(*fr_planet, city.site_height),
@@ -129,8 +132,7 @@ static void add_natural_midpoint(int settlement, const FRT_face& face, int a, in
     frts_lower_vert(face, a, b, det_ceiling(settlement, fr_fractal_poly->directions[midpoint]));
 }
 
-// Adds a new vertex (midpoint) in the middle of each edge of a face on which a city or town stands, so that
-// the face can be split.
+// Adds a new vertex (midpoint) in the middle of each edge of a face on which a settlement stands.
 void frtsct_subdivide_city_vertices(int number) {
     const FRT_face& face = fr_fractal_poly->faces[number];
     const int index = fr_fractal_db->city[number];
@@ -138,13 +140,13 @@ void frtsct_subdivide_city_vertices(int number) {
         UT_ERROR("Unable to determine City ID of Face %x", number);
         return frts_subdivide_face_verts(face);
     }
-    // The streets lie at site_height: higher by site_rise than the highest corner of the coarse face
-    // (site_top_height). Under the streets the ground is level, with some random hollows.
+    // The streets lie at `level`, which is also the greatest height allowed (site_height). So random changes
+    // of the ground only make hollows.
     const PLT_city& city = fr_planet->cities[index];
     const float level = city.site_top_height + city.site_rise, unevenness = city.site_rise;
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
-        if (has_streets(index, face.path, k) && city.site_rise != 0)
+        if (has_streets(index, {face.path, k}) && city.site_rise != 0)
             frts_subdivide_vert_level(face, a, b, level, unevenness, city.site_height);
         else
             add_natural_midpoint(index, face, a, b);
@@ -153,10 +155,9 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
-// Returns the ground of a settlement in the middle of an edge, whose ends have the directions a and b. `path`
-// and `corner` name the edge, as for find_letter.
-static FRT_site_corner det_site_middle(int settlement, int path, int corner, const MTT_vector& a,
-                                       const MTT_vector& b) {
+// Returns the ground of a settlement in the middle of an edge. The ends of the edge have the directions a and
+// b, seen from the planet's centre.
+static FRT_site_corner det_site_middle(int settlement, Edge edge, const MTT_vector& a, const MTT_vector& b) {
     FRT_site_corner m;
     m.direction = mt_unit_vector(a + b);
     // The natural height comes from the planet's noise. (1 is added because the noise needs coordinates of at
@@ -166,34 +167,34 @@ static FRT_site_corner det_site_middle(int settlement, int path, int corner, con
     // Under the streets, the ground is levelled to the height of the settlement. Around them it mustn't rise
     // above det_ceiling.
     const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));
-    const bool levelled = has_streets(settlement, path, corner);
+    const bool levelled = has_streets(settlement, edge);
     m.shaped = levelled || m.height > ceiling;
     if (m.shaped) m.height = levelled ? fr_planet->cities[settlement].site_height : ceiling;
     return m;
 }
 
-// Returns whether the settlement has changed the ground of a small triangle: if a corner was levelled or
-// lowered, or if the next split would level the middle of an edge.
+// Returns whether a settlement has changed the ground of a small triangle: levelled or lowered a corner, or
+// levelled the middle of an edge.
 static bool is_shaped(int settlement, int path, const FRT_site_corner (&corners)[3]) {
     for (int k = 0; k < 3; ++k)
-        if (corners[k].shaped || has_streets(settlement, path, k)) return true;
+        if (corners[k].shaped || has_streets(settlement, {path, k})) return true;
     return false;
 }
 
-// Calls `visit` for all small triangles of a settlement's ground that were levelled or lowered. Begins with
-// the coarse face under the settlement, which has path 1. Splits it into four, as the surface builder does,
-// and calls itself for these children (FRT_face::path explains their paths).
+// Splits a face of a settlement's ground into four, and each of these into four again. Then calls `visit` for
+// the small triangles that were levelled or lowered. `path` is the FRT_face::path of the face.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
-    constexpr int FIRST_PATH_AFTER_TWO_SPLITS = 16;  // the children of the coarse face have the paths 4 to 7
-    if (path >= FIRST_PATH_AFTER_TWO_SPLITS) {
+    // The first face has path 1, the next four have 4 to 7, and the small triangles 16 to 31.
+    const bool is_small = path >= 16;
+    if (is_small) {
         if (is_shaped(settlement, path, corners)) visit(corners);
         return;
     }
     const FRT_site_corner &a = corners[0], &b = corners[1], &c = corners[2];
-    const FRT_site_corner ab = det_site_middle(settlement, path, 0, a.direction, b.direction);
-    const FRT_site_corner bc = det_site_middle(settlement, path, 1, b.direction, c.direction);
-    const FRT_site_corner ca = det_site_middle(settlement, path, 2, c.direction, a.direction);
+    const FRT_site_corner ab = det_site_middle(settlement, {path, 0}, a.direction, b.direction);
+    const FRT_site_corner bc = det_site_middle(settlement, {path, 1}, b.direction, c.direction);
+    const FRT_site_corner ca = det_site_middle(settlement, {path, 2}, c.direction, a.direction);
     // The child in the middle, then the children at the corners a, b and c
     visit_site_face(settlement, 4 * path, {bc, ca, ab}, visit);
     visit_site_face(settlement, 4 * path + 1, {a, ab, ca}, visit);
@@ -210,7 +211,8 @@ void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
         const int vertex = fr_fractal_poly_next->faces[city.site_face].vertices[k];
         corners[k] = {fr_fractal_poly_next->directions[vertex], city.site_corner_heights[k], false};
     }
-    visit_site_face(settlement, 1, corners, visit);
+    constexpr int UNSPLIT = 1;  // FRT_face::path of a face that hasn't been split
+    visit_site_face(settlement, UNSPLIT, corners, visit);
 }
 
 // ---- records of the craters and volcanoes. They are created again each time the ground is built.
@@ -303,7 +305,7 @@ void frtscr_subdivide_crater_vertices(int face) {
 // Adds a new vertex in the middle of each edge of a volcano's face, at the height that the volcano's shape
 // asks for. After two splits, the face in the middle becomes the crater that holds the lava.
 void frts_subdivide_volcano_vertices(int number) {
-    constexpr int SUMMIT = 16;  // FRT_face::path of the face in the middle after two splits
+    constexpr int SUMMIT = 16;  // FRT_face::path in the middle after two splits: 1 x 4 x 4
     FRT_face& face = fr_fractal_poly->faces[number];
     const FRT_volcano& volcano = fr_volcanoes[fr_fractal_db->volcano[number]];
     fr_lava_level = volcano.lava_level;

@@ -32,10 +32,9 @@ int frwv_wave_count;
 INT_d3d_poly_def frwv_model;
 
 static float wave_size;  // radius of a sphere around the model, in world units
-static float scale;      // world units / the model's own units, in which the numbers below are given
-// For how many frames the model has been moving. At first it has no strips of water. Every STEP_FRAMES frames
-// it gets another strip, until it has all of them.
-static int model_frames;
+static float
+    model_unit;  // the numbers below are in the model's own unit, which is this many world units long
+static int model_frames;  // for how many frames the model of the waves has been moving
 
 void frwv_init() {
     frwv_waves = in_malloc_array<FRWVT_wave>(FRWV_MAX_WAVES, "Active Fractal Waves");
@@ -50,8 +49,8 @@ static bool has_waves() {
 // ---- the model, which all waves share. The waves run towards +z, and -y is up.
 
 // Creates a flat strip of water out at sea, which will run towards the shore and become a breaking wave. The
-// strip is a grid of vertices. x runs along the wave, z towards the shore, and -y is up. `scale` converts the
-// positions below from the model's own units to world units.
+// strip is a grid of vertices. x runs along the wave, z towards the shore, and -y is up. The positions below
+// are given in the model's own units (model_unit).
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
@@ -59,9 +58,9 @@ static void frwv_create_wave_strip(int strip) {
             const int here = strip * STRIP_VERTICES + row * COLUMNS + column;
             const bool staggered = row % 2 && column > 0 && column < COLUMNS - 1;  // shifted by half a column
             D3DT_vertex& v = frwv_model.vertices[here] = {};
-            v.x = float(2 * column + staggered - 19) * scale;  // -19 to 19: the strip's middle is at 0
-            v.y = 0.2f * scale;                                // a little under the water
-            v.z = float((0.87 * row - 31.32) * scale);  // rows are 0.87 apart; row 0 is farthest out at sea
+            v.x = float(2 * column + staggered - 19) * model_unit;  // -19 to 19: the strip's middle is at 0
+            v.y = 0.2f * model_unit;                                // a little under the water
+            v.z = float((0.87 * row - 31.32) * model_unit);         // row 0 is farthest out at sea
             v.ny = -1;
             v.u = float(12 * column) / 256;
             v.v = float(5 * row) / 256;
@@ -72,42 +71,44 @@ static void frwv_create_wave_strip(int strip) {
         }
 }
 
-// The shape of a wave, for each row of vertices: how much the water rises there (up is negative), how far it
-// leans forward, and how much it falls. These numbers and those in the next functions are tuned by eye.
-constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
-constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
-constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
+// How a wave moves, for each of the strip's rows of vertices. These numbers and those in the next functions
+// are tuned by eye.
+constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};  // -y is up
+constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};          // forward
+constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};  // while it breaks
 
-// Returns how far a strip of water moves forward in a frame: in STEP_FRAMES frames by its own length.
+// Returns how far a strip of water moves forward in a frame. After STEP_FRAMES frames, the next strip has
+// room behind it.
 static double det_pace() {
-    return 0.23925 * double(scale);
+    return 0.23925 * double(model_unit);
 }
 
-// Moves a vertex of a rising wave by one frame. `at_end` is true at the two ends of the strip of water, which
-// don't rise.
+// Moves a vertex for one frame while the wave rises. The two ends of the strip of water (`at_end`) don't
+// rise.
 static void rise(D3DT_vertex& v, int row, bool at_end) {
     v.z = float(v.z + det_pace());
-    v.y = at_end ? 0 : float(v.y + 2 * double(scale) * RISES[row] / STEP_FRAMES);
+    v.y = at_end ? 0 : float(v.y + 2 * double(model_unit) * RISES[row] / STEP_FRAMES);
     v.v += 0.004f;  // the foam of the texture slides over the wave
 }
 
-// Moves a vertex of a wave that leans forward by one frame.
+// Moves a vertex for one frame while the wave leans forward.
 static void lean(D3DT_vertex& v, int row, bool at_end) {
-    // The wave still rises, but more slowly: in this many frames as much as before in STEP_FRAMES
+    // More than STEP_FRAMES: the wave still rises, but more slowly than before.
     constexpr int SLOW_RISE_FRAMES = 60;
-    const double s = scale;
+    const double s = model_unit;
     v.z = float(v.z + det_pace() + s * 7 * LEANS[row] / STEP_FRAMES);
     v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / SLOW_RISE_FRAMES);
     v.v += 0.008f;
 }
 
-// Returns how far a vertex of this row falls in one frame, partly at random.
+// Returns how far a vertex of a breaking wave falls in one frame, partly at random. `row` is its row in the
+// strip of water.
 static double choose_fall(int row) {
-    return double(scale) * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES);
+    return double(model_unit) * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES);
 }
 
-// Moves a vertex of a breaking wave by one frame. When it has fallen onto the water (y = 0), it shoots
-// forward.
+// Moves a vertex for one frame while the wave breaks. When the vertex has fallen onto the water (y = 0), it
+// shoots forward.
 static void fall_forward(D3DT_vertex& v, int row) {
     v.y = float(v.y + 2 * choose_fall(row));
     const bool splashes = v.y > 0;
@@ -115,7 +116,8 @@ static void fall_forward(D3DT_vertex& v, int row) {
     v.y = std::min(v.y, 0.0f);
 }
 
-// Moves a vertex of a collapsing wave by one frame. When it has fallen onto the water (y = 0), it runs back.
+// Moves a vertex for one frame while the wave collapses. When the vertex has fallen onto the water (y = 0),
+// it runs back.
 static void collapse(D3DT_vertex& v, int row) {
     v.y = float(v.y + choose_fall(row));
     const bool is_down = v.y >= 0;
@@ -162,37 +164,37 @@ void frwv_reset_waves() {
     constexpr double OWN_SIZE = 38.1397;  // radius of the model in its own units
     frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
     wave_size = sqrtf(fr_base_face_area) / 16;
-    scale = float(wave_size / OWN_SIZE);
+    model_unit = float(wave_size / OWN_SIZE);
     for (int i = 0; i < STRIPS * STEP_FRAMES; ++i) frwv_animate_waves();
 }
 
 // ---- positions
 
 namespace {
-// The mean values of a face's corners on land, or of its corners in the sea.
+// A point on one side of a shore. All values are means of those corners of a face that lie on this side.
 struct Shore_side {
     MTT_vector place;  // position on the water's surface, relative to the planet's centre
     float depth;       // depth of the water, below 0 on dry land
     float wetness;     // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
-    int corners;       // number of corners
+    int corner_count;  // how many corners of the face lie on this side
 };
 }  // namespace
-// Computes the mean values of a face's corners on land and of its corners in the sea. Returns false if all
-// corners lie on the same side. Such faces can have the type "shore", too, because they get the type of the
-// large face from which they were split.
+
+// Computes a point on the land and a point in the sea from the corners of a face. Returns false if all
+// corners lie on the same side of the shore.
 static bool det_shore_sides(const FRT_face& face, Shore_side& land, Shore_side& sea) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    for (const int32_t v : face.vertices) {  // first the sums
+    for (const int32_t v : face.vertices) {  // add up the corners on each side
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
         Shore_side& side = depth > 0 ? sea : land;
         side = {side.place + mesh.water_positions[v], side.depth + depth,
-                side.wetness + fr_det_wetness(depth), side.corners + 1};
+                side.wetness + fr_det_wetness(depth), side.corner_count + 1};
     }
-    if (!land.corners || !sea.corners) return false;
+    if (!land.corner_count || !sea.corner_count) return false;
     for (Shore_side* side : {&land, &sea}) {
-        side->place = mt_scale_vector(side->place, 1.0 / side->corners);
-        side->depth /= float(side->corners);
-        side->wetness /= float(side->corners);
+        side->place = mt_scale_vector(side->place, 1.0 / side->corner_count);
+        side->depth /= float(side->corner_count);
+        side->wetness /= float(side->corner_count);
     }
     return true;
 }
@@ -209,8 +211,20 @@ static bool find_edge_of_water(const Shore_side& land, const Shore_side& sea, MT
     return false;
 }
 
-// Adds a wave on a face at the shore, or none if the water there is too shallow. The wave breaks at the line
-// where the water ends. `sunk` is how deep the wave's model lies under the surface of the water.
+// Adds a wave that runs along `heading` towards the land, and breaks at the point `shore`. `sunk` is how deep
+// the model of the waves lies in the water.
+static void add_wave(const MTT_vector& shore, const MTT_vector& heading, float sunk) {
+    // The strips of water run up to 12 of the model's units beyond the wave's position. So the wave begins
+    // farther out at sea, with 8 units to spare for small bays.
+    const double run_out = 20 * double(model_unit);
+    const MTT_vector at = mt_add_vector(shore, heading, -run_out);
+    const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);
+    FRWVT_wave& wave = frwv_waves[frwv_wave_count++];
+    mt_det_vector_angles(heading, &down, wave.x_angle, wave.y_angle, wave.z_angle);
+    wave.position = mt_add_vector(at, down, sunk);
+}
+
+// Adds a wave on a face at the shore, or none if the water there is too shallow.
 static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Shore_side land = {}, sea = {};
@@ -218,19 +232,10 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     // Where water is shallow, parts of it aren't drawn (shore.h), and the wave's lower part would show.
     constexpr float DEEP = 100;
     if (sea.depth < DEEP) return;
-    MTT_vector place;
-    if (!find_edge_of_water(land, sea, place)) return;
-
-    // The wave's strips of water run towards the land, up to 12 of the model's units beyond the wave's
-    // position. So the wave's position must lie 20 of these units out at sea: 12 for the strips, and 8 more
-    // for small bays.
-    const double run_out = 20 * double(scale);
+    MTT_vector edge_of_water;
+    if (!find_edge_of_water(land, sea, edge_of_water)) return;
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
-    const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);
-    const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);
-    FRWVT_wave& wave = frwv_waves[frwv_wave_count++];
-    mt_det_vector_angles(heading, &down, wave.x_angle, wave.y_angle, wave.z_angle);
-    wave.position = mt_add_vector(at, down, sunk);
+    add_wave(fr_det_world_direction(mesh, edge_of_water), heading, sunk);
 }
 
 // Replaces all waves by new ones along the shores of the ground that has just been built.

@@ -18,19 +18,19 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
-// When faces of the ground have been split into finer ones, the new vertices don't jump to their places. They
-// begin on the faces that were split, and move slowly to their own positions. So each vertex also has "old"
-// values: how the ground looked at this point before its faces were last split.
+// The ground gets finer when each of its faces is split into four. So that the picture doesn't jump, finer
+// ground first looks like the coarser ground from which it was made, and then changes slowly. For this, each
+// vertex also has `coarse` values: how the coarser ground looks at this point.
 namespace {
 struct Land_vertex {
     MTT_vector position;
-    // Distance from the planet's centre before the last split, divided by the present distance
-    float old_radius;
+    // Multiplied by this factor, `position` lies on the coarser ground.
+    float coarse_scale;
     MTT_vector normal;
     uint32_t colour;
-    uint32_t old_normal;  // before the faces were split: x, y, z (-1 to 1) as red, green, blue (0 to 255)
-    float picture[2];     // coordinates in the planet's texture
-    float grain[2];       // coordinates in the texture of the ground's fine structure
+    uint32_t coarse_normal;  // x, y, z (-1 to 1) as red, green, blue (0 to 255)
+    float picture[2];        // coordinates in the planet's texture
+    float grain[2];          // coordinates in the texture of the ground's fine structure
 };
 static_assert(sizeof(Land_vertex) == 52);
 
@@ -38,19 +38,17 @@ struct Water_vertex {
     MTT_vector position;
     float variation;  // 0 or 1: the water rises and falls most, 0.5: it lies still; 2 for lava
     uint32_t colour;
-    // Colour of the water before the faces were last split, 0xAARRGGBB. Its alpha isn't an opacity, but the
-    // old wetness (shore.h), from which the shader finds the shore: 0 on dry land, nearly 255 in deep water.
-    uint32_t old_colour;
-    float ripples[2];        // coordinates in the texture of ripples
-    float depth, old_depth;  // depth of the water; below 0 where the ground is higher
+    // 0xAARRGGBB. The highest byte isn't an opacity, but says how wet this point is: 0 on dry land, nearly
+    // 255 in deep water. The shader finds the shore from it (shore.h).
+    uint32_t coarse_colour;
+    float ripples[2];           // coordinates in the texture of ripples
+    float depth, coarse_depth;  // depth of the water; below 0 where the ground is higher
 };
 static_assert(sizeof(Water_vertex) == 40);
 }  // namespace
 
 // ---- all kinds of buffers
 
-// Allocates the memory that is needed to fill `buffer`, which has just been created, and returns `buffer`. If
-// there isn't enough memory, logs the text `failure`, releases `buffer` and returns null.
 D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure) {
     if (d3d_lock_buffer(buffer)) return buffer;
     UT_ERROR("%s %x", failure, ENOMEM);
@@ -82,8 +80,8 @@ void fr_unlock_ib(D3DT_buffer* buffer, int indices) {
 
 // ---- creating and releasing
 
-// Creates the missing vertex buffers for all groups of land or of water. Returns false if a buffer can't be
-// created.
+// Creates a vertex buffer for each group of faces that has none yet. `all` has the buffers of all groups,
+// either for the land or for the water. Returns false if a buffer can't be created.
 static bool create_vertices(FRT_buffers* all, uint32_t vertex_size, uint32_t format, const char* failure) {
     return std::all_of(all, all + FR_GROUPS, [=](FRT_buffers& group) {
         if (!group.vertices)
@@ -145,9 +143,7 @@ struct Lists {
         uint16_t* indices;
         int vertex_count;
     } groups[FR_GROUPS];
-    // For each vertex of the mesh, the index at which it was last written to a buffer. `add` uses this index
-    // again if the vertex there has the same values. (It may have others: the vertex may have been written to
-    // another group's buffer, or for older ground.)
+    // For each vertex of the mesh, its index in the buffer to which it was last written
     uint16_t last_written[FR_MAX_VERTICES];
 
     bool lock(const FRT_buffers* buffers) {  // returns false if a buffer is missing
@@ -164,6 +160,7 @@ struct Lists {
     uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
+        // Another vertex may stand at this index: the last buffer may have been that of another group.
         if (index >= list.vertex_count || memcmp(&list.vertices[index], &vertex, sizeof vertex)) {
             index = uint16_t(list.vertex_count++);
             list.vertices[index] = vertex;
@@ -190,13 +187,13 @@ static bool has_room(const FRT_vb_group& group) {
     return group.land_corners + 3 <= FR_GROUP_CORNERS;
 }
 
-// Returns the group that takes a face whose own group is full.
+// Chooses another group for a face whose own group is full.
 static FRT_vb_group& choose_other_group() {
-    // If a group has taken such faces before, it takes this one, too: it is always drawn anyway.
+    // A group that takes such a face must always be drawn. So choose a group for which this is already true.
     for (FRT_vb_group& group : fr_vb_groups)
         if (group.always_drawn && has_room(group)) return group;
-    // Otherwise take the group with the fewest coarse faces around its centre, because it will probably stay
-    // small. If it is full all the same, take the group that has the fewest faces now.
+    // Otherwise take the group that will probably stay smallest, because it began with the fewest faces. If
+    // it is full all the same, take the group that has the fewest faces now.
     FRT_vb_group& smallest = *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::face_count);
     if (has_room(smallest)) return smallest;
     return *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::land_corners);
@@ -211,18 +208,18 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
     return uint16_t(&other - fr_vb_groups);
 }
 
-// ---- how the ground looked before its faces were last split
+// ---- the coarser ground: how the ground looked before its faces were last split
 
 namespace {
-struct Old_vertex {
-    // Distance from the planet's centre, divided by the present distance; 0: not computed yet
-    float radius;
+struct Coarse_vertex {
+    // Land_vertex::coarse_scale; 0 until it has been computed
+    float scale;
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
     float wetness;      // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
 };
 }  // namespace
-static Old_vertex old_vertices[FR_MAX_VERTICES];  // one for each vertex of the ground
+static Coarse_vertex coarse_vertices[FR_MAX_VERTICES];  // one for each vertex of the ground
 
 // Returns a normal as a colour: x, y and z from -1 to 1 become red, green and blue from 0 to 255.
 static uint32_t pack_normal(const MTT_vector& normal) {
@@ -243,71 +240,77 @@ static double det_radius(int vertex) {
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// Returns how the ground looked at the position of a new vertex before the last split. The split has added
-// this vertex in the middle of the edge between the vertices a and b. Before the split, the ground was
-// straight from a to b. So the result has the means of the old values of a and b.
-static Old_vertex det_old_midpoint(int vertex, int a, int b) {
-    const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
+// Returns how the coarser ground looks at a new vertex. The vertex was added in the middle of the edge
+// between the vertices a and b, so the values are the means of those at a and b.
+static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
+    const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // The first value is the distance of the old edge from the planet's centre, below or above the new
-    // vertex: the harmonic mean of at_a and at_b. It is divided by the present distance of the vertex.
+    // The edge is straight, so its middle lies nearer to the planet's centre than its ends: at the harmonic
+    // mean of their distances.
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.wetness + to.wetness) / 2};
 }
 
-// The last split has made four faces of each face: number 0 in the middle, and 1 to 3 at the corners. Returns
-// the new face at corner k of the old face. Its own corner k is the same vertex as that of the old face.
-static const FRT_face& find_corner_child(int old_face, int k) {
-    return fr_fractal_poly->faces[fr_det_child_face(old_face, fr_faces_before_split, k + 1)];
+// A face of the coarser ground has been split into four. Returns the one at its corner k. Both faces have the
+// same vertex as their corner k.
+static const FRT_face& find_corner_child(int coarse_face, int k) {
+    return fr_fractal_poly->faces[fr_det_child_face(coarse_face, fr_faces_before_split, k + 1)];
 }
 
-// Returns the vertex that was corner k of a face before the last split.
-static int find_old_corner(int old_face, int k) {
-    return find_corner_child(old_face, k).vertices[k];
+// Returns the vertex at corner k of a face of the coarser ground.
+static int find_coarse_corner(int coarse_face, int k) {
+    return find_corner_child(coarse_face, k).vertices[k];
 }
 
-// Adds to each vertex the normals of the old faces around it.
-static void add_old_normals(MTT_vector* normals) {
+// Adds to each vertex the normals of the coarser ground's faces around it.
+static void add_coarse_normals(MTT_vector* normals) {
     const MTT_vector* positions = fr_fractal_poly->positions;
     for (int i = 0; i < fr_faces_before_split; ++i) {
-        const int a = find_old_corner(i, 0), b = find_old_corner(i, 1), c = find_old_corner(i, 2);
+        const int a = find_coarse_corner(i, 0), b = find_coarse_corner(i, 1), c = find_coarse_corner(i, 2);
         MTT_vector normal;
         mt_det_triangle_normal(positions[a], positions[b], positions[c], normal);
         for (const int v : {a, b, c}) normals[v] = normals[v] + normal;
     }
 }
 
-// Computes old_vertices: the ground as it was before the last split of the faces. The shaders begin with
-// these values and change them slowly to the new ones, so that finer ground doesn't appear with a jump.
-static void det_old_vertices() {
+// Sets coarse_vertices for the corners of the coarser ground. They are also vertices of the finer ground.
+static void det_kept_vertices(const MTT_vector* normals) {
+    for (int i = 0; i < fr_faces_before_split; ++i)
+        for (int k = 0; k < 3; ++k) {
+            const int v = find_coarse_corner(i, k);
+            if (coarse_vertices[v].scale != 0) continue;  // already set for a neighbouring face
+            coarse_vertices[v] = {1, pack_normal(normals[v]), find_corner_child(i, k).water_colour[k],
+                                  water_depths[v], fr_det_wetness(water_depths[v])};
+        }
+}
+
+// Sets coarse_vertices for the vertices that were added in the middles of the coarser ground's edges.
+static void det_new_vertices() {
+    for (int i = 0; i < fr_faces_before_split; ++i)
+        for (int k = 0; k < 3; ++k) {
+            // Face i is now the middle one of four. Its corner 0 lies between the corners 1 and 2 of the
+            // coarse face, and so on.
+            const int v = fr_fractal_poly->faces[i].vertices[k];
+            if (coarse_vertices[v].scale != 0) continue;  // already set for a neighbouring face
+            coarse_vertices[v] = det_coarse_midpoint(v, find_coarse_corner(i, (k + 1) % 3),
+                                                     find_coarse_corner(i, (k + 2) % 3));
+        }
+}
+
+// Computes coarse_vertices: how the coarser ground looks at each vertex of the finer ground.
+static void det_coarse_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    std::fill_n(normals, mesh.vertex_count, MTT_vector{});
-    std::fill_n(old_vertices, mesh.vertex_count, Old_vertex{});
-    add_old_normals(normals);
-    // Vertices that existed before the split. They haven't moved, so their `radius` is 1.
-    for (int i = 0; i < fr_faces_before_split; ++i)
-        for (int k = 0; k < 3; ++k) {
-            const int v = find_old_corner(i, k);
-            if (old_vertices[v].radius != 0) continue;  // another face has the same corner
-            old_vertices[v] = {1, pack_normal(normals[v]), find_corner_child(i, k).water_colour[k],
-                               water_depths[v], fr_det_wetness(water_depths[v])};
-        }
-    // New vertices: the corners of the new faces in the middle. Corner k lies in the middle of the old face's
-    // edge that doesn't touch its corner k.
-    for (int i = 0; i < fr_faces_before_split; ++i)
-        for (int k = 0; k < 3; ++k) {
-            const int v = mesh.faces[i].vertices[k];
-            if (old_vertices[v].radius != 0) continue;
-            old_vertices[v] =
-                det_old_midpoint(v, find_old_corner(i, (k + 1) % 3), find_old_corner(i, (k + 2) % 3));
-        }
+    std::fill_n(normals, fr_fractal_poly->vertex_count, MTT_vector{});
+    std::fill_n(coarse_vertices, fr_fractal_poly->vertex_count, Coarse_vertex{});
+    add_coarse_normals(normals);
+    det_kept_vertices(normals);
+    det_new_vertices();
 }
 
 // ---- faces
 
-// Writes the coordinates of a face's three corners in the texture of the ground to `coords`.
+// Writes the texture coordinates of a face's three corners to `coords`.
 static void find_texture_coords(const FRT_face& face, float coords[3][2]) {
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, coords[k]);
     const bool shows_whole_planet = !fr_cycle_has_close_up();
@@ -315,8 +318,8 @@ static void find_texture_coords(const FRT_face& face, float coords[3][2]) {
     if (shows_whole_planet) fr_unwrap_texture_coords(coords);
 }
 
-// Adds a face of the ground to the buffers from which the land is drawn. Each corner also gets the normal and
-// the radius that it had before the last split: the shader changes them slowly to the present ones.
+// Adds a face to the buffers from which the land is drawn. Each corner also gets the values of the coarser
+// ground, from which the shader changes it slowly to its own values.
 static void add_land(const FRT_face& face) {
     float picture[3][2];
     find_texture_coords(face, picture);
@@ -325,10 +328,10 @@ static void add_land(const FRT_face& face) {
         const uint16_t index = land.add(
             face.group, v,
             {.position = fr_fractal_poly->positions[v],
-             .old_radius = old_vertices[v].radius,
+             .coarse_scale = coarse_vertices[v].scale,
              .normal = fr_fractal_db->vertex_normals[v],
              .colour = face.colour[k],
-             .old_normal = old_vertices[v].normal,
+             .coarse_normal = coarse_vertices[v].normal,
              .picture = {picture[k][0], picture[k][1]},
              .grain = {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});  // texels 0 to 511 become 0 to 1
         land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] = index;
@@ -338,18 +341,18 @@ static void add_land(const FRT_face& face) {
 // Returns whether a face lies so near a shore that its water may end there or have foam. Such faces are drawn
 // with the shader shore_ps, all other water with the faster shader ripple_ps.
 static bool is_at_shore(const FRT_face& face) {
-    // The wetness (shore.h) grows with the depth of the water. Where the wetness is at least DEEP, the water
-    // doesn't end and has no foam, so shore_ps and ripple_ps draw the same picture.
+    // How wet a corner is: 0 on dry land, nearly 1 in deep water. From this value on, the water neither ends
+    // nor has foam, so both shaders draw the same picture.
     constexpr float DEEP = 0.7f;
     return std::ranges::any_of(face.vertices, [](int v) {
-        return fr_det_wetness(water_depths[v]) < DEEP || old_vertices[v].wetness < DEEP;
+        return fr_det_wetness(water_depths[v]) < DEEP || coarse_vertices[v].wetness < DEEP;
     });
 }
 
-// Returns whether the ground of a face is dry, and was dry before the last split.
+// Returns whether a face has no water over it, neither now nor in the coarser ground.
 static bool is_dry(const FRT_face& face) {
     return std::ranges::all_of(
-        face.vertices, [](int v) { return water_depths[v] <= 0 && old_vertices[v].water_depth <= 0; });
+        face.vertices, [](int v) { return water_depths[v] <= 0 && coarse_vertices[v].water_depth <= 0; });
 }
 
 // Returns where to write the three indices of the water over a face. Water near a shore has a list of its
@@ -361,8 +364,8 @@ static uint16_t* add_water_indices(const FRT_face& face) {
     return water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
 }
 
-// Adds the water over a face of the ground to the buffers from which the water is drawn. Each corner also
-// gets the colour, depth and wetness that it had before the last split.
+// Adds the water over a face to the buffers from which the water is drawn. Each corner also gets the values
+// of the coarser ground, from which the shader changes it slowly to its own values.
 static void add_water(const FRT_face& face) {
     if (is_dry(face)) return;
     constexpr float LAVA = 2;  // Water_vertex::variation of lava; that of water is 0 to 1
@@ -371,17 +374,18 @@ static void add_water(const FRT_face& face) {
     uint16_t* indices = add_water_indices(face);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // The old colour has no opacity: its highest byte holds the old wetness.
-        const uint32_t old_wetness = uint32_t(old_vertices[v].wetness * 255 + 0.5f);
-        indices[k] = water.add(face.group, v,
-                               {.position = fr_fractal_poly->water_positions[v],
-                                .variation = is_lava ? LAVA : face.variation[k],
-                                .colour = face.water_colour[k],
-                                .old_colour = (old_vertices[v].water_colour & 0xff'ffff) | old_wetness << 24,
-                                // 0.99 keeps the coordinates off the edge of the square texture
-                                .ripples = {0.99f * square[k][0], 0.99f * square[k][1]},
-                                .depth = water_depths[v],
-                                .old_depth = old_vertices[v].water_depth});
+        // The highest byte of coarse_colour says how wet the corner is, instead of an opacity.
+        const uint32_t wetness = uint32_t(coarse_vertices[v].wetness * 255 + 0.5f);
+        indices[k] =
+            water.add(face.group, v,
+                      {.position = fr_fractal_poly->water_positions[v],
+                       .variation = is_lava ? LAVA : face.variation[k],
+                       .colour = face.water_colour[k],
+                       .coarse_colour = (coarse_vertices[v].water_colour & 0xff'ffff) | wetness << 24,
+                       // 0.99 keeps the coordinates off the edge of the square texture
+                       .ripples = {0.99f * square[k][0], 0.99f * square[k][1]},
+                       .depth = water_depths[v],
+                       .coarse_depth = coarse_vertices[v].water_depth});
     }
 }
 
@@ -405,8 +409,18 @@ static void compute_water_depths() {
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
 }
 
-// Fills all vertex and index buffers with the ground and water that have been built around the player, and
-// which are drawn from now on. If a buffer is missing, logs an error and does nothing.
+// Completes the buffers of a group of faces, and sends them to the graphics card.
+static void send_group(int number) {
+    const FRT_vb_group& group = fr_vb_groups[number];
+    // The water at shores has a shader of its own. Its triangles follow those of the open water.
+    std::copy_n(shore_indices[number], group.shore_corners,
+                water.groups[number].indices + group.water_corners);
+    land.unlock(fr_land_buffers, number, group.land_corners);
+    water.unlock(fr_water_buffers, number, group.water_corners + group.shore_corners);
+}
+
+// Fills all buffers with the ground and water that have been built around the player. From now on this ground
+// is drawn. If a buffer is missing, logs an error and does nothing.
 void frsd_create_d3d_vertex_lists() {
     fr_create_vb();
     fr_create_ib();
@@ -414,17 +428,10 @@ void frsd_create_d3d_vertex_lists() {
     for (FRT_vb_group& group : fr_vb_groups)
         group.land_corners = group.water_corners = group.shore_corners = 0;
     if (fr_planet_water) compute_water_depths();
-    det_old_vertices();  // the old shape of the ground, from which it changes slowly to the new one
-    // Before the first split there were fr_kept_face_count faces. For each of them, add the fine faces that
-    // it has become.
+    det_coarse_vertices();
+    // The ground began with fr_kept_face_count coarse faces. Add the fine faces into which each was split.
     for (int i = 0; i < fr_kept_face_count; ++i) add_finest_faces(i, fr_kept_face_count);
-    for (int i = 0; i < FR_GROUPS; ++i) {
-        const FRT_vb_group& group = fr_vb_groups[i];
-        // In the buffer, the water at shores follows the open water.
-        std::copy_n(shore_indices[i], group.shore_corners, water.groups[i].indices + group.water_corners);
-        land.unlock(fr_land_buffers, i, group.land_corners);
-        water.unlock(fr_water_buffers, i, group.water_corners + group.shore_corners);
-    }
+    for (int i = 0; i < FR_GROUPS; ++i) send_group(i);
     std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);  // drawn while the next ground is being built
 }
 

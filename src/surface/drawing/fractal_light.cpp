@@ -64,8 +64,8 @@ static float det_split_growth(double above_ground) {
     return float(std::max(growth, mt_smooth_step(radius / 200, radius / 400, above_ground)));
 }
 
-// Returns what the picture of the planet depends on, for a camera at this position: above all its height.
-// FRT_viewer explains the values. (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
+// Returns the values with which the planet is drawn for a camera at this position, such as the camera's
+// altitude. FRT_viewer explains them. (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
 static FRT_viewer det_viewer(const MTT_vector& position) {
     constexpr double AIR = 0.07;  // height of the air in planet radii
     // Up to 1.01 times the radius of the air, the air is drawn as a sky around the camera.
@@ -78,8 +78,8 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     viewer.relief_growth = det_relief_growth(distance / radius);
     float above_ground;  // height of the camera above the ground
     fr_det_pos_altitude(position, above_ground);
-    // Both `descent` and `near_ground` rise from 0 to 1 while the camera comes down from the height `start`:
-    // one until sea level, the other until the ground, which may be a high mountain.
+    // Both values are 0 from the height `start` on. While the camera comes down, `descent` rises to 1 at sea
+    // level, and `near_ground` to 1 at the ground below the camera, which may be a high mountain.
     const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     const float altitude_of_ground = viewer.altitude - above_ground;
     viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
@@ -148,10 +148,11 @@ static Colour det_light_from_sky(double dusk, double nearness) {
     return mt_scale_vector(pale, (0.17 + 0.16 * dusk) * nearness);
 }
 
-// The ambient light, which also reaches the ground at night: white near the ground. From high up it is blue,
-// as on all planets in space (common/night.txt), but greyer if the player has set a brighter ambient light.
+// The ambient light, which also reaches the ground at night. Near the ground it is white. Seen from high up
+// it is bluish, as on planets that are drawn without their surface (common/night.txt).
 static Colour det_ambient_light(double nearness) {
     const double ambient = op_user_options.ambient_level / 255.0;  // the player's setting, 0 to 1
+    // The more ambient light the player has chosen, the less blue it is.
     const Colour in_space =
         mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
     return mt_scale_vector(mt_mix_vectors(in_space, grey(1), nearness), ambient);
@@ -184,23 +185,28 @@ static void set_land_light(double sun_height, double growth) {
     air.glow = mt_mix_vectors(air.fog, det_glow(sun_height, dusk), mt_smooth_step(-0.25, 0, sun_height));
 }
 
-// From this height above the air on, the sun's light doesn't depend on the hour.
-constexpr double REACH = 20'000;
+// From this height above the air on, the ground has full sunlight at any hour, as seen from space.
+constexpr double SPACE = 20'000;
 
-// Returns how bright the sky behind everything is drawn, 0 to 1. Also sets fr_atmos_factor and fr_sky_factor.
-// `above_air` is the camera's height above the air, below 0 in the air. `air_growth` is how much of the air
-// is drawn, 0 to 1.
-static double det_sky_brightness(double above_air, double daylight, double air_growth) {
+// Sets fr_atmos_factor, with which the clouds fade, and fr_sky_factor, which nothing reads at present.
+// `above_air` is the camera's height above the air, below 0 in the air.
+static void set_air_factors(double above_air, double daylight) {
     const double thickness = fr_viewer.air_thickness;  // 0 for a planet without air
-    fr_atmos_factor = 0;                               // the clouds fade as this value falls
-    fr_sky_factor = 0.1f;  // brightness of the sky, 0.1 in space; at present nothing reads it
-    if (thickness <= 0) return 0;
+    fr_atmos_factor = 0;
+    fr_sky_factor = 0.1f;
+    if (thickness <= 0) return;
     // Less than 1 if the camera is farther above the air than three times the air's height
     fr_atmos_factor = float(3 / std::max(above_air / thickness, 3.0));
-    if (above_air <= REACH)
+    if (above_air <= SPACE)
         fr_sky_factor = float(std::clamp(1 - above_air / (2 * thickness), 0.1, 1.0) * daylight);
-    // Half as bright at the top of the air. Higher up the sky gets darker, and at 1.5 times the air's
-    // height it is black.
+}
+
+// Returns how bright the sky behind everything is drawn, 0 to 1. `above_air` is the camera's height above the
+// air, below 0 in the air. `air_growth` is how much of the air is drawn, 0 to 1.
+static double det_sky_brightness(double above_air, double daylight, double air_growth) {
+    const double thickness = fr_viewer.air_thickness;
+    if (thickness <= 0) return 0;  // a planet without air
+    // By day: 1 in the lower half of the air, 0.5 at its top, and 0 from 1.5 times its height on
     return std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
 }
 
@@ -215,13 +221,14 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     // How much of the air is drawn: rises from 0 to 1 while the camera approaches a planet with air
     const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;
     store(det_sky_light(daylight), rn_sky_light_colour);
+    set_air_factors(above_air, daylight);
     set_sky(det_sky_brightness(above_air, daylight, air_growth), air_growth);
     set_fog(daylight, air_growth);
     set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
 
-    // How much the sunlight depends on the hour: 1 at the top of the air, falling to 0 at the height REACH
-    // above the air. There it is always full.
-    const double hour_effect = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
+    // How much the hour changes the sunlight: fully (1) in the air, and not at all (0) from the height SPACE
+    // on
+    const double hour_effect = mt_smooth_step(SPACE, 0, above_air) * fr_viewer.relief_growth;
     store(mt_scale_vector(air.sunlight, 1 + hour_effect * (daylight - 1)), rn_sun_colour);
     std::copy_n(rn_sun_colour, 3, rn_sun_specular);  // highlights have the colour of the sunlight
 }
@@ -245,8 +252,8 @@ void frrn_set_air_constants() {
         MTT_vector xyz;
         float w = 0;
     } constants[] = {
-        // The planet's radius, the height of the drawn mountains (0 to 1), `nearness`, and 1 if the camera is
-        // in the air
+        // The planet's radius; how high mountains are drawn, 0 to 1; how near the ground the camera is, 0 to
+        // 1; 1 if the camera is in the air
         {{fr_planet->radius, v.relief_growth, nearness}, float(v.in_shell)},
         // The planet's centre as seen from the camera, in radii of the shell of air
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
@@ -271,15 +278,16 @@ void frrn_set_air_constants() {
 // Returns the colour of the haze that lies over a city when it is seen from high above. The shader file
 // common/air.txt computes the haze over the land with the same formulas (haze_of).
 static Colour det_haze() {
-    constexpr double AMOUNT = 0.0218;                   // of air between camera and ground
-    constexpr double SCATTERING = 14;                   // how strongly this air scatters light
+    constexpr double AMOUNT = 0.0218;  // air between camera and ground, as air_between in air.txt
+    constexpr double SCATTERING = 14;  // how strongly this air scatters light
     const float* haze = fr_planet->atmos.shell_colour;  // colour of the air: red, green, blue
-    const double ambient = op_user_options.ambient_level / 255.0,
-                 strongest = std::max({haze[0], haze[1], haze[2], 0.01f});
+    const double strongest = std::max({haze[0], haze[1], haze[2], 0.01f});
     const double day = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);  // 0 at night, 1 by day
+    // The ambient light counts less by day.
+    const double ambient = (1 - 0.6 * day) * (op_user_options.ambient_level / 255.0);
     // Returns one channel of the haze. `own` is the same channel of the air's colour.
     const auto det_channel = [&](double sunlight, double own) {
-        const double light = std::min(sunlight + (1 - 0.6 * day) * ambient * own / strongest, 1.0);
+        const double light = std::min(sunlight + ambient * own / strongest, 1.0);
         // How much of the light the air throws towards the camera, 0 to 1
         const double scattered = 1 - exp(-SCATTERING * AMOUNT * own);
         return float(light * scattered);
@@ -289,9 +297,8 @@ static Colour det_haze() {
             det_channel(day * day, haze[2])};
 }
 
-// The standard shaders, which draw the objects on the ground, have a simple fog: it grows evenly between two
-// distances. Fog and haze over the land grow unevenly. So the simple fog is set to hide an object at the
-// distance MEDIUM (in planet radii) as much as the land there.
+// Objects on the ground are drawn with a simpler fog than the land. At this distance from the camera (in
+// planet radii), both hide the same amount.
 constexpr double MEDIUM = 0.15;
 
 // Returns how much fog and haze hide of the land at the distance MEDIUM, 0 to 1.
@@ -311,34 +318,33 @@ static Colour det_object_fog_colour() {
     return mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
 }
 
-// Sets the two distances between which the simple fog grows from 0 to 1. `hidden_near` is how much it must
-// hide of near objects, `growth_to_medium` how much more at the distance MEDIUM.
-static void set_fog_distances(double hidden_near, double growth_to_medium) {
-    // Only from this distance on, the fog hides more than hidden_near. The fog over the land begins farther
-    // away, at rn_haze_dist2.
-    const double start = rn_haze_dist2 / 3;
-    const double growth = growth_to_medium / (MEDIUM * fr_planet->radius - start);  // for each world unit
-    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_near / growth)));
-    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (1 - hidden_near) / growth)));
+// Sets a fog that grows evenly with the distance from the camera. It hides `in_haze` (0 to 1) of near
+// objects, and `in_fog` more of objects at the distance MEDIUM.
+static void set_fog_distances(double in_haze, double in_fog) {
+    const double near = rn_haze_dist2 / 3;  // a third of the distance at which the fog over the land begins
+    const double growth =
+        in_fog / (MEDIUM * fr_planet->radius - near);  // how much more each world unit hides
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(near - in_haze / growth)));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(near + (1 - in_haze) / growth)));
 }
 
 // Sets the fog for objects on the ground. When the camera is high up, haze also covers them, equally at all
 // distances. `haze_share` says how much of this haze is added, from 0 (none) to 1 (all).
-static void set_even_fog(double haze_share) {
-    double hidden_at_medium = det_hidden_land(), hidden_near = 0;
-    Colour fog = det_object_fog_colour();
+static void set_object_fog(double haze_share) {
+    // How much of an object the fog hides at the distance MEDIUM, and the haze at any distance: 0 to 1
+    double in_fog = det_hidden_land(), in_haze = 0;
+    Colour colour = det_object_fog_colour();
     if (haze_share > 0) {
         const Colour haze = det_haze();
         const double strongest = std::max({haze.x, haze.y, haze.z, 0.001f});
-        hidden_near = haze_share * strongest;
-        hidden_at_medium = std::max(hidden_at_medium, 0.001);  // not 0: set_fog_distances divides by it
-        fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / strongest),
-                             hidden_near / (hidden_near + hidden_at_medium));
+        in_haze = haze_share * strongest;
+        in_fog = std::max(in_fog, 0.001);  // not 0: set_fog_distances divides by it
+        colour = mt_mix_vectors(colour, mt_scale_vector(haze, 1 / strongest), in_haze / (in_haze + in_fog));
     }
-    d3d_set_render_state(D3D_FOG, hidden_at_medium > 0);
-    if (hidden_at_medium <= 0) return;
-    d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
-    set_fog_distances(hidden_near, hidden_at_medium);
+    d3d_set_render_state(D3D_FOG, in_fog > 0);
+    if (in_fog <= 0) return;
+    d3d_set_render_state(D3D_FOG_COLOUR, pack(colour));
+    set_fog_distances(in_haze, in_fog);
 }
 
 // Sets light, material and fog for objects on and over the ground, so that they match the land.
@@ -350,10 +356,10 @@ void frrn_set_ground_light(float specular) {
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     // A white material with light grey highlights. 50 is the sharpness of the highlights.
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
-    set_even_fog(0);  // 0: near objects have no haze
+    set_object_fog(0);  // 0: near objects have no haze
 }
 
 void frrn_set_city_light() {
     frrn_set_ground_light(1);
-    if (fr_viewer.in_shell) set_even_fog(1 - fr_viewer.descent);
+    if (fr_viewer.in_shell) set_object_fog(1 - fr_viewer.descent);
 }

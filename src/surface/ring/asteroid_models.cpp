@@ -45,21 +45,25 @@ uint16_t frrg_draw_strength(float size) {
 
 // ---- shapes
 
-// Converts a colour of a planet's ring (0x00RRGGBB) into the colour of one of its rocks. The result is twice
-// as bright, because the rocks' grey texture will darken it. Pure colours would look like paint, so they
-// become greyer.
+// Returns how pure a colour is, from 0 (grey or brown) to 1 (for example a full red). x is red, y green, z
+// blue.
+static double det_purity(const MTT_vector& colour) {
+    // Brown is a natural colour of stone. With less red and more blue it becomes a grey.
+    const MTT_vector brown_as_grey = {colour.x / 1.5f, colour.y, colour.z / 0.6f};
+    return std::min(plat_det_purity(colour), plat_det_purity(brown_as_grey));
+}
+
+// Converts a colour of a planet's ring (0x00RRGGBB) into the colour of one of its rocks. A rock of a pure
+// colour would look like paint, so the purer the colour is, the more grey is mixed in.
 static uint32_t det_rock_colour(uint32_t ring_colour) {
-    MTT_vector own;                                      // twice the ring's colour: x red, y green, z blue
-    float* const channels[] = {&own.z, &own.y, &own.x};  // in the order of the bytes of ring_colour
+    // Twice as bright as the ring, because the rocks' grey texture will darken it: x red, y green, z blue
+    MTT_vector bright;
+    float* const channels[] = {&bright.z, &bright.y, &bright.x};  // in the order of the bytes of ring_colour
     for (int i = 0; i < 3; ++i) *channels[i] = float(std::min(2 * (ring_colour >> 8 * i & 255), 255u));
     // Brightness of the grey: halfway between the mean of the channels and the strongest channel
-    const float light = (own.x + own.y + own.z) / 6 + std::max({own.x, own.y, own.z}) / 2;
-    const MTT_vector stone = {1.05f * light, light, 0.95f * light};  // a grey with a little brown
-    // The purer the ring's colour is, the more grey is mixed in. Brown counts as grey, because it is a
-    // natural colour of stone: less red and more blue turn it into grey.
-    const MTT_vector with_grey_for_brown = {own.x / 1.5f, own.y, own.z / 0.6f};
-    const double purity = std::min(plat_det_purity(own), plat_det_purity(with_grey_for_brown));
-    const MTT_vector colour = mt_mix_vectors(own, stone, 0.8 * sqrt(purity));
+    const float light = (bright.x + bright.y + bright.z) / 6 + std::max({bright.x, bright.y, bright.z}) / 2;
+    const MTT_vector grey = {1.05f * light, light, 0.95f * light};  // with a little brown
+    const MTT_vector colour = mt_mix_vectors(bright, grey, 0.8 * sqrt(det_purity(bright)));
     uint32_t result = 0xff;  // alpha; the loop appends red, green and blue
     for (const float channel : {colour.x, colour.y, colour.z})
         result = result << 8 | uint32_t(std::min(channel, 255.0f));
@@ -91,7 +95,7 @@ static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int co
     variant.mean_colour = det_mean_colour(variant);
 }
 
-// Returns the position of a vertex of the shape, relative to its middle.
+// Returns the position of a vertex of a rock, relative to the rock's middle.
 static MTT_vector det_corner(const FRRGT_variant& variant, uint32_t point) {
     return mt_scale_vector(pl_small_planet_mesh->vertices[point], variant.radii[point] / PL_SPHERE_RADIUS);
 }
@@ -120,8 +124,8 @@ static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
 // rock begins behind `point`. Returns INFINITY if the line misses the rock.
 static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, const MTT_vector& direction) {
     double entry = INFINITY;
-    // All rocks have the faces of this sphere. Only the distances of the corners from the middle are
-    // different.
+    // All rocks have the same faces as the sphere pl_small_planet_mesh. Only the distances of their corners
+    // from the middle are different.
     for (const SDT_face& face :
          std::span(pl_small_planet_mesh->faces, size_t(pl_small_planet_mesh->face_count))) {
         const MTT_vector a = det_corner(variant, face.corners[0]);
@@ -191,7 +195,7 @@ void frrg_create_shaded_asteroid(int number) {
     const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
     // The four shapes have sizes from 0.5 to 1.25 times FULL_SIZE.
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
-    int32_t vertex_count = 0;  // number of vertices so far; each call adds those of a shape
+    int32_t vertex_count = 0;  // number of vertices in all shapes that have been created
     for (int i = 0; i < FRRG_VARIANTS; ++i)
         frrg_add_asteroid_variant(type.large[i], det_size(i), column, vertex_count);
     for (int i = 0; i < FRRG_VARIANTS; ++i)

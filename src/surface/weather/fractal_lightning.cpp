@@ -36,7 +36,7 @@ void frli_clear() {
 // vector's length: the formula for a rotation uses the angle four times, and this function takes a new random
 // angle each time.
 static void distort(float& a, float& b, int32_t range) {
-    if (mt_random() % range == 0) return;  // seldom true; the vector stays as it is
+    if (mt_random() % range == 0) return;  // seldom true; a and b stay as they are
     int32_t angles[4];
     for (int32_t& angle : angles) angle = mt_random() % range;
     if (range < 0)
@@ -82,7 +82,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
                                     float half_width, int depth) {
     // One segment stays free: frli_create_lightning may need it to begin a second strand (a fork).
     constexpr int FULL = FRLI_MAX_SEGMENTS - 1;
-    constexpr double JITTER = 0.4;  // size of the random changes / length of a segment
+    constexpr double JITTER = 0.4;  // size of the random changes, as a share of a segment's length
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
     // The strand is drawn as two ribbons that cross each other. `side` and `other_side` are the directions in
@@ -101,38 +101,41 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         const MTT_vector branch_way = mt_add_vector(aside, direction, step * 0.7 * segments);
         frli_create_bolt_strand(bolt, segments, previous, branch_way, half_width / 2, depth + 1);
     }
-    // The newest segment of the bolt is the strand's last one, because that gets no branch. (If the bolt is
-    // full, the newest segment may belong to a branch instead.)
+    // The last segment of a strand has no branch, so it is also the newest segment of the bolt. (Only if the
+    // bolt is full, the newest one may belong to a branch.)
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
 
 // Bolts don't lead straight down, but are turned about each axis by a random angle of up to 20 degrees.
 constexpr int32_t LEAN = 20'000;
+constexpr int MAIN_STRAND = 0;  // `depth` for frli_create_bolt_strand
 
 // Adds a fork to a bolt: a second strand of this length, which leaves the main strand halfway and leans in
 // the opposite direction.
 static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double length) {
     constexpr int SEGMENTS = 50;
-    FRLIT_segment& start = bolt.segments[bolt.segment_count / 2];
-    start.strand_end = false;
+    FRLIT_segment& middle = bolt.segments[bolt.segment_count / 2];
+    middle.strand_end = false;
     MTT_vector way = mt_scale_vector(down, length);
     distort(way.x, way.z, -LEAN);
     distort(way.y, way.z, -LEAN);
     distort(way.x, way.y, -LEAN);
-    // The fork starts at a copy of the bolt's middle segment.
+    // The fork begins with a copy of the middle segment. A segment without a predecessor names itself.
     const int root = bolt.segment_count++;
-    bolt.segments[root] = start;
+    bolt.segments[root] = middle;
     bolt.segments[root].predecessor = root;
-    frli_create_bolt_strand(bolt, SEGMENTS, root, way, start.half_width, 0);
+    frli_create_bolt_strand(bolt, SEGMENTS, root, way, middle.half_width, MAIN_STRAND);
 }
 
 // Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
 // fork. `start` is relative to the planet's centre.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     UT_PERF("frli_create_lightning");
+    constexpr int SEGMENTS = 100;
     const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
     // A quarter longer than the height of the clouds, because bolts lean
     const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
+    const float half_width = float(length / 400);
     MTT_vector way = mt_scale_vector(down, length);  // from the cloud to the ground
     distort(way.x, way.y, LEAN);
     distort(way.y, way.z, LEAN);
@@ -140,9 +143,8 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.start = start;
     bolt.segments[0] = {};
     bolt.segment_count = 1;
-    constexpr int SEGMENTS = 100;
-    frli_create_bolt_strand(bolt, SEGMENTS, 0, way, float(length / 400), 0);
-    // The first segment is only the starting point. Give it the width and sides of the second segment.
+    frli_create_bolt_strand(bolt, SEGMENTS, 0, way, half_width, MAIN_STRAND);
+    // Segment 0 is only the point where the strand begins. Give it the width and sides of segment 1.
     bolt.segments[0] = bolt.segments[1];
     bolt.segments[0].point = {};
     if (mt_random() % 2 == 0) add_fork(bolt, down, length / 2);
@@ -157,6 +159,7 @@ static void strike(FRLIT_lightning& bolt) {
     frli_create_lightning(bolt, start);
     if (!op_options_active) {  // while the menu is open, sounds would wait and then all start together
         constexpr int FOLLOWS_NOTHING = 0;  // no object carries the sound with it
+        // The thunder sinks towards the ground, by one world unit in each frame.
         const MTT_vector velocity = mt_unit_vector(mt_scale_vector(start, -1));
         sx_create_sfx(SX_THUNDER, FOLLOWS_NOTHING, SX_NO_OWNER, fr_fractal_poly->origin + start, velocity);
     }
@@ -193,22 +196,24 @@ static void add_indices(INT_d3d_poly_def& model, std::initializer_list<int> indi
     for (const int index : indices) model.indices[model.index_count++] = uint16_t(index);
 }
 
-// Continues a ribbon (0 or 1) to a segment of a bolt. `at` is the segment's position. `from` and `to` are the
-// ribbon's left vertices at the previous segment and at this one; the right vertices follow them.
+// A strand of a bolt is drawn as two ribbons that cross each other. Continues one of them (`ribbon` is 0 or
+// 1) to a segment at the position `at`. `from` is the ribbon's left vertex at the previous segment, or -1 if
+// the ribbon begins here. The right vertex always follows the left one.
 static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
-                          const MTT_vector& at, int from, int to) {
+                          const MTT_vector& at, int from) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;
     // The two ribbons stand at right angles to each other. So the normal of one ribbon is the
     // direction in which the other ribbon is wide.
     const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
+    const int to = model.vertex_count;
     add_vertex(model, mt_add_vector(at, side, -segment.half_width), normal, LEFT, ROW);
     add_vertex(model, mt_add_vector(at, side, segment.half_width), normal, RIGHT, ROW);
-    if (from != to) add_indices(model, {to, to + 1, from + 1, to, from, from + 1});
+    if (from != -1) add_indices(model, {to, to + 1, from + 1, to, from, from + 1});
 }
 
-// Ends a ribbon (0 or 1) in a single vertex at the last segment of a strand. `from` is the ribbon's left
-// vertex at the previous segment, -1 if there is none.
+// Ends a ribbon (0 or 1) in a point, at the last segment of a strand. `from` is the ribbon's left vertex at
+// the previous segment, or -1 if there is none.
 static void end_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
                        const MTT_vector& at, int from) {
     // Texture coordinates of the second ribbon's tip. The first ribbon's tip has twice these coordinates.
@@ -219,28 +224,30 @@ static void end_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, in
     if (from != -1) add_indices(model, {tip, from, from + 1});
 }
 
+// Returns the end of a segment, moved a little at random. This makes the bolt flicker.
+static MTT_vector choose_point(const FRLIT_segment& segment) {
+    MTT_vector at = segment.point;
+    for (float* axis : {&at.x, &at.y, &at.z})
+        *axis += float(mt_random() % 101 / 100.0 * segment.half_width * 3);
+    return at;
+}
+
 // Writes a model of a bolt of lightning to `model`. A bolt consists of strands, and a strand is a chain of
-// segments. Along each strand run two ribbons that cross each other. All points move a little at random in
-// each frame, so the bolt flickers.
+// segments. Along each strand run two ribbons that cross each other.
 static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
-    // For each segment, the index of its first vertex in the model
-    uint16_t first_vertex[FRLI_MAX_SEGMENTS];
+    int first_vertex[FRLI_MAX_SEGMENTS];  // for each segment, the index of its first vertex in the model
     model.vertex_count = model.index_count = 0;
     for (int i = 0; i < bolt.segment_count; ++i) {
         const FRLIT_segment& segment = bolt.segments[i];
-        MTT_vector at = segment.point;
-        for (float* axis : {&at.x, &at.y, &at.z})
-            *axis += float(mt_random() % 101 / 100.0 * segment.half_width * 3);
-        const int own = first_vertex[i] = uint16_t(model.vertex_count);
-        // The first segment of a bolt or fork is its own predecessor: only a starting point, without faces.
-        const int previous = first_vertex[segment.predecessor];
+        const bool begins = segment.predecessor == i;  // the first segment of a bolt or fork
+        const MTT_vector at = choose_point(segment);
+        first_vertex[i] = model.vertex_count;
         for (int ribbon = 0; ribbon < 2; ++ribbon) {
-            const int from = previous + 2 * ribbon,
-                      to = own + 2 * ribbon;  // each ribbon has two vertices here
+            const int from = begins ? -1 : first_vertex[segment.predecessor] + 2 * ribbon;
             if (segment.strand_end)
-                end_ribbon(model, segment, ribbon, at, own == previous ? -1 : from);
+                end_ribbon(model, segment, ribbon, at, from);
             else
-                extend_ribbon(model, segment, ribbon, at, from, to);
+                extend_ribbon(model, segment, ribbon, at, from);
         }
     }
 }
