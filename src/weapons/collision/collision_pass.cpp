@@ -72,9 +72,8 @@ static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance,
     cobd_create_collision_ifx(ship, float(impulse), direction);
 }
 
-// If two ships touch, pushes them apart. Both ships move by the same distance: 1.5 times the mean of their
-// speeds, weighted by speed x radius. Does nothing for a tug with its wreck, and for the ships on the title
-// screen.
+// If two ships collide, pushes both away from each other, farther if they fly faster. Does nothing for a tug
+// with its wreck, and for the ships on the title screen.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
     if (is_towed_by(a, b) || is_towed_by(b, a) || is_on_title_screen(a) || is_on_title_screen(b)) return;
@@ -82,17 +81,22 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
     hwshsv_dislodge_salvage(a);  // a towed wreck breaks loose from its tug
     hwshsv_dislodge_salvage(b);
-    constexpr double REBOUND = 1.5;  // above 1, so that the ships surely separate
     const double both = a_speed * a.radius + b_speed * b.radius;
     if (both == 0) return;
+    // Each ship moves by 1.5 times the average speed of the two, so that they surely separate. In this
+    // average the larger and faster ship has the greater weight.
+    constexpr double REBOUND = 1.5;
     const double a_weight = REBOUND * a_speed * a.radius / both,
                  b_weight = REBOUND * b_speed * b.radius / both;
     const double distance = a_speed * a_weight + b_speed * b_weight;
-    // `normal` points from ship a to ship b, so ship a moves in the opposite direction. The last argument is
-    // how strongly the joystick feels the push if this ship is the player's: the larger and faster the other
-    // ship, the stronger.
+    // `normal` points from ship a to ship b, so ship a moves backwards along it. The last argument is how
+    // strongly the player's joystick feels the push. It depends on the other ship.
     push(a, contact.normal, -distance, -(b_weight * b_speed));
     push(b, contact.normal, distance, a_weight * a_speed);
+}
+
+static MTT_vector packed_position(const COT_packed& packed, int i) {
+    return {packed.x[i], packed.y[i], packed.z[i]};
 }
 
 // Stores ship `other` as the nearest ship in the record of ship i, unless a nearer one is already stored
@@ -105,32 +109,39 @@ static void note_if_nearest(COT_packed& ships, int i, int other, float distance,
     ship.near_ship_ratio = det_ratio(distance, radii);
 }
 
-// Stores the nearest other ship in the record of every ship, and pushes apart ships that collide. To save
-// time, skips two ships that don't touch if each of them has already found a nearer ship.
+// Compares two ships, given by their indices in the arrays of `ships`. Stores each ship as the nearest of the
+// other one, unless that one has found a nearer ship. Pushes both apart if they collide.
+static void compare_ships(COT_packed& ships, int i, int j) {
+    const float distance = float(mt_det_distance(packed_position(ships, i), packed_position(ships, j)));
+    const double radii = double(ships.radius[i]) + ships.radius[j];
+    note_if_nearest(ships, i, j, distance, radii);
+    note_if_nearest(ships, j, i, distance, radii);
+    if (!(distance < radii)) return;  // too far apart to touch
+    HWSHT_ship &a = hwsh_ships[ships.slot[i]], &b = hwsh_ships[ships.slot[j]];
+    collide_ships(a, b);
+    co_move_packed(ships, i, a.object->position);  // the collision may have moved both ships
+    co_move_packed(ships, j, b.object->position);
+}
+
+// Stores the nearest other ship in the record of every ship, and pushes apart ships that collide.
 static void co_det_ship_ship_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_ship_collision");
     forget_near_ships();
-    // Positions and sizes of the ships near the player, packed for a quick search. `reach` holds the distance
-    // from each ship to the nearest other ship found until now.
+    // The positions of the ships near the player. `reach` is the distance from each ship to the nearest other
+    // ship that was found until now.
     static COT_packed ships;
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
-    const auto position_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
-    // Compares each ship i with all later ships j that co_find_packed finds near it.
-    for (int i = 0; i < ships.count; ++i)
-        for (int j = i; (j = co_find_packed(ships, j + 1, position_of(i), ships.radius[i], ships.reach[i])) <
-                        ships.count;) {
-            const float distance = float(mt_det_distance(position_of(i), position_of(j)));
-            const double radii = double(ships.radius[i]) + ships.radius[j];
-            note_if_nearest(ships, i, j, distance, radii);
-            note_if_nearest(ships, j, i, distance, radii);
-            if (!(distance < radii)) continue;  // too far apart to touch
-            HWSHT_ship &a = hwsh_ships[ships.slot[i]], &b = hwsh_ships[ships.slot[j]];
-            collide_ships(a, b);
-            co_move_packed(ships, i, a.object->position);  // the collision may have moved both ships
-            co_move_packed(ships, j, b.object->position);
-        }
+    for (int i = 0; i < ships.count; ++i) {
+        // Returns the next ship that touches ship i, or that is nearer to it than the nearest ship until now
+        // (or the other way round).
+        const auto find_next = [i](int last) {
+            return co_find_packed(ships, last + 1, packed_position(ships, i), ships.radius[i],
+                                  ships.reach[i]);
+        };
+        for (int j = find_next(i); j < ships.count; j = find_next(j)) compare_ships(ships, i, j);
+    }
 }
 
 // ---- ship against debris
@@ -182,14 +193,13 @@ static void throw_if_touched(const HWSHT_ship& ship, const COT_collision_object&
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     constexpr float THROWING_RANGE = 4'000;  // farther from the player, ships fly through debris
     const COT_collision_object object = co_det_ship_object(ship);
-    const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
+    const HWSHT_debris_contact& fourth = std::end(ship.near_debris)[-1];  // the farthest piece in the record
     for (int i = 0;; ++i) {
-        // Finds the next piece that touches the ship, or that is nearer than the farthest of the four pieces
-        // in the ship's record.
+        // Finds the next piece that touches the ship, or that is nearer than the fourth piece in the record.
         i = co_find_packed(loose, i, object.position, object.radius,
-                           last.debris == -1 ? INFINITY : last.distance);
+                           fourth.debris == -1 ? INFINITY : fourth.distance);
         if (i == loose.count) return;
-        const float distance = float(mt_det_distance(object.position, {loose.x[i], loose.y[i], loose.z[i]}));
+        const float distance = float(mt_det_distance(object.position, packed_position(loose, i)));
         const double radii = double(object.radius) + loose.radius[i];
         // The record also stores the distance divided by the sum of both radii. If this number is below 1,
         // the ship and the piece overlap.
@@ -291,7 +301,8 @@ static void co_det_ship_station_collision() {
     note_stations(true);
 }
 
-// If the piece of debris touches the station whose spheres are in co_vert_list2, makes the piece bounce off.
+// Makes the piece of debris bounce off if it touches the station. co_vert_list2 must hold the collision
+// spheres of the station.
 static void bounce_off_station(HWEXT_debris& debris) {
     co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
     COT_contact contact;
@@ -300,9 +311,8 @@ static void bounce_off_station(HWEXT_debris& debris) {
         debris.thrown.direction = mt_scale_vector(turn_at_random(contact.normal), -1);
 }
 
-// Makes debris bounce off the station nearest to the player. All other stations let debris through. A piece
-// that only drifts (thrown.speed is 0) goes through this station, too, or is deleted if the player is too far
-// away to see this. Each piece is tested in every fourth tick.
+// Makes debris bounce off the station nearest to the player. All other stations let debris through. Each
+// piece is tested in every fourth tick.
 static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");
@@ -318,6 +328,8 @@ static void co_det_debris_station_collision() {
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
+        // Only pieces that were thrown can bounce off. A piece that just drifts would fly through the
+        // station, so delete it, unless the player is near enough to see this or has targeted the piece.
         if (debris.thrown.speed == 0 && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {
             hwex_delete_debris(int(debris.slot));
             continue;
