@@ -65,7 +65,8 @@ const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_temp
 // Adds a pod (a group of engines in a cowling) on the left side of the ship, at this position, and its mirror
 // image on the right side. Struts hold the pods at the hull.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position) {
-    SDSHENT_engine_cluster &left = ship_template.clusters[0], &right = ship_template.clusters[1];
+    SDSHENT_engine_cluster &left = ship_template.clusters[SDSHGN_SIDE_PODS],
+                           &right = ship_template.clusters[SDSHGN_SIDE_PODS + 1];
     left.layout = SDSHEN_LEFT_POD;
     left.x = position.x;
     left.y = position.y;
@@ -82,7 +83,8 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
 // the foremost one.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // All fuselages are equally wide, and other parts are attached |top_mount_z| behind their front end.
+    // All fuselages are equally wide. Other parts are attached |top_mount_z| behind the front end of a
+    // fuselage.
     const double z = sdshgn_det_front(ship_template, 3) - fabs(ship_template.fuselage.top_mount_z);
     sdshen_add_retro_engines(
         ship_template, {ship_template.fuselage.width[SDSH_MIDDLE] + offset.x, offset.y, float(z + offset.z)});
@@ -117,7 +119,8 @@ Cross_section sdshgn_random_middle(const Cross_section& rear, double up_factor) 
     return {width, up, rear.down * (12 + sdshgn_random(10)) / 10};
 }
 
-// Resets the part's parameters and sets its profile and distortion.
+// Resets the part's parameters. `profile` is the line that is turned around an axis to make the part, and
+// `distortion` says how the part's size changes from the front to the rear.
 void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, int32_t profile,
                        int32_t distortion) {
     part = {};
@@ -170,15 +173,16 @@ void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& par
 }
 
 // Adds the rearmost fuselage of a row. Both its ends have the cross-section `end`.
-static void add_first_of_row(SDSHT_ship_temp& ship_template, const Cross_section& end) {
+static void add_rearmost_of_row(SDSHT_ship_temp& ship_template, const Cross_section& end) {
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
-    // In fuselages that lie in a row, the middle is higher than in single fuselages, by this factor.
+    // The middle of this fuselage is higher than in a ship with a single fuselage, by this factor.
     constexpr double HIGHER = 1.2;
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
     // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
-    // The fuselage has a slanted cross-section: its upper edge lies further back than its lower edge.
+    // How far the edges of the fuselage's slanted cross-section lie behind its front end, compared with an
+    // upright cross-section.
     constexpr double UPPER_EDGE = 1.2, LOWER_EDGE = 0.75;
     sdshpt_set_slanted_length(main, float(length), UPPER_EDGE, LOWER_EDGE);
     sdshgn_add_fuselage(ship_template, main);
@@ -189,7 +193,7 @@ static void add_first_of_row(SDSHT_ship_temp& ship_template, const Cross_section
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     const Cross_section end = cross_section_of(engines);
-    add_first_of_row(ship_template, end);
+    add_rearmost_of_row(ship_template, end);
     const SDT_cyl_comp& main = ship_template.fuselage;
     const Cross_section front = {0.8 * end.width, end.up, 1.1 * end.down};
     for (SDT_cyl_comp* part : {&ship_template.fuselage2, &ship_template.fuselage3}) {
@@ -204,9 +208,9 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     }
 }
 
-// Adds the upper tail, which bends in half a circle with this radius. `side` is -1 if the tails bend upwards,
-// 1 if they bend downwards (+y is down).
-static void add_upper_tail(SDSHT_ship_temp& ship_template, double loop_radius, double side) {
+// Adds the upper tail: half a circle with this radius, which begins at the rear of the fuselage. The circle's
+// middle lies at `middle_y`: above the ship (-y) or below it.
+static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double middle_y) {
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
     SDT_cyl_comp& tail = ship_template.upper_tail;  // "upper" also if it hangs under the ship
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
@@ -215,24 +219,23 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double loop_radius, d
     sdshpt_set_length(tail, ship_template.fuselage.length);
     tail.bend_x_angle = 180'000;  // bends the tail to half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
-    tail.bend_x_radius = float(loop_radius);
+    tail.bend_x_radius = float(radius);
     tail.z_angle = 180'000;  // turns the half circle over, so that its thick end meets the fuselage
-    tail.y = float(side * loop_radius);
+    tail.y = float(middle_y);
     tail.z = ship_template.base_z;
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, tail);
 }
 
-// Adds the lower tail with its gun: a long spike that points ahead. Its arguments are those of
-// add_upper_tail.
-static void add_lower_tail(SDSHT_ship_temp& ship_template, double loop_radius, double side) {
+// Adds the lower tail with its gun: a long spike that points ahead, at this height (-y is up).
+static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     SDT_cyl_comp& tail = ship_template.lower_tail;
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The rear end is as large as the thin end of the upper tail. The front end is a point.
+    // The spike begins as thick as the thin end of the upper tail, and ends in a point.
     const Cross_section rear = sdshgn_get_cross_section(ship_template.upper_tail, SDSH_FRONT);
     sdshgn_set_cross_sections(tail, {0, 0, 0}, rear, rear);
     sdshpt_set_length(tail, 3.0 * ship_template.fuselage.length);
     tail.z_angle = 180'000;  // upside down, like the end of the upper tail
-    tail.y = float(side * 2 * loop_radius);
+    tail.y = float(y);
     tail.z = tail.length + ship_template.base_z;
     if (sdshpt_build_part(ship_template, tail)) return;  // the part can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_LOWER_TAIL, tail);
@@ -244,10 +247,10 @@ static void add_lower_tail(SDSHT_ship_temp& ship_template, double loop_radius, d
 // or over it if tail_flip is set. The lower tail begins where the half circle ends.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
-    const double loop_radius = 2 * double(ship_template.fuselage.depth[SDSH_REAR]);
-    const double side = ship_template.tail_flip ? -1 : 1;
-    add_upper_tail(ship_template, loop_radius, side);
-    add_lower_tail(ship_template, loop_radius, side);
+    const double radius = 2 * double(ship_template.fuselage.depth[SDSH_REAR]);
+    const double middle_y = ship_template.tail_flip ? -radius : radius;  // -y is up
+    add_upper_tail(ship_template, radius, middle_y);
+    add_lower_tail(ship_template, 2 * middle_y);
 }
 
 // Adds the neck, which gets narrower towards the front and may lead down. It is 20 to 90 % as long as the
@@ -272,16 +275,14 @@ static void widen_slender_cockpit(SDT_cyl_comp& cockpit) {
     }
 }
 
-// Adds the cockpit in front of the neck (a narrow piece between fuselage and cockpit), and a bridge on it for
-// larger ships.
+// Adds the cockpit in front of the neck, and with SDSHGN_WITH_BRIDGE a bridge on it.
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    // The front end is scaled like the middle. The size `front` only takes effect if the player clears
-    // "SUPPRESS DISTORTION" in the ship designer.
     sdshpt_scale_front_like_middle(cockpit);
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
+    // `front` is only stored: the player can make it count in the ship designer ("SUPPRESS DISTORTION").
     const Cross_section front = {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
                         middle = {0.4 * hull.width, 1.3 * neck.up, 1.2 * neck.down};
     sdshgn_set_cross_sections(cockpit, front, middle, neck);
@@ -302,7 +303,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage) {
     SDT_cyl_comp& tower = ship_template.bridge;
     sdshgn_start_part(ship_template, tower, SDSH_TOWER_PROFILE, SD_WIDTH);
-    tower.wrap_texture = 0;  // the texture is repeated on every side
+    tower.wrap_texture = 0;  // each side shows the whole texture
     const double width = 0.75 * fuselage.width[SDSH_MIDDLE], up = fuselage.height[SDSH_MIDDLE];
     const double ahead = 0.3 * width, back = 0.5 * width;
     sdshpt_set_uniform_size(tower, width, ahead, back);
@@ -412,7 +413,7 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).extra_wings) sdshgn_add_top_wings(ship_template);
 }
 
-// ---- ships without their wings, for several generators
+// ---- ships without wings. Several generators begin with them, and add different wings
 
 // Builds a fighter without its wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {
@@ -422,7 +423,7 @@ void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
-    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);  // the only pair; 0: not moved ahead
+    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS);  // the only pair of landing legs
 }
 
 // Builds a freighter with two fuselages, but without its wings.
@@ -437,11 +438,10 @@ void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist)
     sdshgn_add_freighter_legs(ship_template);
 }
 
-// Adds the front legs under the second fuselage, and the rear legs under the first fuselage. The last
-// argument of sdshpt_create_leg_pair says how far a pair is moved ahead from the first fuselage.
+// Adds the front legs under the second fuselage, and the rear legs under the first fuselage.
 void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template) {
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, ship_template.fuselage2.length);
-    sdshpt_create_leg_pair(ship_template, SDSH_REAR_LEGS, 0);
+    sdshpt_create_leg_pair(ship_template, SDSH_REAR_LEGS);
 }
 
 // Adds the main engines, three fuselages, the retro engines, the neck and the cockpit of a battleship.

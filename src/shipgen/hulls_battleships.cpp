@@ -1,4 +1,4 @@
-// hulls_battleships.cpp: generators for battleships without rotors.
+// hulls_battleships.cpp: generators for battleships with fixed wings.
 #include "shipgen/hulls_local.h"
 
 // Creates a battleship with four fuselages in a row. The foremost fuselage has a nose, and a bridge on a
@@ -7,7 +7,7 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 3;  // without the foremost fuselage, which has a nose and is added separately
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
-    sdshgn_random(1);  // always 0, but drawing it changes the random numbers that follow
+    sdshgn_skip_random();
     // Pods with engines: 40 to the left and the right of the hull's axis, 16 above it (-y is up), and 2.5
     // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -40, .y = -16, .z = ship_template.base_z - 2.5f});
@@ -30,7 +30,7 @@ void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
     sdshgn_add_battleship_hull(ship_template);
-    sdshgn_random(1);  // always 0, but drawing it changes the random numbers that follow
+    sdshgn_skip_random();
     sdshgn_choose_wing(ship_template, ship_template.top_wings[0]);
     sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, SDSH_TOP_WING,
                          SDSHGN_WING_ENGINES);

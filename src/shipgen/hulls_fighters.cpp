@@ -26,16 +26,15 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
     sizes.booster_length = 4.5f;  // a little shorter than those of other fighters
     sdshgn_make_engines(ship_template, sizes);
-    // Adds two pods with engines. This is the position of the left pod: 4 beside the hull's axis, 1 above the
-    // axis (-y is up), and 2.5 behind the hull's rear end.
-    sdshgn_add_side_pods(ship_template, {.x = -4, .y = -1, .z = -14.5f});
+    // Pods with engines: 4 to the left and the right of the hull's axis, 1 above it (-y is up), and 2.5
+    // behind the hull's rear end.
+    sdshgn_add_side_pods(ship_template, {.x = -4, .y = -1, .z = REAR_Z - 2.5f});
     add_tailed_fuselage(ship_template);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
-    // The only pair of landing legs; 0: not moved along the hull.
-    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
+    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS);  // the only pair of landing legs
     sdshgn_add_wings_beside_pods(ship_template);
     sdshgn_finish_hull(ship_template);
 }

@@ -34,8 +34,8 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 2;
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
-    // Adds two pods with engines. This is the position of the left pod: 20 beside the hull's axis, 12 above
-    // the axis (-y is up), and 2.5 behind the hull's rear end.
+    // Pods with engines: 20 to the left and the right of the hull's axis, 12 above it (-y is up), and 2.5
+    // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& left_pod = ship_template.clusters[0];
     // The fuselages are as wide as a pod where they meet.
@@ -56,22 +56,21 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
 static void add_cab(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& cab = ship_template.cockpit;
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    // The front end is scaled like the middle. The size `front` only takes effect if the player clears
-    // "SUPPRESS DISTORTION" in the ship designer.
     sdshpt_scale_front_like_middle(cab);
     const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 coach = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
+    // `front` is only stored: the player can make it count in the ship designer ("SUPPRESS DISTORTION").
     const SDSHGNT_cross_section front = {0.5 * coach.width, 0.6 * coach.up, 0.5 * coach.down},
                                 middle = {coach.width, 1.3 * coach_front.up, 1.2 * coach_front.down};
     sdshgn_set_cross_sections(cab, front, middle, coach_front);
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
     if (sdshpt_build_part(ship_template, cab)) return;  // the part can't be built
-    // The cab shows the outside of a train in place of a cockpit. In the texture, the picture of a train lies
-    // this many pixels beside the picture of a cockpit.
+    // Show the outside of a train in place of a cockpit. In the texture of ships, its picture lies this many
+    // pixels beside that of a cockpit.
     constexpr int FROM_COCKPIT_TO_TRAIN = -149;
     sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_TRAIN, 0);
-    // The roof is built like the bridge that larger ships have on their cockpit.
+    // The roof of the cab is a bridge, like that on the cockpit of larger ships.
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));

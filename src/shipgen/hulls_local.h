@@ -9,6 +9,10 @@
 #include "shipgen/sys_ship_part_design.h"
 
 int sdshgn_random(int n);  // draws a random number from 0 to n - 1
+// Draws a random number that nothing uses. Without it, the random numbers after it would be different.
+inline void sdshgn_skip_random() {
+    sdshgn_random(1);
+}
 
 // ---- engines
 // Each ship has normal engines, larger ones (boosters), and retro engines, which point ahead and slow it
@@ -24,20 +28,20 @@ constexpr float SDSHGN_REAR_Z = -6;  // z at which the rear end of most hulls li
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
-// A ship can have five clusters (groups) of engines, with the numbers 0 to 4. These are the numbers of the
-// clusters for each purpose. A pair of wings has two clusters: this is the number of the first.
+// A ship can have five clusters (groups) of engines: SDSHT_ship_temp::clusters. These are their indices. Pods
+// and wings come in pairs, with a cluster for each: for them, this is the index of the first cluster.
 enum {
     SDSHGN_NO_ENGINES = -1,
-    SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage
-    // Behind the fuselage of a ship with pods of engines at its sides: the pods are the clusters 0 and 1.
-    SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,
-    SDSHGN_WING_ENGINES = 1,         // under the first pair of wings: 1 and 2
-    SDSHGN_SECOND_WING_ENGINES = 3,  // under the second pair of wings: 3 and 4
+    SDSHGN_MAIN_ENGINES = 0,               // behind the fuselage
+    SDSHGN_SIDE_PODS = 0,                  // clusters 0 and 1: in pods at the sides of the hull
+    SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,  // behind the fuselage of a ship with side pods
+    SDSHGN_WING_ENGINES = 1,               // clusters 1 and 2: under the first pair of wings
+    SDSHGN_SECOND_WING_ENGINES = 3,        // clusters 3 and 4: under the second pair of wings
 };
-// Adds a cluster of engines behind the fuselage and returns it. The fuselage takes its size from the cluster.
+// Adds the engines behind the fuselage and returns their cluster, from which the fuselage takes its size.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template,
                                                       int cluster = SDSHGN_MAIN_ENGINES);
-// Adds two pods on struts, which are the engine clusters 0 and 1. `position` is the position of the left pod.
+// Adds two pods of engines on struts at the sides of the hull. `position` is the position of the left pod.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position);
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template);
 
@@ -103,8 +107,7 @@ void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
 // Adds top and bottom wings to a ship with pods of engines at its sides. Some types also have engines under
 // the top wings.
 inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
-    // On other ships, the engines under the top wings are the clusters 1 and 2. Here cluster 1 is a pod, so
-    // the wings get the clusters 3 and 4.
+    // Engines under the top wings are usually the clusters 1 and 2, but cluster 1 is a pod here.
     const bool has_wing_engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     sdshgn_add_top_wings(ship_template, has_wing_engines ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
@@ -112,13 +115,13 @@ inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
 // Adds top wings if the ship's type has fixed wings beside its moving wings.
 void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 
-// ---- ships without their wings, for several generators
+// ---- ships without wings. Several generators begin with them, and add different wings
 
-// These two functions build a complete fighter and a complete freighter, except for the wings.
+// Build a complete fighter and a complete freighter, except for the wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
 // Adds the main engines, the fuselages, the retro engines, the neck and the cockpit of a battleship.
-// `cluster` is the number of the cluster that the main engines form. Battleships have no landing legs.
+// `cluster` is the index of the main engines. Battleships have no landing legs.
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_MAIN_ENGINES);
 
 // ---- the generators, one for each family of ship types. Each needs an empty template whose type is set, and

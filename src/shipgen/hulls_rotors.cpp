@@ -2,13 +2,12 @@
 // rotor has two blades with engines under them.
 #include "shipgen/hulls_local.h"
 
-// Adds two rotors, each with two blades and an engine cluster under each blade. The component type of the
-// second rotor says how it turns: SDSH_ROTOR + 1 in the opposite direction to the first rotor, SDSH_ROTOR + 2
-// in the same direction, but a quarter turn apart.
+// Adds two rotors, each with two blades and engines under each blade. The component type of the second rotor
+// says how it turns.
 static void add_rotors(SDSHT_ship_temp& ship_template) {
     const uint32_t second_type = sdsh_find_ship_type(ship_template.type).moving_wings == SDSH_COUNTER_ROTORS
-                                     ? SDSH_ROTOR + 1
-                                     : SDSH_ROTOR + 2;
+                                     ? SDSH_COUNTER_BLADE
+                                     : SDSH_CROSSED_BLADE;
     sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
     sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_ROTOR, SDSH_ROTOR, SDSHGN_WING_ENGINES);
     ship_template.rotors2[0] = ship_template.rotors[0];

@@ -14,14 +14,13 @@ static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
     sdsh_det_fin_wing_pos(fin, wing_root);
 }
 
-// Adds the fin with its wings, and then the top and bottom wings that other ships have, too. If the ship's
-// type has two wing engines, they are under the top wings; if it has four, the other two are under the wings
-// on the fin.
+// Adds a fin with two wings on it, and then top and bottom wings at the hull. Types with two wing engines
+// have them under the top wings, types with four also under the wings on the fin.
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     MTT_vector root = {0, 0, 0};
-    add_fin(ship_template, root);        // sets `root`
-    if (engines == 4) sdshgn_random(1);  // always 0, but drawing it changes the random numbers that follow
+    add_fin(ship_template, root);  // sets `root`
+    if (engines == 4) sdshgn_skip_random();
     SDT_wing_comp& wing = ship_template.fin_wings[0];
     sdshgn_choose_wing(ship_template, wing);
     sdshgn_bend_wing(wing);
@@ -29,7 +28,7 @@ static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING,
                          engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
 
-    if (engines) sdshgn_random(1);  // always 0, but drawing it changes the random numbers that follow
+    if (engines) sdshgn_skip_random();
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }
@@ -46,23 +45,22 @@ void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// ---- wings that beat. All of them have engines
+// ---- wings that beat, with engines under them
 
-// Adds a pair of wings that beat. The right and the left wing have different component types, which say in
-// which direction they turn.
+// Adds a pair of wings that beat.
 static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
-    sdshgn_random(1);  // always 0, but drawing it changes the random numbers that follow
+    sdshgn_skip_random();
     sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
-    sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1,
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING,
                          SDSHGN_WING_ENGINES);
 }
 
-// Adds a second pair of wings if the ship's type has four wings that beat. The second pair goes up while the
-// first pair goes down.
+// Adds a second pair of wings if the ship's type has four wings that beat. The component types of the left
+// and the right wing are exchanged, so that this pair goes up while the first pair goes down.
 static void add_second_pair(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).moving_wings != SDSH_FOUR_FLAP) return;
     ship_template.rotors2[0] = ship_template.rotors[0];
-    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING,
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                          SDSHGN_SECOND_WING_ENGINES);
 }
 
@@ -71,7 +69,7 @@ static void add_second_pair(SDSHT_ship_temp& ship_template) {
 static void add_outer_flaps(SDSHT_ship_temp& ship_template) {
     ship_template.rotors2[0] = ship_template.rotors[0];
     ship_template.rotors2[0].x = ship_template.rotors[0].span;
-    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_FLAPPING_WING + 2, SDSH_FLAPPING_WING + 3,
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP,
                          SDSHGN_SECOND_WING_ENGINES);
 }
 

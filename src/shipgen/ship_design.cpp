@@ -18,13 +18,13 @@ char sdshwn_ship_info[5'000];
 void sdsh_clear_design_params(SDSHT_ship_temp& ship_template) {
     ship_template.ship.comp_count = 0;
     ship_template.ship.front_legs.present = ship_template.ship.rear_legs.present = 0;
-    for (int32_t& row : ship_template.flame_rows) row = -1;  // the models of the engines' flames
+    for (int32_t& row : ship_template.flame_rows) row = -1;  // no models of flames
     ship_template.engine.kind = ship_template.booster.kind = -1;
     for (SDSHENT_engine_cluster& cluster : ship_template.clusters) cluster.layout = -1;
     for (SDSHENT_retro_engine& retro : ship_template.retros) retro.mesh = INT_NO_MODEL;
     for (SDSHT_leg* leg : {&ship_template.front_right_leg, &ship_template.front_left_leg,
                            &ship_template.rear_right_leg, &ship_template.rear_left_leg})
-        leg->absent = -1;  // not 0: the ship doesn't have this leg
+        leg->absent = -1;  // any value except 0
     for (SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.upper_tail, &ship_template.lower_tail, &ship_template.neck,
           &ship_template.cockpit, &ship_template.bridge, &ship_template.fuselage2, &ship_template.fuselage3,
@@ -73,8 +73,8 @@ void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point) {
         UT_ERROR("Unrecognised Wing Type %d", fin.wing_type);
         return;
     }
-    // A fin is an upright wing. Other wings are attached at one of its cross-sections. This is the index of
-    // the cross-section's first vertex: models of the wing types 6 and 7 are shorter.
+    // The first vertex of the cross-section at which wings are attached. The models of the wing types 6 and 7
+    // have fewer cross-sections.
     const int first = fin.wing_type < 6 ? 8 : 4;
     const MTT_vector &front = sd_work_poly.vertices[first], &rear = sd_work_poly.vertices[first + 2];
     point = {float(fin.x + (double(front.x) + rear.x) / 2), float(fin.y + (double(front.y) + rear.y) / 2),
@@ -133,7 +133,8 @@ void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
         ship.comps[i].radius *= factor;
     }
     visit_models(ship, [&](const SDSHT_ship_comp& comp, INT_d3d_poly_def& model) {
-        if (comp.type >= SDSH_LIGHT_CANNON) return;  // all ships share weapons and flames
+        if (comp.type >= SDSH_LIGHT_CANNON)
+            return;  // these models belong to all ships, so they keep their size
         model.radius *= factor;
         for (int i = 0; i < model.vertex_count; ++i) {
             D3DT_vertex& v = model.vertices[i];
@@ -180,13 +181,13 @@ void sdsh_clear_comp_damage(SDSHT_ship& ship) {
 // Computes the cargo capacity in tons from the volume of fuselages and neck, which are treated as oval tubes.
 void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     double tons = 0;
-    constexpr int UNITS_PER_TON = 200;  // volume of a ton
+    constexpr int CUBIC_UNITS_PER_TON = 200;
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         if (comp.type != SDSH_FUSELAGE && comp.type != SDSH_NECK) return;
         const SDT_box box = sd_det_poly_def_bounds(model);
         // The area of an ellipse: pi * half the width * half the height.
         const double cross_section = MT_PI / 2 * box.max_x * (double(box.max_y) + fabs(box.min_y));
-        tons += cross_section * (fabs(box.min_z) + box.max_z) / UNITS_PER_TON;
+        tons += cross_section * (fabs(box.min_z) + box.max_z) / CUBIC_UNITS_PER_TON;
     });
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }

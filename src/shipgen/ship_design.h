@@ -4,9 +4,9 @@
 // The folder shipgen/ builds spacecraft and reads and writes their template files. Begin with ship_records.h,
 // then read this file.
 //
-// Builders work on a ship template, usually sdsh_ship_temp. They build one part after the other. Each part is
-// made in sd_part_poly_def and then copied to the empty sd_work_poly, which becomes the model of the part's
-// component.
+// Builders work on a ship template, usually sdsh_ship_temp. They make one part of the hull after the other in
+// sd_part_poly_def, and copy it to sd_work_poly, where weapon mounts are added. The result is the model of a
+// component: a piece of the ship that has a position and can be damaged.
 #pragma once
 #include "device/picture/bmp_list.h"
 #include "mesh/sys_design.h"

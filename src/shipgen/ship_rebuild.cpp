@@ -22,26 +22,28 @@ static bool is_present(const SDT_cyl_comp& part) {
 static bool is_on_wing(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout >= SDSHEN_RIGHT_WING;
 }
+// Returns whether the ship has this cluster of engines, and it isn't under a wing.
+static bool exists_on_hull(const SDSHENT_engine_cluster& cluster) {
+    return cluster.layout != -1 && !is_on_wing(cluster);
+}
 
-// Builds the engines that aren't under wings. The engine clusters 0 and 1 are two pods at the sides of the
-// hull, and cluster 2 lies between them, behind the fuselage. A ship without pods has its main engines in
-// cluster 0. A layout of -1 stands for no cluster.
+// Builds the engines that aren't under wings: either one cluster of engines behind the fuselage (cluster 0),
+// or two pods at the sides of the hull (clusters 0 and 1) and a cluster between them (cluster 2).
 static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     const auto build = [&ship_template](SDSHENT_engine_cluster& cluster) {
-        if (cluster.layout != -1 && !is_on_wing(cluster))
-            sdshen_create_engine_cluster(ship_template, cluster);
+        if (exists_on_hull(cluster)) sdshen_create_engine_cluster(ship_template, cluster);
     };
     SDSHENT_engine_cluster &first = ship_template.clusters[0], &second = ship_template.clusters[1],
                            &third = ship_template.clusters[2];
     first.z = ship_template.base_z;
-    // The z at which the strut that holds a pod meets the hull.
+    // Where the strut that holds a pod meets the hull.
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
     if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back
     build(first);
-    // If the second cluster is not under a wing, it is the right pod: the mirror image of the left pod.
-    if (second.layout != -1 && !is_on_wing(second)) {
+    // A second cluster that isn't under a wing is the right pod: the mirror image of the left pod.
+    if (exists_on_hull(second)) {
         second = first;
-        second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;  // the left pod becomes the right pod
+        second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;
         second.x = -first.x;
         build(second);
     }
@@ -121,8 +123,8 @@ static double find_front_half_width(const SDSHT_ship_temp& ship_template) {
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
     const double half_width = find_front_half_width(ship_template);
-    // The retro engines lie this far behind the front end of the fuselage, like the wings. `offset` moves the
-    // engines away from this position.
+    // Parts are attached to a fuselage this far behind its front end. `offset` moves the engines away from
+    // there.
     const double behind_front = fabs(ship_template.fuselage.top_mount_z);
     const MTT_vector& offset = ship_template.retros[0].offset;
     sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
@@ -135,7 +137,7 @@ static void add_bridge_or_canopy(SDSHT_ship_temp& ship_template) {
         sdshpt_add_bridge(ship_template);
         return;
     }
-    // SDSH_DEFAULT_CANOPY stands for a canopy whose size follows from the cockpit.
+    // If the template describes no canopy, the ship gets one whose size follows from the cockpit.
     if (ship_template.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(ship_template);
     sdshpt_add_canopy(ship_template);
 }
@@ -144,7 +146,7 @@ static void add_bridge_or_canopy(SDSHT_ship_temp& ship_template) {
 // the type SDSH_BATTLESHIP, get a heavy mount there.
 static void build_cockpit(SDSHT_ship_temp& ship_template) {
     const double neck_front = det_front(ship_template) + ship_template.neck.length;
-    // The front end of the neck, where the cockpit begins, lies lower by y_skew.
+    // The neck can slope down to the cockpit, by y_skew.
     const double y = ship_template.neck.y_skew;
     const bool built =
         build_part(ship_template, ship_template.cockpit, 0, y, neck_front + ship_template.cockpit.length);
@@ -159,7 +161,7 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
 // ship, or over it if tail_flip is set. The lower tail begins where the half circle ends, and points ahead.
 static void build_tails(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp &upper = ship_template.upper_tail, &lower = ship_template.lower_tail;
-    // y of the half circle's middle, measured from the ship's axis; +y points down.
+    // y of the middle of the upper tail's half circle; +y is down.
     const double middle = ship_template.tail_flip ? -upper.bend_x_radius : upper.bend_x_radius;
     if (build_part(ship_template, upper, 0, middle, ship_template.base_z))
         add_part(ship_template, SDSH_UPPER_TAIL, upper, NO_MOUNTS);
@@ -185,21 +187,23 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 }
 
 // Returns the point of the hull to which the right leg of a pair is attached, on the lower side of the first
-// fuselage. `ahead` moves the point towards the front; leg.x, y and z are shifts that the template asks for.
+// fuselage. `ahead` moves the point towards the front, and the template can move it by leg.x, leg.y and
+// leg.z.
 static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
     // The end of the leg is hidden in the hull: it lies this far inside the hull's side and underside.
     const double from_side = 0.3 * half_width, from_underside = 0.2 * height;
-    // The leg stands a little behind the wings, which are attached |top_mount_z| behind the hull's front end.
+    // The leg stands a little behind the wings, which are attached |top_mount_z| behind the front end of the
+    // fuselage. +z is ahead, and base_z is the rear end.
     const double behind_wings = 0.1 * hull.length;
     const double z =
         double(hull.length) + leg.z + ship_template.base_z - behind_wings - fabs(hull.top_mount_z);
     return {float(half_width + leg.x - from_side), float(height + leg.y - from_underside), float(z + ahead)};
 }
 
-// Builds the landing legs that the template has. The rear legs stand under the first fuselage. The front legs
-// stand under the second fuselage, or also under the first if the ship has only one fuselage.
+// Builds the landing legs that the template has. The rear legs stand under the first fuselage, the front legs
+// under the second. Ships with only one fuselage usually have only front legs.
 static void build_legs(SDSHT_ship_temp& ship_template) {
     // Clear the state of all legs, even of legs that the ship doesn't have: otherwise a landing would wait
     // until the missing legs are out.
@@ -217,9 +221,8 @@ static void build_legs(SDSHT_ship_temp& ship_template) {
 // ---- wings
 
 namespace {
-// Builds pairs of wings, with a cluster of engines under each wing: the engine cluster with the index
-// `cluster` under the right wing, and the next cluster under the left wing. If two pairs of wings ask for the
-// same cluster, only the first pair gets it.
+// Builds pairs of wings, with engines under each wing if the template has them. If two pairs of wings ask for
+// the same engines, only the first pair gets them.
 struct Wing_builder {
     SDSHT_ship_temp& ship_template;
     bool used[SDSH_CLUSTERS] = {};  // which clusters of engines have been built
@@ -243,6 +246,8 @@ struct Wing_builder {
 
     // Builds a pair of wings: the right wing from the parameters in pair[0], and the left wing as its mirror
     // image, whose parameters are stored in pair[1]. Does nothing if the ship doesn't have the pair.
+    // `cluster` is the index of the engines under the right wing; the engines under the left wing are the
+    // next cluster.
     void build(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t right_type, uint32_t left_type,
                int cluster) {
         SDT_wing_comp &right = pair[0], &left = pair[1];
@@ -259,8 +264,7 @@ struct Wing_builder {
 };
 }  // namespace
 
-// A pair of wings carries two clusters of engines: 1 and 2, or 3 and 4. Each constant is the lower of the two
-// numbers.
+// The index of the engines under the right wing of a pair. The left wing has the next cluster.
 constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
 
 // Builds the fin if the ship has one. Returns the point of the fin at which wings are attached.
@@ -283,19 +287,20 @@ static void build_moving_wings(Wing_builder& builder) {
     const bool flapping = moving >= SDSH_TWO_FLAP;
     const MTT_vector hub = {0, 0, ship_template.base_z};
     if (flapping)
-        builder.build(ship_template.rotors, hub, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1, FIRST_ENGINES);
+        builder.build(ship_template.rotors, hub, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING, FIRST_ENGINES);
     else
         builder.build(ship_template.rotors, hub, SDSH_ROTOR, SDSH_ROTOR, FIRST_ENGINES);
 
     if (moving == SDSH_JOINTED)  // the second pair begins at the tips of the first pair
         builder.build(ship_template.rotors2, {ship_template.rotors[0].span, 0, ship_template.base_z},
-                      SDSH_FLAPPING_WING + 2, SDSH_FLAPPING_WING + 3, SECOND_ENGINES);
-    else if (flapping)
-        builder.build(ship_template.rotors2, hub, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING, SECOND_ENGINES);
+                      SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP, SECOND_ENGINES);
+    else if (flapping)  // with exchanged types: the second pair goes up while the first pair goes down
+        builder.build(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
+                      SECOND_ENGINES);
     else if (moving == SDSH_COUNTER_ROTORS)
-        builder.build(ship_template.rotors2, hub, SDSH_ROTOR + 1, SDSH_ROTOR + 1, SECOND_ENGINES);
+        builder.build(ship_template.rotors2, hub, SDSH_COUNTER_BLADE, SDSH_COUNTER_BLADE, SECOND_ENGINES);
     else
-        builder.build(ship_template.rotors2, hub, SDSH_ROTOR + 2, SDSH_ROTOR + 2, SECOND_ENGINES);
+        builder.build(ship_template.rotors2, hub, SDSH_CROSSED_BLADE, SDSH_CROSSED_BLADE, SECOND_ENGINES);
 }
 
 // Returns the point of the hull at which the right fixed wing is attached: on the second fuselage, or on the
@@ -311,9 +316,10 @@ static MTT_vector det_wing_root(const SDSHT_ship_temp& ship_template) {
 static void build_fixed_wings(Wing_builder& builder) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     const MTT_vector root = det_wing_root(ship_template);
-    // Cluster 1 can be in use already: it hangs under a moving wing, or is a pod beside the hull.
+    // The engines of the first cluster can have another place already: under a moving wing, or in a pod
+    // beside the hull.
     const SDSHENT_engine_cluster& first = ship_template.clusters[FIRST_ENGINES];
-    const bool first_taken = builder.used[FIRST_ENGINES] || (first.layout != -1 && !is_on_wing(first));
+    const bool first_taken = builder.used[FIRST_ENGINES] || exists_on_hull(first);
     builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,
                   first_taken ? SECOND_ENGINES : FIRST_ENGINES);
     builder.build(ship_template.bottom_wings, root, SDSH_BOTTOM_WING, SDSH_BOTTOM_WING, SECOND_ENGINES);
@@ -344,8 +350,8 @@ static void set_dock_point(SDSHT_ship_temp& ship_template) {
     ship_template.ship.dock_point = point;
 }
 
-// Deletes the model of an engine if no component uses it. Models are deleted with the components that use
-// them, so an unused model would stay in memory forever.
+// Deletes the model of an engine if no component uses it. Other models are deleted together with the
+// components that use them.
 static void release_unused(const SDSHT_ship& ship, int32_t& mesh) {
     for (const SDSHT_ship_comp& comp : ship.comps)
         if (comp.mesh == mesh) return;
@@ -387,6 +393,7 @@ static void build_hull(SDSHT_ship_temp& ship_template) {
     build_legs(ship_template);
     build_wings(ship_template);
     if (!has_engines) return;
+    // The ship may have no engines of a kind, for example no boosters.
     for (int32_t* mesh :
          {&ship_template.engine.mesh, &ship_template.booster.mesh, &ship_template.retros[0].mesh})
         release_unused(ship_template.ship, *mesh);
@@ -432,8 +439,8 @@ SDSHT_keep_design::SDSHT_keep_design()
 }
 
 SDSHT_keep_design::~SDSHT_keep_design() {
-    // sdsh_ship_temp can hold another ship now: for a bad file, sdsh_load_ship creates a new ship there.
-    // Delete this ship's models.
+    // Delete the models of the ship that is in sdsh_ship_temp now: for a bad file, sdsh_load_ship creates a
+    // ship there.
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     sdsh_ship_temp = design;
     sdshwn_ship_type = ship_type;

@@ -39,9 +39,14 @@ enum : uint32_t {
     SDSH_REAR_FOOT = 17,
     SDSH_FIN = 18,
     SDSH_FIN_WING = 19,
-    SDSH_ROTOR = 20,  // rotors have the types 20 to 22
-    SDSH_FLAPPING_WING = 23,
-    SDSH_LAST_FLAPPING_WING = 26,
+    SDSH_ROTOR = 20,          // a blade of a rotor
+    SDSH_COUNTER_BLADE = 21,  // of a second rotor, which turns in the opposite direction
+    SDSH_CROSSED_BLADE = 22,  // of a second rotor, which turns a quarter turn ahead of the first
+    SDSH_FLAPPING_WING = 23,  // on the right
+    SDSH_LEFT_FLAPPING_WING = 24,
+    SDSH_RIGHT_WING_TIP = 25,  // hinged on the end of the right flapping wing
+    SDSH_LEFT_WING_TIP = 26,
+    SDSH_LAST_FLAPPING_WING = 26,  // the highest of these types
     SDSH_ENGINE = 100,
     SDSH_BOOSTER = 101,
     SDSH_RETRO = 102,
@@ -130,7 +135,7 @@ struct SDSHT_canopy {
     int32_t kind;  // SDSH_DEFAULT_CANOPY and so on; the default ignores the fields below
     float x, y, z;
     float length;
-    float middle_length;  // above `length`: the highest point of a glass canopy lies further back
+    float middle_length;  // larger than `length`: moves the highest point of a glass canopy back
     float width, height;
     int32_t layout;  // row of sdsh_tex_layouts
 };
@@ -188,7 +193,8 @@ struct SDSHT_leg {   // a landing leg
 };
 static_assert(sizeof(SDSHT_leg) == 940);
 
-struct SDSHT_ship_temp {  // a ship template
+// A ship template: the parameters of all parts of a ship, and the design that was built from them.
+struct SDSHT_ship_temp {
     uint32_t unused1;
     int32_t type;  // type of hull, 0 to 44
     SDSHT_ship ship;

@@ -9,11 +9,12 @@
 
 #include "shipgen/ship_records.h"
 
-// These functions read and write sdsh_ship_temp. They return 0, or 1 after logging an error.
+// These functions write sdsh_ship_temp to a template file or read it. They return 0, or 1 after logging an
+// error.
 int sdsh_save_ship(const char* name);  // refuses a template that couldn't be loaded again
 int sdsh_read_ship(const char* name);  // if the file is missing or bad, sdsh_ship_temp stays as it is
-// Does the same as sdsh_read_ship. If the file is bad, also creates a new ship in sdsh_ship_temp, of the type
-// sdshwn_ship_type.
+// Reads a template file into sdsh_ship_temp. If the file is bad, returns 1 and creates a new ship there
+// instead, of the type sdshwn_ship_type.
 int sdsh_load_ship(const char* name);
 // Loads a ship file and, if that succeeds, writes it back. Only tests call this.
 int sdsh_convert_ship_temp(const char* name);
@@ -21,9 +22,9 @@ int sdsh_convert_ship_temp(const char* name);
 // Builds all components of a ship from the parameters in its template. The same parameters always give the
 // same ship.
 void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template);
-// Reads a template file, builds the ship and stores it in `ship`, which then owns the new models. Returns 0.
-// If the file is missing or bad, logs an error, leaves `ship` alone and returns 1. The ship that is being
-// designed, sdsh_ship_temp, isn't changed.
+// Reads a template file, builds the ship and stores it in `ship`, which then owns the new models. If the file
+// is missing or bad, logs an error, leaves `ship` alone and returns 1, otherwise 0. In both cases,
+// sdsh_ship_temp keeps the ship that is being designed.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship);
 // For a ship that is only shown: calls sdsh_create_ship_from_file, but leaves the random generator as it is.
 int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship);
@@ -52,8 +53,7 @@ struct SDSHT_ship_file {
 
     int32_t style;  // 0 human, 1 and 2 alien, -1 if the file can't be read
 };
-// Reads a template file and returns the ship's name, its style (human or alien), and its format: the list of
-// ship designs to which the ship belongs.
+// Reads a template file and returns the name, the format and the style of its ship.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
 // Returns whether the file with this name belongs to the game, and wasn't added by the player.
 bool sdsh_comes_with_game(const char* name);

@@ -8,9 +8,9 @@
 
 // clang-format off
 constexpr SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES] = {
-    // Number, name, function that creates a new ship, class, kind of moving wings, whether the ship has fixed
-    // wings beside moving ones, number of engine clusters under fixed wings, distance from the rear of the
-    // hull to the struts of the side pods.
+    // Number, name, function that creates a new ship, class, which wings move (SDSH_FIXED_WINGS: none),
+    // whether the ship has fixed wings beside moving ones, number of engine clusters under fixed wings,
+    // distance from the rear of the hull to the struts of the side pods.
     /*  0 */ {"Small Fighter",                           sdshgn_create_small_fighter,              SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
     /*  1 */ {"Small Tailed Fighter",                    sdshgn_create_small_tailed_fighter,       SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
     /*  2 */ {"Large Single Fuselage Freighter",         sdshgn_create_single_fuselage_freighter,  SDSH_LARGE_FREIGHTER, SDSH_FIXED_WINGS,    false, 0,  0},
@@ -85,12 +85,12 @@ static constexpr struct {
     {SDSH_FIN,                 "Fin"},
     {SDSH_FIN_WING,            "Fin Mounted Wing"},
     {SDSH_ROTOR,               "Rotor"},
-    {SDSH_ROTOR + 1,           "Rotor"},
-    {SDSH_ROTOR + 2,           "Rotor"},
+    {SDSH_COUNTER_BLADE,       "Rotor"},
+    {SDSH_CROSSED_BLADE,       "Rotor"},
     {SDSH_FLAPPING_WING,       "Flapping Wing"},
-    {SDSH_FLAPPING_WING + 1,   "Flapping Wing"},
-    {SDSH_FLAPPING_WING + 2,   "Flapping Wing"},
-    {SDSH_FLAPPING_WING + 3,   "Flapping Wing"},
+    {SDSH_LEFT_FLAPPING_WING,  "Flapping Wing"},
+    {SDSH_RIGHT_WING_TIP,      "Flapping Wing"},
+    {SDSH_LEFT_WING_TIP,       "Flapping Wing"},
     {SDSH_ENGINE,              "Engine"},
     {SDSH_BOOSTER,             "Engine (Booster)"},
     {SDSH_RETRO,               "Engine (Retro)"},

@@ -8,8 +8,8 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_part_design.h"
 
-// Stores the models of the engine flames in the template and in its ship: three rows of the table of all
-// models. sd_thrust_ids has two equal models of each flame; this function takes the first.
+// Chooses the models of the engine flames: stores their rows in the Poly Table, the table of all models.
+// sd_thrust_ids has two equal models of each flame; this function takes the first.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
     for (int i = 0; i < 3; ++i)
         ship_template.flame_rows[i] = ship_template.ship.flame_rows[i] = sd_thrust_ids[2 * i];
@@ -145,21 +145,22 @@ static const Layout* find_layout(int32_t number) {
     return nullptr;
 }
 
-// Adds an engine of a cluster to the ship, and behind it the engine's flame. `engine` describes all engines
-// of this kind. Returns the index of the engine's component, or -1 if the ship has no room for it.
+// Adds an engine of a cluster to the ship, and the engine's flame behind it. `engine` has the size and the
+// model of the engine. Returns the index of the engine's component, or -1 if the ship has no room for it.
 static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& cluster,
                       const Engine_position& position_in_cluster, const SDSHENT_engine& engine,
                       uint32_t type) {
-    const double behind_front = ship_template.engine.length / 5.0;  // the same for all engines of a cluster
+    // All engines, also the larger boosters, begin this far behind the front end of the cluster.
+    const double gap = ship_template.engine.length / 5.0;
     MTT_vector position = {float(cluster.x + position_in_cluster.x.det_length(ship_template)),
                            float(cluster.y + position_in_cluster.y.det_length(ship_template)),
-                           float(cluster.z - behind_front)};
+                           float(cluster.z - gap)};
     const int comp = sdsh_set_ship_comp(ship_template.ship, type, engine.mesh, engine.damage_limit, position,
                                         engine.radius);
     position.z -= engine.length;  // to the rear end of the engine
     const uint32_t flame_type = type == SDSH_ENGINE ? SDSH_FLAME : SDSH_BOOSTER_FLAME;
-    const int32_t backward_flame = ship_template.flame_rows[0];
-    const int flame = sdsh_set_ship_comp(ship_template.ship, flame_type, backward_flame, 0, position, 0);
+    const int32_t flame_model = ship_template.flame_rows[0];  // a flame that points backwards
+    const int flame = sdsh_set_ship_comp(ship_template.ship, flame_type, flame_model, 0, position, 0);
     if (flame >= 0) ship_template.ship.comps[flame].scale = engine.width;
     return comp;
 }
@@ -181,32 +182,37 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cluster.down_height = float(layout->down_height.det_length(ship_template));
 }
 
+// Returns whether the engines of this cluster are under a wing: the layouts from 50 to 69.
+static bool is_under_wing(const SDSHENT_engine_cluster& cluster) {
+    return cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
+}
+
 // Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and has
 // another shape.
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     const double length = ship_template.booster.length / 2.0;
-    // Clusters under wings have layouts from 50 (SDSHEN_RIGHT_WING) to 69.
-    const bool on_wing = cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
+    const bool under_wing = is_under_wing(cluster);
     SDT_cyl_comp& cowling = cluster.cowling = {};
     cowling.segments = ship_template.segments;
-    cowling.type = on_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;
+    cowling.type = under_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;
     cowling.distortion = SD_WIDTH_LENGTH;
-    // Under a wing, both ends of the cowling are scaled by the same factors as its middle. The sizes that are
-    // set below for the front and the rear have no effect then.
-    cowling.suppress_top = cowling.suppress_bottom = on_wing;
     cowling.x = cluster.x;
     cowling.y = cluster.y;
-    cowling.z = float(on_wing ? cluster.z + length : cluster.z);  // z of the cowling's front end
+    cowling.z = float(under_wing ? cluster.z + length : cluster.z);  // z of the cowling's front end
+    // Under a wing, only the size of the middle counts: both ends are scaled like the middle.
+    cowling.suppress_top = cowling.suppress_bottom = under_wing;
     sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
     sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
-    const double length_factor = on_wing ? 2 : 1;
-    sdshpt_set_slanted_length(cowling, length_factor * length, 1.25, 0.75);
+    // How far the edges of the slanted cross-section lie behind the front end, compared with an upright one.
+    constexpr double UPPER_EDGE = 1.25, LOWER_EDGE = 0.75;
+    sdshpt_set_slanted_length(cowling, (under_wing ? 2 : 1) * length, UPPER_EDGE, LOWER_EDGE);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);
 }
 
-// Adds the strut that holds a pod. The strut leads from the pod ahead and inwards, to the ship's axis.
+// Adds the strut between a pod of engines and the hull. The strut begins at the pod and ends further ahead,
+// on the axis of the ship.
 static void add_mounting(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     SDT_cyl_comp& mounting = cluster.mounting = {};
     mounting.segments = ship_template.segments;
@@ -236,16 +242,18 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 // Returns the point of the ship at which engines hang under this wing. sd_work_poly must still hold the model
 // of the wing.
 static MTT_vector det_engine_position(const SDT_wing_comp& wing) {
-    // For each type of wing: the engines hang in the middle between a vertex at the front of the wing and one
-    // at its rear, or further back by this share of the vertices' distance.
+    // For each type of wing: two vertices, at the front and at the rear of the wing. The engines hang in the
+    // middle between them, or behind the middle by a share of the distance between the vertices.
     static constexpr struct {
         int front, rear;
-        double share;
+        double behind_middle;
     } PLACES[SD_WING_TYPES] = {{8, 10, 0},  {8, 10, 0.1}, {4, 6, 0.2}, {4, 6, 0.25},
                                {12, 14, 0}, {8, 10, 0},   {4, 6, 0},   {4, 6, 0}};
     const auto& place = PLACES[wing.wing_type];
     const MTT_vector &a = sd_work_poly.vertices[place.front], &b = sd_work_poly.vertices[place.rear];
-    const auto between = [&](double from, double to) { return (from + to) / 2 + place.share * (to - from); };
+    const auto between = [&](double front, double rear) {
+        return (front + rear) / 2 + place.behind_middle * (rear - front);
+    };
     return {float(wing.x + between(a.x, b.x)), float(wing.y + between(a.y, b.y)),
             float(wing.z + between(a.z, b.z))};
 }

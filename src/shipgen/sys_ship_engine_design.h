@@ -5,8 +5,8 @@
 #pragma once
 #include "shipgen/ship_records.h"
 
-// Stores the models of the engine flames in the template and in its ship: three rows of the Poly Table, the
-// table of all models.
+// Chooses the models of the engine flames, and stores their rows in the Poly Table (the table of all models)
+// in the template and its ship.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template);
 
 // Builds the model of an engine whose width and length are set, and sets its `mesh` and `radius`. Human and

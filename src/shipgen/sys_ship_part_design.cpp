@@ -151,29 +151,29 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
 }
 
 // Returns a low glass canopy for a cockpit of this size. Its open lower side lies inside the cockpit.
-static SDSHT_canopy make_low_canopy(float length, float width, float height) {
+static SDSHT_canopy make_low_canopy(float cockpit_length, float cockpit_width, float cockpit_height) {
     return {.kind = SDSH_CANOPY,
             .x = 0,
-            .y = -0.45f * height,
-            .z = -0.12f * length,
-            .length = 0.7f * length,
-            .middle_length = 0.91f * length,
-            .width = 0.6f * width,
-            .height = 0.75f * height,
+            .y = -0.45f * cockpit_height,
+            .z = -0.12f * cockpit_length,
+            .length = 0.7f * cockpit_length,
+            .middle_length = 0.91f * cockpit_length,
+            .width = 0.6f * cockpit_width,
+            .height = 0.75f * cockpit_height,
             .layout = 0};
 }
 
-// Returns a bridge for a cockpit of this size. A bridge stands upright: its `length` is how high it is, and
-// its `height` how far it reaches back.
-static SDSHT_canopy make_bridge(float length, float width, float height) {
+// Returns a bridge for a cockpit of this size. A bridge stands upright: the field `length` says how high it
+// is, and `height` how far it reaches back.
+static SDSHT_canopy make_bridge(float cockpit_length, float cockpit_width, float cockpit_height) {
     return {.kind = SDSH_BRIDGE_CANOPY,
             .x = 0,
-            .y = -0.68f * height,
-            .z = -0.31f * length,
-            .length = 0.5f * height,
-            .middle_length = 0.5f * height,  // has no effect on a bridge
-            .width = std::min(0.7f * width, 0.38f * length),
-            .height = 0.4f * length,
+            .y = -0.68f * cockpit_height,
+            .z = -0.31f * cockpit_length,
+            .length = 0.5f * cockpit_height,
+            .middle_length = 0.5f * cockpit_height,  // has no effect on a bridge
+            .width = std::min(0.7f * cockpit_width, 0.38f * cockpit_length),
+            .height = 0.4f * cockpit_length,
             .layout = 0};
 }
 
@@ -195,8 +195,7 @@ static void remove_segments(SDT_poly_def& part, int segments, int first, int cou
     part.face_count -= end - begin;
 }
 
-// Builds a glass canopy in `part`: a solid that lies along the ship, round above and flat below. Returns 1 if
-// the canopy can't be built, otherwise 0.
+// Builds a glass canopy in `part`, round above and flat below. Returns 1 if it can't be built, otherwise 0.
 static int build_canopy(const SDSHT_ship_temp& ship_template, SDT_poly_def& part) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp canopy;
@@ -207,7 +206,7 @@ static int build_canopy(const SDSHT_ship_temp& ship_template, SDT_poly_def& part
     sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    canopy.top_length = c.middle_length;  // moves the highest point back
+    canopy.top_length = c.middle_length;  // slants the canopy: its highest point lies further back
     return sd_create_distorted_cylinder(part, canopy);
 }
 
@@ -216,8 +215,8 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_poly_def part;
     if (build_canopy(ship_template, part)) return;
-    // Leave out the middle of the flat lower side, which lies inside the cockpit. The 10 segments are
-    // numbered around the axis from the top, so the lowest are 4 and 5.
+    // Leave out the middle of the flat lower side, which lies inside the cockpit. Segments are numbered
+    // around the axis, from the top. A canopy has 10, so the lowest are 4 and 5.
     constexpr int FIRST_LOWEST = 4, LOWEST_SEGMENTS = 2;
     remove_segments(part, ship_template.segments, FIRST_LOWEST, LOWEST_SEGMENTS);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
@@ -225,8 +224,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
 
-// Adds a bridge to the cockpit in sd_part_poly_def: an upright solid with seven sides. The two sides at its
-// rear lie inside the cockpit and are left out.
+// Adds a bridge to the cockpit in sd_part_poly_def: an upright solid with seven sides.
 void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp bridge;
@@ -234,16 +232,15 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    const float to_the_sides = c.width, back = c.height, ahead = c.width;
+    const float to_the_sides = c.width, back = c.height, ahead = c.width;  // from the upright axis
     sdshpt_set_uniform_size(bridge, to_the_sides, back, ahead);
     sdshpt_set_length(bridge, c.length);
-    bridge.wrap_texture = 0;   // the texture is repeated on every side
+    bridge.wrap_texture = 0;   // each side shows the whole texture
     bridge.x_angle = 270'000;  // sets the bridge upright
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, bridge)) return;  // the part can't be built
-    // The sides are numbered around the bridge, from the middle of its rear: leave out the last and the
-    // first.
+    // Leave out the last and the first side: they meet at the rear of the bridge, inside the cockpit.
     remove_segments(part, bridge.segments, bridge.segments - 1, 1);
     remove_segments(part, bridge.segments - 1, 0, 1);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
@@ -258,7 +255,7 @@ void sdshpt_fix_flat_face_tex(SDT_poly_def& part) {
             std::ranges::fill(face->texels, PLAIN);
 }
 
-// Adds the upper part of the bridge tower, which is wider than the tower, to sd_work_poly.
+// Adds the top of the bridge tower to sd_work_poly: a wider storey around the tower's upper half.
 void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& tower = ship_template.bridge;
     SDT_cyl_comp top;
@@ -270,10 +267,10 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
                             0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
     top.x_angle = 90'000;  // sets the top upright
-    top.wrap_texture = 0;  // the texture is repeated on every side
+    top.wrap_texture = 0;  // each side shows the whole texture
 
     if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // the part can't be built
-    // Moves the top to the upper half of the tower (-y is up).
+    // Move the top to the upper half of the tower (-y is up).
     sd_translate_vertices(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices, 0,
                           float(-0.52 * tower.length), 0);
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
@@ -356,8 +353,8 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     sdshpt_set_leg_motion(legs.state, right);  // the legs begin folded
 }
 
-// Sets the parameters of an upper or a lower leg. It reaches `width` from its axis, but `depth` on the lower
-// side.
+// Sets the parameters of an upper or a lower leg. `depth` says how far its lower side is away from its axis,
+// `width` how far the other sides are.
 static void set_leg_part(SDT_cyl_comp& part, int32_t profile, double width, double depth, double length) {
     part = {};
     part.segments = 6;
@@ -379,9 +376,9 @@ static void set_foot(SDSHT_leg& leg) {
     leg.foot.height = leg_width;
 }
 
-// Creates a pair of landing legs whose size follows from the main fuselage. `z_shift` moves the pair ahead.
+// Creates a pair of landing legs whose size follows from the main fuselage, and moves it ahead by `ahead`.
 // The factors are tuned by eye.
-void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift) {
+void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float ahead) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
     const SDT_cyl_comp& hull = ship_template.fuselage;
@@ -394,14 +391,15 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     set_leg_part(leg.lower, SDSH_LOWER_LEG_PROFILE, 0.15 * width, 0.1875 * width,
                  0.5 * hull.length * stretch);
     leg.lower.wrap_texture = 0;
-    // Upper leg, lower leg and foot have the same position: the point where the leg is attached to the
-    // fuselage, a little behind the point where wings are attached (top_mount_z).
+    // The whole leg has one position: where it is attached to the fuselage. This is a little behind the
+    // wings, which are attached |top_mount_z| behind the front end. base_z is the rear end; +z is ahead.
     leg.upper.x = leg.lower.x = float(0.7 * width);
     leg.upper.y = leg.lower.y = float(0.8 * hull.height[SDSH_MIDDLE]);
-    leg.upper.z = leg.lower.z = float(double(hull.length) + ship_template.base_z + z_shift -
-                                      0.1 * hull.length - fabs(hull.top_mount_z));
+    leg.upper.z = leg.lower.z = float(double(hull.length) + ship_template.base_z + ahead - 0.1 * hull.length -
+                                      fabs(hull.top_mount_z));
     set_foot(leg);
-    add_leg_pair(ship_template, legs, 0);
+    constexpr float FOOT_SHIFT = 0;
+    add_leg_pair(ship_template, legs, FOOT_SHIFT);
 }
 
 // Builds the pair of landing legs that the template describes, at this point of the hull.
@@ -414,8 +412,7 @@ void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, 
         part->z = position.z;
     }
     leg.foot.position = position;
-    // Raise the feet by half their height. (sdshpt_create_leg_pair, which makes the legs of new designs,
-    // doesn't raise them.)
+    // Raise the feet by half their height.
     const float foot_shift = -leg.foot.height / 2;  // -y is up
     add_leg_pair(ship_template, legs, foot_shift);
 }

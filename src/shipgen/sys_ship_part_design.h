@@ -14,7 +14,7 @@ enum : int32_t {
     SDSH_NOSED_HULL_PROFILE = 15,
     SDSH_COWLING_PROFILE = 20,
     SDSH_WING_COWLING_PROFILE = 21,
-    SDSH_TUBE_PROFILE = 30,  // tails, necks, struts and trains
+    SDSH_TUBE_PROFILE = 30,  // tails, necks and struts
     SDSH_COCKPIT_PROFILE = 40,
     SDSH_COCKPIT2_PROFILE = 41,
     SDSH_CANOPY_PROFILE = 48,
@@ -34,8 +34,8 @@ void sdshpt_start_work_poly();
 // otherwise 0.
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing);
-// Step 2: copies sd_part_poly_def to sd_work_poly, and adds a component of this type to the ship. Returns the
-// index of the component, or -1 if the ship has no room for it.
+// Step 2: copies sd_part_poly_def to sd_work_poly, and adds a component to the ship. `type` is SDSH_FUSELAGE
+// and so on. Returns the index of the component, or -1 if the ship has no room for it.
 int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
 int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp& wing);
 // Step 3: turns sd_work_poly into the model of the component, with bounding spheres. Does nothing if `comp`
@@ -48,8 +48,8 @@ int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_c
 // Materials in the texture of a ship. Each has three versions: for human ships and for two alien styles. The
 // values are rows of sdsh_tex_layouts.
 enum SDSHPT_panel { SDSH_TRIM_PANEL = 15, SDSH_HULL_PANEL = 18, SDSH_WING_PANEL = 21 };
-// Gives the part in sd_part_poly_def the version of its material for the ship's style. Call this before
-// sdshpt_add_part.
+// Makes the part in sd_part_poly_def look human or alien, as the ship's style demands. `panel` is the
+// material that the part shows. Call this before sdshpt_add_part.
 void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel);
 
 // Each part gets its shape from three cross-sections: indices in the arrays `width`, `height` and `depth`.
@@ -70,8 +70,7 @@ inline void sdshpt_set_uniform_size(SDT_cyl_comp& part, double width, double hei
     sdshpt_set_all_cross_sections(part, width, height, depth);
 }
 // Sets the length of a part, and slants one of its cross-sections (the profile decides which one). `upper`
-// and `lower` say how far the edges of this cross-section lie behind the part's front end: 1 is the distance
-// in a part without slant, 2 twice this distance.
+// and `lower` say how far its edges lie behind the part's front end, compared with an upright cross-section.
 inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double upper, double lower) {
     part.length = float(length);
     part.top_length = float(length * upper);
@@ -94,9 +93,9 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template);
 // ---- landing legs: a pair has six components: upper legs, lower legs and feet, each on the right and on the
 // left
 enum SDSHPT_legs { SDSH_FRONT_LEGS, SDSH_REAR_LEGS };
-// Creates a new pair of landing legs, whose size follows from the main fuselage. `z_shift` moves the pair
-// along the hull.
-void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift);
+// Creates a new pair of landing legs, whose size follows from the main fuselage, and moves it ahead by
+// `ahead`.
+void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float ahead = 0);
 // Builds the pair of landing legs that the template describes. `position` is the point of the hull to which
 // the right leg is attached.
 void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position);
