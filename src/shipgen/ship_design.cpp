@@ -133,8 +133,7 @@ void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
         ship.comps[i].radius *= factor;
     }
     visit_models(ship, [&](const SDSHT_ship_comp& comp, INT_d3d_poly_def& model) {
-        if (comp.type >= SDSH_LIGHT_CANNON)
-            return;  // these models belong to all ships, so they keep their size
+        if (comp.type >= SDSH_LIGHT_CANNON) return;  // all ships share the models of weapons and flames
         model.radius *= factor;
         for (int i = 0; i < model.vertex_count; ++i) {
             D3DT_vertex& v = model.vertices[i];

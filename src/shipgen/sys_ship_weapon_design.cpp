@@ -71,27 +71,23 @@ static void scale_part(SDT_poly_def& part, double factor) {
     for (int i = 0; i < part.vertex_count; ++i) part.vertices[i] = mt_scale_vector(part.vertices[i], factor);
 }
 
-// Adds the model of a mount to the part of the hull that is being built. The model must be in
-// sd_part_poly_def, and the part in sd_work_poly. `position` is measured from the part's own position.
-static void place_and_append_model(const SDSHT_ship_temp& ship_template, const MTT_vector& position) {
-    SDT_poly_def& part = sd_part_poly_def;
-    part.texture = uint16_t(ship_template.hull_texture);
-    sd_translate_vertices(part.vertex_count, part.vertices, position.x, position.y, position.z);
-    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
-    sd_add_poly_def_to_work_poly(part, sd_work_poly);
+// Copies the model of a mount to sd_part_poly_def, where mounts are prepared, and returns the copy.
+static SDT_poly_def& copy_model(const SDT_poly_def& model) {
+    return sd_part_poly_def = model;
 }
 
-// Does the same as place_and_append_model. Returns where the weapon will stand: at vertex `seat` of the
-// mount.
-static MTT_vector place_and_find_seat(const SDSHT_ship_temp& ship_template, const MTT_vector& position,
-                                      int seat) {
-    place_and_append_model(ship_template, position);
-    return sd_part_poly_def.vertices[seat];
+// Moves the prepared mount to this position, and adds it to the part of the hull that is being built in
+// sd_work_poly. `position` is measured from the position of that part.
+static void append_mount(const SDSHT_ship_temp& ship_template, SDT_poly_def& mount,
+                         const MTT_vector& position) {
+    mount.texture = uint16_t(ship_template.hull_texture);
+    sd_translate_vertices(mount.vertex_count, mount.vertices, position.x, position.y, position.z);
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal texture of the ship's style
+    sd_add_poly_def_to_work_poly(mount, sd_work_poly);
 }
 
-// Adds a heavy mount under the fuselage: a keel that carries a beam weapon. (Despite the function's old name,
-// the mount isn't a turret.) `comp` is the ship's component for the fuselage, or -1 if the ship had no room
-// for it.
+// Adds a mount for a beam weapon under the fuselage: a keel. (Despite the function's old name, it isn't a
+// turret.) `comp` is the ship's component for the fuselage, or -1 if the ship had no room for it.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
     if (ship_template.type == SDSH_TRAIN || comp < 0) return;  // trains have no weapons
     const int size_class = find_class(HEAVY_MOUNTS, fuselage.length);
@@ -99,14 +95,14 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_HEAVY_MOUNT + size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
     const double size = HEAVY_MOUNTS[size_class].size;
-    SDT_poly_def& keel = sd_part_poly_def = heavy_base;
+    SDT_poly_def& keel = copy_model(heavy_base);
     scale_part(keel, size / fabs(last_vertex(keel).z));    // the last vertex is the rear end of the model
     const double underside = fuselage.depth[SDSH_MIDDLE];  // +y is down
     const double sunk = 0.02 * size;                       // how deep the keel is sunk into the hull
     const float near_front = fuselage.top_mount_z;
+    append_mount(ship_template, keel, {0, float(underside - sunk), near_front});
     constexpr int SEAT = 4;  // vertex of the keel that carries the weapon
-    mount->position = place_and_find_seat(ship_template, {0, float(underside - sunk), near_front}, SEAT) +
-                      MTT_vector{fuselage.x, fuselage.y, fuselage.z};
+    mount->position = keel.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
 }
 
 // How gun mounts are added to each type of wing.
@@ -137,11 +133,11 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     if (!mount) return;  // the ship has too many mounts; an error was logged
     const int vertex = ship_template.type == SDSH_BATTLESHIP ? type.battleship_vertex : type.vertex;
     const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
-    SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
+    SDT_poly_def& pylon = copy_model(gun_mount);
     scale_gun_mount(pylon, WING_GUNS[size_class].size);
+    append_mount(ship_template, pylon, position_on_wing);
     constexpr int SEAT = 5;  // vertex of the pylon that carries the weapon
-    const MTT_vector weapon_on_wing = place_and_find_seat(ship_template, position_on_wing, SEAT);
-    mount->position = weapon_on_wing + MTT_vector{wing.x, wing.y, wing.z};
+    mount->position = pylon.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }
 
 // Scales the model of a gun mount to this length; its width follows from the width of the tail's rear end.
@@ -164,33 +160,33 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     const int size_class = find_class(HULL_GUNS, tail.length);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
-    SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
+    SDT_poly_def& pylon = copy_model(gun_mount);
     const double length = HULL_GUNS[size_class].size;
     fit_mount_to_tail(pylon, tail, length);
-    // The gun stands on the side of the tail that faces the ship. The mount points down, as needed for a tail
-    // above the ship. For a tail under the ship, turn the mount over and move it to the top of the tail.
+    // The gun stands between the tail and the ship. The model points down, as needed under a tail that lies
+    // above the ship. If the tail lies under the ship, turn the model over and move it to the tail's top.
     const bool tail_above_ship = ship_template.tail_flip;
     float y = 0;
     if (!tail_above_ship) {
         sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);
         y = -tail.depth[SDSH_MIDDLE] / 2;  // -y is up
     }
+    append_mount(ship_template, pylon, {0, y, float(tail.bottom_mount_z - length)});
     constexpr int SEAT = 4;  // vertex of the pylon that carries the weapon
-    mount->position = place_and_find_seat(ship_template, {0, y, float(tail.bottom_mount_z - length)}, SEAT) +
-                      MTT_vector{tail.x, tail.y, tail.z};
+    mount->position = pylon.vertices[SEAT] + MTT_vector{tail.x, tail.y, tail.z};
 }
 
 // Adds a turret at this position on the hull, turned by z_angle.
 static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int size_class,
-                       const MTT_vector& place, int32_t z_angle, int comp) {
+                       const MTT_vector& position, int32_t z_angle, int comp) {
     SDSHWPT_weapon_pos* mount =
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_TURRET_MOUNT + size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
-    SDT_poly_def& part = sd_part_poly_def = turret_mount;
-    scale_part(part, TURRETS[size_class].size / fabs(last_vertex(part).y));  // the last vertex is its top
-    sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, z_angle);
-    place_and_append_model(ship_template, place);
-    mount->position = place + MTT_vector{hull.x, hull.y, hull.z};
+    SDT_poly_def& turret = copy_model(turret_mount);
+    scale_part(turret, TURRETS[size_class].size / fabs(last_vertex(turret).y));  // the last vertex is its top
+    sd_rotate_vertices(turret.vertex_count, turret.vertices, 0, 0, z_angle);
+    append_mount(ship_template, turret, position);
+    mount->position = position + MTT_vector{hull.x, hull.y, hull.z};
 }
 
 // Adds two turrets to a part of the hull: at its sides if `sides` is true, otherwise above and below it.
@@ -308,34 +304,39 @@ static void add_weapon_comp(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, uint32_
                                                    mount.position, model ? model->radius : 0));
 }
 
+// Chooses the weapon for a mount: a gun, or a plasma cannon for a heavy mount. Returns the type of the
+// weapon's component, or 0 if no weapon fits.
+static uint32_t choose_weapon(const SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon_grade,
+                              bool alien) {
+    constexpr int GUN_CLASSES = 9, PLASMA_CLASSES = 6;  // size classes for which there are weapons
+    if (mount.kind < 0) return 0;                       // this record holds no mount
+    const int size_class = sdsh_det_mount_class(mount.kind);
+    if (mount.kind < SDSH_HEAVY_MOUNT) {
+        if (size_class >= GUN_CLASSES) return 0;
+        mount.weapon = choose_gun(weapon_grade, size_class, alien);
+        return SDSH_LIGHT_CANNON + uint32_t(size_class);
+    }
+    const bool has_plasma = mount.kind < SDSH_HEAVY_MOUNT + PLASMA_CLASSES;
+    if (!has_plasma || !sdshwp_test_weapon_pos(ship, int(&mount - ship.mounts))) return 0;
+    mount.weapon = hwgnbm_find_beam(HWGN_PLASMA, alien, size_class);
+    return SDSH_HEAVY_CANNON + uint32_t(size_class);
+}
+
 // Removes all weapons of the ship and fits new ones, which suit the size class of each mount. `weapon_grade`
-// says which guns the ship gets. 0: no weapons. 1 to 3: lasers and rail guns. 4: only lasers. 5: only rail
-// guns.
+// says which guns the ship gets. 0: no weapons. 1, 2 and 3: lasers and rail guns. 4: only lasers. 5: only
+// rail guns.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
     constexpr int LAST_GRADE = 5, UNARMED = 0;
-    constexpr int LARGEST_BEAM_KIND = SDSH_HEAVY_MOUNT + 5;  // size class C-6: the largest plasma cannons
     empty_mounts(ship);
     if (weapon_grade < 0 || weapon_grade > LAST_GRADE) return;
-    for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
-        SDSHWPT_weapon_pos& mount = ship.mounts[i];
-        uint32_t type;        // type of the weapon's component
-        uint32_t limit = 20;  // damage limit, until sdshwp_set_weapon_strengths sets the right one
-        // Fixed guns have the kinds 0 to 8, turrets 10 to 18.
-        if ((mount.kind >= 0 && mount.kind <= 8) || (mount.kind >= 10 && mount.kind <= 18)) {
-            const int size_class = sdsh_det_mount_class(mount.kind);
-            mount.weapon = choose_gun(weapon_grade, size_class, alien);
-            type = SDSH_LIGHT_CANNON + uint32_t(size_class);
-            if (size_class == 0) limit = 10;
-        } else if (mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= LARGEST_BEAM_KIND &&
-                   sdshwp_test_weapon_pos(ship, i)) {
-            const int size_class = mount.kind - SDSH_HEAVY_MOUNT;
-            mount.weapon = hwgnbm_find_beam(HWGN_PLASMA, alien, size_class);
-            type = SDSH_HEAVY_CANNON + uint32_t(size_class);
-        } else {
-            continue;
-        }
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) {
+        if (ship.comp_count >= SDSH_MAX_COMPS - 1) break;  // the ship has no room for more components
+        const uint32_t type = choose_weapon(ship, mount, weapon_grade, alien);
+        if (type == 0) continue;
+        // The damage limit of a removed weapon. sdshwp_set_weapon_strengths sets those of the others.
+        const uint32_t limit = type == SDSH_LIGHT_CANNON ? 10 : 20;
         add_weapon_comp(ship, mount, type, limit);
-        if (weapon_grade == UNARMED) {  // keeps the component for a weapon that is bought later
+        if (weapon_grade == UNARMED) {  // keep only the component, for a weapon that is bought later
             mount.weapon = -1;
             ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
         }
@@ -362,7 +363,8 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     };
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
-        // Ignore weapons and flames, the lower tail, and the part on which the mount stands.
+        // Ignore weapons and flames, the lower tail, and the part of the hull on which this heavy mount
+        // stands.
         if (comp.type >= SDSH_LIGHT_CANNON || comp.type == SDSH_LOWER_TAIL || int(i) == own.hull_comp)
             continue;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));

@@ -8,8 +8,8 @@
 void sdshwp_load_mounts();  // called at start-up: reads the models of the mounts
 
 // ---- mounts. `comp` is the ship's component on which the mount stands; with -1 no mount is added.
-// Adds a mount for heavy weapons (not a turret) under the fuselage. Does nothing for the trains of cities,
-// which are built like ships but have no weapons.
+// Adds a mount for a heavy weapon under the fuselage. (It isn't a turret.) Does nothing for the trains of
+// cities, which are built like ships but have no weapons.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp);
 // Adds a mount for a fixed gun to a wing.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp);
@@ -21,7 +21,7 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
 
 // ---- weapons
 // Removes all weapons of the ship and fits new ones. Each weapon is a component; weapons come after the
-// components of the hull. `weapon_grade` says which guns the ship gets. 0: no weapons. 1 to 3: lasers and
+// components of the hull. `weapon_grade` says which guns the ship gets. 0: no weapons. 1, 2 and 3: lasers and
 // rail guns. 4: only lasers. 5: only rail guns. Heavy mounts get plasma cannons.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien);
 // Removes all weapons of the ship together with their mounts. Only tests call this.
@@ -31,7 +31,7 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship);
 // Returns whether a weapon on this heavy mount could fire ahead, without hitting the hull or another heavy
 // mount.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount);
-// Returns whether this mount exists, and whether a weapon on it could fire.
+// Returns true if this mount exists and a weapon on it could fire.
 bool sdshwp_is_usable_mount(const SDSHT_ship& ship, int mount);
 
 constexpr int SDSH_MOUNT_KINDS = 30;  // kinds are 0 to 29
