@@ -55,8 +55,8 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 // because it might hit the station otherwise.
 
 // Returns how far from the destination's centre the planned route ends: at twice the destination's radius.
-// But if the player's ship is already near, returns 0. The route then leads to the centre, so that the ship
-// avoids stations right in front of its destination, too.
+// The ship ignores obstacles beyond this end. But when the player's ship is near, returns 0: the route then
+// leads to the centre, and the ship also avoids a station right in front of its destination.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool is_near = hwsh_is_player(ship) &&
                          mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
@@ -97,6 +97,14 @@ static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) 
     return mt_dot_product(way, heading) > 0 && mt_vector_length(aside) < radii * station.radius;
 }
 
+// Returns whether the player takes over, although the ship doesn't face its destination, because the
+// autopilot can't turn it there. If a station is close ahead, the autopilot goes on: the player might be
+// unable to turn away in time.
+static bool gives_up_turn(const HWSHT_ship& ship) {
+    constexpr float CLOSE = 10'000;
+    return !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2);
+}
+
 namespace {
 struct Handover {  // how the autopilot gives the ship back to the player
     bool waits;    // the autopilot doesn't end yet, because the ship must still turn to its destination
@@ -104,24 +112,22 @@ struct Handover {  // how the autopilot gives the ship back to the player
 };
 }  // namespace
 
-// Decides whether the autopilot goes on until it has turned the player's ship to its destination (`waits`),
-// and whether the ship flies slowly meanwhile (`slow`). For all other ships both results are false.
+// Returns whether the autopilot must still turn the player's ship to its destination before the player takes
+// over (`waits`), and whether the ship flies slowly meanwhile (`slow`). For all other ships both are false.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near_destination) {
     constexpr Handover ENDS_NOW = {};
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
-    constexpr float CLOSE = 10'000;       // distance to a station
     constexpr double ANYWHERE_AHEAD = INFINITY;
     if (!hwsh_is_player(ship)) return ENDS_NOW;
-    // If the autopilot can't turn the ship to its destination, the player takes over now. But a station close
-    // ahead delays this, because the player might be unable to turn away in time.
-    const bool turn_is_impossible = near_destination && !can_turn_to_destination(ship);
-    if (turn_is_impossible && !is_station_ahead(ship, CLOSE, 1.2)) return ENDS_NOW;
+    if (near_destination && gives_up_turn(ship)) return ENDS_NOW;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
-    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour, only a waypoint is near
+    // On a detour the ship turns to a waypoint, and not yet to its destination.
+    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
     const bool slow =
         (waits && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
-    // A ship that is very fast or has to stop must brake step by step first.
+    // `slow` immediately cuts the speed to the normal top speed. A much faster ship, or one that has to stop,
+    // must brake step by step instead.
     const bool may_be_slow = !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship);
     return {waits, slow && may_be_slow};
 }
@@ -146,8 +152,9 @@ struct Obstacle {  // a planet or station between the ship and its destination
     MTT_vector centre;
     double radius, distance;
     bool station;
-    // Least cosine of the angle between the ship and its waypoint, as seen from the obstacle's centre: 0
-    // allows 90 degrees, 0.7 only 45.
+    // The ship flies around the obstacle from waypoint to waypoint. This is the least cosine of the angle
+    // between the ship and its next waypoint, as seen from the obstacle's centre: 0 allows 90 degrees, 0.7
+    // only 45.
     double least_cosine;
 };
 }  // namespace
@@ -156,9 +163,9 @@ struct Obstacle {  // a planet or station between the ship and its destination
 static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vector& centre) {
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
-    const double length = mt_vector_length(route) - det_stop_distance(ship);  // the ship stops before the end
-    // Makes `route` a direction: nearly a unit vector. It is a little longer, because `length` is shorter
-    // than the whole way to the destination.
+    const double length = mt_vector_length(route) - det_stop_distance(ship);
+    // Now `route` is a direction. It is a little longer than 1, because `length` leaves out the last part of
+    // the way.
     if (length > 0) mt_divide_vector(route, length);
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
@@ -179,8 +186,9 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
         return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // Begins on the side where the straight route passes. Then turns `side` towards the ship, halfway each
-    // time, until the angle between them is small enough.
+    // The first `side` points to where the straight route passes the obstacle. Then `side` turns towards the
+    // ship, halfway each time, until the angle between `side` and the ship is small enough, as seen from the
+    // centre.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
         side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);
@@ -330,9 +338,9 @@ static int det_destination_body(const HWSHT_ship& ship, bool to_ground) {
     return ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id : -1;
 }
 
-// Plans the flight to another ship while this ship is close to a planet. Returns false if the ship can fly as
-// if there were no planet. `height` is the ship's height above the planet, `left` the distance to the other
-// ship.
+// Plans the flight to another ship while this ship is close to a planet. `height` is this ship's height above
+// the planet, `left` the distance to the other ship. Returns false if the ship can fly as if there were no
+// planet, for example because the other ship is farther away than `near`.
 static bool plan_route_to_ship(HWSHT_ship& ship, double height, double left, double near) {
     if (left < height && height < NEAR_BODY) {
         ship.nav_stage = HWSHNV_STRAIGHT;
@@ -362,7 +370,7 @@ static void plan_route(HWSHT_ship& ship) {
         return;
     const bool climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
                         (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
-    // The destination is on the ground of the local planet, and the ship is close to it.
+    // Close to a destination on the ground of the local planet.
     if (to_ground && destination == nv_local_planet && left < near) {
         if (climbs) return;
         if (stage == HWSHNV_NEW)
@@ -453,21 +461,21 @@ static void accelerate(HWSHT_ship& ship, double ticks, double speed_limit) {
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
     if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;
-    // A ship that has braked to less than 0 stops. But a ship that was already flying backwards goes on, and
-    // speeds up until it flies ahead, unless it has to give up its destination (nav_stop).
+    // A ship that brakes stops at the speed 0. A ship that was already flying backwards goes on speeding up,
+    // unless it has to stop (nav_stop).
     if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
         ship.speed = ship.acceleration = 0;
         if (ship.nav_stop) end_mode(ship);
     }
 }
 
-// Sets the ship's acceleration and speed for this move. The ship compares the time until it arrives with the
-// time that it needs to stop and to turn. If there is plenty of time it speeds up, if there is just enough it
-// keeps its speed, and otherwise it brakes. `aim` has the angles to which it must turn.
+// Sets the ship's acceleration and speed for this move. With plenty of time until it arrives the ship speeds
+// up, with just enough it keeps its speed, and otherwise it brakes. It must stop `margin` units before its
+// destination, and turn to the angles in `aim`.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
     const double base = ship.max_acceleration;
     // `ticks` is the length of this move: 1 tick for a near ship, more for a distant ship. `step` is how much
-    // the acceleration can change in this move.
+    // the acceleration can change in this move, which is more for a fast ship.
     double ticks = 1, step = std::max(0.1 * ship.speed * base, base);
     if (ship.far) ticks = ship.elapsed_ticks;
     if (ship.far || ship.speed > 100) step = 50 * base;
@@ -496,17 +504,17 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
 static void skip_to_arrival(HWSHT_ship& ship) {
     constexpr double NEAR = 10'000;
     MTT_vector out;                          // direction from the destination to the ship's new position
-    double large_radius;                     // a large destination keeps the ship at twice this distance
+    double radius;                           // of the planet, station or ship at the destination
     if (ship.nav_stage == HWSHNV_DESCEND) {  // the ship ends high above its destination on the ground
         const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];  // the lower 16 bits are the body
         out = hwmv_det_direction(centre_of(planet), ship.dest_point);
-        large_radius = planet.radius;
+        radius = planet.radius;
     } else {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
-        large_radius = ship.arrival_radius;
+        radius = ship.arrival_radius;
     }
     const bool is_small = 2 * ship.arrival_radius <= NEAR;  // arrival_radius is the destination's size
-    ship.object->position = mt_add_vector(ship.dest_point, out, is_small ? NEAR : 2 * large_radius);
+    ship.object->position = mt_add_vector(ship.dest_point, out, is_small ? NEAR : 2 * radius);
     ship.acceleration = 0;
     ship.speed = float(hwsh_det_top_speed(ship));
 }
@@ -568,8 +576,8 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    // The flight can end at this distance from the destination, or farther away if the destination is large.
-    // For distant ships it is longer, because skip_to_arrival puts them at their destination.
+    // A flight can end at this distance from a small destination. The flight of a distant ship ends much
+    // earlier, because skip_to_arrival puts the ship at its destination.
     const double usual_distance = ship.far ? 200'000 : arrival_margin + speed_margin;
     const double arrival_distance = std::max<double>(2.5 * ship.arrival_radius, usual_distance);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };

@@ -65,8 +65,8 @@ void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
         const SDSHT_ship_comp& comp = design.comps[i];
         const double area = std::min(3.0 * comp.radius * comp.radius, DEAREST);
         const double value = std::clamp(area * price * det_comp_factor(comp.type) * hull, 0.0, DEAREST);
-        ship.component_costs[i] =
-            comp.type < SDSH_FLAME ? det_comp_cost(comp, uint32_t(value)) : HWSHT_comp_cost{};
+        const bool is_flame = comp.type >= SDSH_FLAME;  // not a real component, so it costs nothing
+        ship.component_costs[i] = is_flame ? HWSHT_comp_cost{} : det_comp_cost(comp, uint32_t(value));
     }
     det_weapon_costs(ship, market);
 

@@ -61,8 +61,12 @@ void hwshin_introduction(HWSHT_ship& ship) {
     // While the ship jumps in or out, hwshin_intro_show keeps it in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
     if (ship.mode != HWSH_ENDED || has_no_next_mode(previous_mode)) return;
-    const bool has_jumped_in = previous_mode == HWSH_JUMPING_IN;
-    if (!has_jumped_in) UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
-    ship.mode = has_jumped_in ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;
     ship.mode_ticks = 0;
+    if (previous_mode == HWSH_JUMPING_IN) {
+        ship.mode = HWSH_INTRO_SHOWING;
+        return;
+    }
+    // No other mode should end here. Logs an error and sends the ship away.
+    UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
+    ship.mode = HWSH_JUMPING_OUT;
 }
