@@ -10,7 +10,7 @@
 
 #include "base/maths.h"
 
-void sc_move_objects();        // makes one tick
+void sc_move_objects();        // moves everything in the world by one tick
 extern uint32_t sc_tick_seed;  // number of ticks since the program started
 
 // Moves everything that has a position by this offset. player/navigation.h says when and why.

@@ -142,8 +142,8 @@ void rec_add_contracts(RECT_sum& sum) {
         }
 }
 
-// Adds the space stations, with the ships in their docking bays and their goods, to the checksum of the
-// world.
+// Adds the space stations to the checksum of the world, with the ships in their docking bays and the stock of
+// their markets.
 void rec_add_stations(RECT_sum& sum) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& s = hwst_stations[i];

@@ -23,8 +23,8 @@ static constexpr double CLOSE_GAP = 600, TOO_CLOSE_GAP = 300, RUN_OUT_GAP = 1'00
 
 // ---- whom the ship attacks
 
-// Makes the ship attack the target. The ship also stores the target as its order A (order_a_id), and can go
-// back to it after an interruption.
+// Makes the ship attack the target. Also stores the target's slot in order_a_id, so that the ship can go back
+// to its target after an interruption.
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.leg = 0;
     ship.order_a_kind = HWSH_TO_SHIP;
@@ -92,7 +92,7 @@ static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
 
 // Returns the ship's distance from the target, minus twice the target's size. So the ship leaves more room
 // around a large target than around a small one.
-static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
+static double det_gap_with_margin(const HWMVT_aim& aim, const HWSHT_ship& target) {
     return aim.distance - 2.0 * target.ship.size;
 }
 
@@ -101,7 +101,7 @@ static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
 static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr double WANTED_GAP = 400;
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
-    const double gap = det_wide_gap(aim, target);  // leaves more room around a large target
+    const double gap = det_gap_with_margin(aim, target);
     const bool falls_behind = gap > WANTED_GAP && ship.speed < target.speed,
                overruns = gap < WANTED_GAP && target.speed < ship.speed;
     const float speed_step = falls_behind ? HWMV_SPEED_STEP : overruns ? -HWMV_SPEED_STEP : 0;
@@ -116,7 +116,7 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
 // attack begins: the ship flies straight on for a random time (HWSHCB_RUN_OUT).
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;          // thousandths of a degree
-    constexpr uint32_t TURN_IS_OVER = 45'000;  // value of mode_ticks: no turn takes this many ticks
+    constexpr uint32_t TURN_IS_OVER = 45'000;  // marks the end in mode_ticks: no turn takes this many ticks
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     aim.x_angle = mt_wrap_angle(aim.x_angle + ASIDE);
     aim.y_angle = mt_wrap_angle(aim.y_angle + ASIDE);
@@ -126,8 +126,8 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     else
         ship.mode_ticks = TURN_IS_OVER;  // so that the ship doesn't begin to turn again
     hwmv_calc_axes(*ship.object);
-    if (!fly_on(ship, HWMV_SPEED_STEP)) return;              // the ship flew too low, and is a wreck now
-    if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;  // still too close to the target
+    if (!fly_on(ship, HWMV_SPEED_STEP)) return;  // the ship flew too low, and is a wreck now
+    if (det_gap_with_margin(aim, target) <= TOO_CLOSE_GAP) return;  // still too close to the target
     ship.attack_phase = HWSHCB_RUN_OUT;
     ship.mode_ticks = 0;
     ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);  // ticks until the ship turns back to the target
@@ -140,7 +140,7 @@ static void hwshcb_run_out(HWSHT_ship& ship, const HWSHT_ship& target) {
     hwmv_calc_axes(*ship.object);
     hwmv_level_ship(ship);
     if (!fly_on(ship, HWMV_SPEED_STEP)) return;
-    if (++ship.mode_ticks <= ship.mode_limit && det_wide_gap(aim, target) <= RUN_OUT_GAP) return;
+    if (++ship.mode_ticks <= ship.mode_limit && det_gap_with_margin(aim, target) <= RUN_OUT_GAP) return;
     ship.attack_phase = HWSHCB_APPROACH;
     ship.mode_ticks = ship.mode_limit = 0;
 }

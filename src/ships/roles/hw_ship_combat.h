@@ -1,9 +1,4 @@
 // hw_ship_combat.h: whom a ship fights, and how it attacks.
-//
-// ships/roles/ decides what ships do, from their purpose (trader, pirate, police…). Each purpose has a
-// function, its handler, which is called once a tick for each ship of this purpose. The handler flies the
-// ship's mode (its present manoeuvre), and chooses the next mode when the manoeuvre has ended. The top of
-// each .cpp file lists what such a ship does, step by step. Begin with hw_ship_trade.h, the simplest of them.
 #pragma once
 #include "ships/hw_ship.h"
 

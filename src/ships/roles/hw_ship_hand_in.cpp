@@ -20,7 +20,7 @@
 char hwshsv_statement_text[10'000];
 void (*hwshsv_show_statement)(int wreck, const char* text);
 
-// ---- statements: the texts that the player gets
+// ---- statements: messages to the player about a wreck that was brought to a station
 
 // Appends a text to hwshsv_statement_text.
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
@@ -124,11 +124,12 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 // Pays the player the reward for a wanted ship, and the bounty on an alien ship. Only human stations pay, and
 // only once for each ship.
 static void pay_capture(HWSHT_ship& wreck) {
-    // end_stated is 1 if the player was already paid for this ship, when they disabled it low above a planet.
+    // end_stated is 1 if the player has already been paid. A ship that is disabled low above a planet counts
+    // as destroyed, and is paid for immediately.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     HWSHT_ship& player = hwsh_player();
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
-    if (hwsh_is_alien(wreck.first_purpose))  // the two texts are the subject and the heading of the message
+    if (hwsh_is_alien(wreck.first_purpose))
         hwshcr_pay_alien_bounty(wreck, player, "ALIEN RAIDER CAPTURED", "ALIEN RAIDER CAPTURED");
 }
 
@@ -153,11 +154,12 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
         mi_ship_salvaged(wreck, tug);  // the player isn't paid, but a contract may be about this wreck
         return;
     }
-    // Each jump empties the squadron's list. A ship that was lent to the player in another system has no
-    // entry any more, and doesn't return to the squadron. But nobody is paid for this ship either.
     const bool in_squadron = hwshsql_find_entry(int(wreck.index));
     if (in_squadron) wreck.purpose = HWSH_SQUADRON_RESCUE;
-    if (in_squadron || hwsh_is_squadron(wreck.first_purpose))
+    // The station doesn't buy ships that were only lent to the player. After a jump to another system such a
+    // ship is no longer in the squadron's list, but still has its first purpose.
+    const bool was_lent = in_squadron || hwsh_is_squadron(wreck.first_purpose);
+    if (was_lent)
         hwshsv_create_rescue_statement(wreck);
     else
         pay_salvage(wreck, tug);

@@ -58,9 +58,8 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
-// Sends the ship to a random point of the planet's ring. The point lies in the ring by a random part of the
-// ring's width, measured from the edge that is nearest to the ship. This is the inner edge if the ship comes
-// from the planet's side.
+// Sends the ship to a random point of the planet's ring. Begins with a point on the edge from which the ship
+// comes, and goes a random distance into the ring from there.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     constexpr int32_t SPREAD = 120'000;  // thousandths of a degree; miners spread over this part of the ring
     constexpr float ARRIVAL_RADIUS = 2'000;  // size of the destination
@@ -108,7 +107,8 @@ static void check_for_home(HWSHT_ship& ship) {
 
 // ---- the asteroid that the ship works on. While a ship has an asteroid, its attack phase is HWSHCB_MINING.
 
-// Returns whether the miner's ring has real asteroids now, because the player is near this ring.
+// Returns whether the asteroids in the miner's ring exist now. They exist only while the player is near this
+// ring.
 static bool is_ring_loaded(const HWSHT_ship& ship) {
     return frrg_ring_active && nv_local_planet == ship.order_b_id;
 }
@@ -192,20 +192,20 @@ void hwshmn_mine_asteroid(HWSHT_ship& ship) {
         return;
     }
     FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
-    if (!asteroid || det_gap(ship, *asteroid) > TOO_FAR) return drop_asteroid(ship);  // looks for another
+    if (!asteroid || det_gap(ship, *asteroid) > TOO_FAR) return drop_asteroid(ship);
     const int32_t remaining = steer_to(ship, *asteroid);  // angle by which the ship must still turn
     move(ship, -HWMV_SPEED_STEP);                         // brakes
     if (frrg_find_scan_asteroid(*asteroid) == -1) {       // out of range of the player's scanner
         mine_by_chance(ship, asteroid);
     } else if (remaining < IN_SIGHTS) {
         hwgn_fire_active_ship_guns(ship);
-        hwex_operate_debris_beams(ship);  // pulls in the pieces
+        hwex_operate_debris_beams(ship);  // pulls in pieces of asteroids
     }
     check_for_home(ship);  // flies to its station if the hold is full
 }
 
-// Stops the ship and lets it find ore by chance. While the player is near, the ring has asteroids. Then the
-// ship also looks for one in every tenth tick.
+// Stops the ship and lets it find ore by chance. If the player is near, the ring has real asteroids, and the
+// ship looks for an asteroid in every tenth tick.
 void hwshmn_prospect(HWSHT_ship& ship) {
     constexpr float WATCHED = 200'000;     // farther from the player, the ship doesn't look for asteroids
     constexpr uint32_t SEARCH_PAUSE = 10;  // ticks between two searches for an asteroid
@@ -219,7 +219,7 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Sends a ship to its station, and not to the ring, if it must first climb away from a planet.
+// Sends a miner to its station, and not to its ring of asteroids, if it must first climb away from a planet.
 static void avoid_long_climb(HWSHT_ship& ship) {
     const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
     if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
@@ -234,10 +234,11 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
     if (previous_mode == HWSH_FLYING_TO) {  // has arrived
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {  // has avoided something
-        hwshtr_choose_target(ship);  // fights if somebody attacks the ship
-        if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
+        hwshtr_choose_target(ship);                            // fights if somebody attacks the ship
+        if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);  // no fight: flies on to its station or ring
     } else if (hwshtr_has_left_station(previous_mode)) {
-        // Only now the ship sells its ore, to the station (order A) where it was docked.
+        // Ships sell their goods when they leave: here the ore, to the station where the ship was docked
+        // (order A).
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // not a step of docking or launching

@@ -24,7 +24,7 @@
 enum : uint32_t {     // what is special about a kind of hunter, one bit each
     OUTLAW = 1,       // a pirate or raider, who collects debris
     WARSHIP = 2,      // leaves small attackers to its turrets, and isn't repaired on patrol
-    STAYS_HIGH = 4,   // when it is near the ground, doesn't go back to a target that it has left for a while
+    STAYS_HIGH = 4,   // near the ground, doesn't go back to its target after an interruption
     HELPS_POLICE = 8  // hunts wanted ships, too, while there are few raiders in the system
 };
 
@@ -189,9 +189,7 @@ static void start_flight(HWSHT_ship& ship) {
     choose_destination(ship);
     const bool is_far = mt_det_distance(ship.object->position, ship.dest_point) > LONG_FLIGHT;
     ship.mode = is_far ? HWSH_PATROL_FLYING_TO : HWSH_PATROL_CRUISING;
-    // Flies one tick of the new mode. hwshpt_patrol doesn't call start_flight again, because it only does so
-    // in the mode HWSH_PATROLLING.
-    hwshpt_patrol(ship);
+    hwshpt_patrol(ship);  // flies one tick of this new mode
 }
 
 // Lets a distant ship stand still at its patrol point for a while. It looks for targets all the time.

@@ -282,8 +282,8 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);
     } else if (ship.mode == HWSH_SALVAGE_TURNING) {
-        // The ship was flying away from the station, to turn round and come back in a straight line. Far from
-        // the player this isn't needed.
+        // The ship was flying away from the station, to turn round and come back in a straight line. A
+        // distant ship delivers its wreck without this manoeuvre.
         hwshsv_deliver_salvage(ship, *wreck);
     }
 }

@@ -96,7 +96,8 @@ static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // crimes.
 // clang-format off
 static const Search SEARCHES[] = {
-    // hunted purposes                    can be attacked if    spares player if     kind of search
+    // hunted purposes                    can be attacked if    setting that spares  kind of search
+    //                                                          the player
     {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED
     {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE
@@ -121,8 +122,9 @@ static bool is_prey(const HWSHT_ship& ship, int search) {
     return uint32_t(ship.purpose) < HWSH_PURPOSES && SEARCHES[search].purposes >> ship.purpose & 1;
 }
 
-// For each search, the slots of the ships that it may find in this tick. The lists save time: every hunter on
-// patrol searches in every tick, and would have to go through all ships otherwise.
+// For each kind of search (HWSHCB_WANTED and so on), the slots of the ships that it may find in this tick.
+// The lists save time: every hunter on patrol searches in every tick, and would have to go through all ships
+// otherwise.
 static struct {
     int count;
     uint16_t slots[HWSH_MAX_SHIPS];

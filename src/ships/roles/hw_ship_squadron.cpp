@@ -161,8 +161,8 @@ static void adapt_speed(HWSHT_ship& ship, const HWSHT_ship& leader, const HWMVT_
     }
 }
 
-// Flies a ship of a squadron for one tick to its place in the formation, or along with the leader if the ship
-// is there.
+// Flies a ship of a squadron for one tick: to its place in the formation or, when it has reached this place,
+// along with the leader.
 static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     const bool at_place = ship.mode != HWSH_FORMATION_CLOSING;
     const HWMVT_aim place = hwshsql_steer_to_slot(ship, leader);
@@ -229,7 +229,7 @@ static bool fight_attacker(HWSHT_ship& ship) {
     // Clears the target that the ship remembers. So if the ship must evade something during this fight, it
     // returns to the formation afterwards, and not to the attacker.
     ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
-    ship.lights_angle = 0;
+    ship.lights_angle = 0;  // switches the police lights on
     return true;
 }
 
@@ -292,7 +292,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
         refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
-    } else if (ship.mode == HWSH_DOCK_WAITING) {  // a distant ship: it needn't really dock
+    } else if (ship.mode == HWSH_DOCK_WAITING) {  // the mode of distant ships, which needn't really dock
         refit(ship, HWSH_FORMATION_CLOSING);
     } else if (must_avoid_station(ship)) {
         hwshsv_release_salvage(ship);  // if the ship is towing a wreck, lets go of the wreck
@@ -301,8 +301,8 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
     return false;
 }
 
-// After an interruption, a short manoeuvre such as evading another ship, sends the ship back to the target
-// that the player has chosen for it, or else to the formation.
+// Called after an interruption, such as evading another ship. Sends the ship back to the target that the
+// player has chosen for it, or else to the formation.
 static void resume_attack_or_formation(HWSHT_ship& ship) {
     if (hwshcb_resume_attack(ship))
         ship.lights_angle = 0;  // switches the police lights on

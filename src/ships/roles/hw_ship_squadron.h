@@ -4,11 +4,11 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// Status of a ship in the squadron's list. When a ship is lost, the contract that has lent it stores here
-// what has become of it: MI_DESTROYED and so on (career/contracts/mission.h).
+// Status of a ship in the squadron's list. If the contract that has lent the ship reports its loss, the
+// status is a state from career/contracts/mission.h instead, such as MI_DESTROYED.
 enum : int32_t {
     HWSHSQL_SERVING = 0,
-    HWSHSQL_LEFT = 3,  // the ship was lost or sent away, and its slot may belong to another ship by now
+    HWSHSQL_LEFT = 3,  // the ship is gone, and its slot may belong to another ship by now
 };
 
 struct HWSHSQLT_squadron_ship {

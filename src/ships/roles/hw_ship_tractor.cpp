@@ -93,7 +93,7 @@ static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
 // step towards the angles of the tug. When the wreck is at this point and has these angles, the beam holds it
 // there.
 static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
-    // World units. If the wreck is nearer to the point than THERE, it has reached the point.
+    // World units. A wreck that is nearer than THERE has reached the point below the tug.
     constexpr double STEP = 4, THERE = 5;
     const RNT_poly_object& t = *tug.object;
     RNT_poly_object& w = *wreck.object;
@@ -124,8 +124,9 @@ static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
 static void carry(HWSHT_ship& tug) {
     HWSHT_ship* wreck = find_wreck(tug);
     if (!wreck) return hwshsv_release_salvage(tug);
-    // While the beam gets brighter, `ticks` is its strength. But `ticks` also moves the rings of which the
-    // beam is drawn. So it counts on to twice the full strength, and then begins at the full strength again.
+    // `ticks` makes the beam brighter, up to the full strength, and moves its rings. At twice the full
+    // strength the rings are in the same places as at the full strength, so `ticks` can jump back there
+    // unseen.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
     // In the air of a planet the tug can't carry the wreck's weight, and both sink.
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
@@ -137,7 +138,7 @@ static void carry(HWSHT_ship& tug) {
     hwmv_calc_axes(*wreck->object);
 }
 
-// Makes the beam weaker by one tick, and switches it off when it is nearly invisible.
+// Lets the beam fade for one tick, and switches it off when it is nearly invisible.
 static void hwshsv_fade_tractor_beam(HWSHT_tractor& beam) {
     beam.ticks = std::clamp(beam.ticks, 1, HWSHSV_FULL_STRENGTH) - 1;
     if (beam.ticks < 3) beam.state = HWSHSV_OFF;
@@ -164,7 +165,8 @@ uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 // there is no room for the model, hwshsv_tractor_beam stays INT_NO_MODEL.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
-    // The four corners of the flat diamond: the outer edge, the inner edge, and two between them.
+    // The four corners of the ring's cross-section: at its outer edge, at its inner edge, and two between
+    // them.
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
     // Triangles, three numbers each, between a cross-section (vertices 0 to 3) and the next (4 to 7).
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};

@@ -140,9 +140,8 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns the next mode of a trader or miner if it is always the same after this mode: the next step of
-// docking or launching, for example. Some modes simply begin again. Returns HWSH_ENDED if the next mode must
-// be chosen.
+// Returns the mode that always follows after this mode of a trader or miner: the next step of docking or
+// launching, for example, or the same mode again. Returns HWSH_ENDED if the next mode must be chosen.
 static uint8_t det_following_mode(uint8_t mode) {
     const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return HWSH_DOCKED;
@@ -205,7 +204,7 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
         fly_to_end(ship, ship.leg);  // flies on to where it was heading
     } else if (previous_mode == HWSH_AVOIDING_STATION || previous_mode == HWSH_EVADING ||
                previous_mode == HWSH_JUMPING_IN) {
-        fight_or_fly_to(ship, TO_STATION);
+        fight_or_fly_to(ship, TO_STATION);  // even if it was on the way to the city
     } else if (hwshtr_has_left_station(previous_mode)) {
         trade_and_fly_to(ship, TO_CITY);  // also settles its trade with the station
     } else if (has_taken_off(previous_mode) || previous_mode == HWSH_CITY_FLYING_TO) {  // has left the city

@@ -1,4 +1,9 @@
-// roles_local.h: small functions that several roles share. Only this folder uses them.
+// roles_local.h: functions that several files of ships/roles/ share. Only this folder uses them.
+//
+// This folder decides what ships do. For each purpose of ships (trader, pirate, police…) there is a function
+// that is called once a tick for each of these ships. The function flies the ship's mode (its present
+// manoeuvre), and chooses the next mode when the manoeuvre has ended. Begin with hw_ship_trade.h, the
+// simplest.
 #pragma once
 #include "base/utility.h"
 #include "ships/hw_ship.h"
@@ -6,8 +11,7 @@
 inline double hwsh_det_distance(const HWSHT_ship& a, const HWSHT_ship& b) {
     return mt_det_distance(a.object->position, b.object->position);
 }
-// Returns whether the ship is at least HWSH_FAR from the player's ship, or was so when its present move
-// began.
+// Returns whether the ship is at least HWSH_FAR from the player's ship, or was when this tick began.
 inline bool hwsh_is_distant(const HWSHT_ship& ship) {
     return ship.far || ship.player_distance >= HWSH_FAR;
 }
