@@ -16,18 +16,18 @@
 namespace {
 
 // ---- the pieces of a weapon, as the tables at the end of this file describe them
-// `skin` and `metal` are offsets in the texture, in texels: `skin`, to the right, chooses one of ten skins
-// for a body, and `metal`, downwards, one of six metals for a barrel or fin.
+// The texture has ten skins for bodies, side by side, and six metals for tail pipes and fins, one below the
+// other. `skin` and `metal` are how many texels the chosen one lies to the right or down.
 struct Body {
     const char* file;
     float radius, length;
     int skin;
     float z;  // position of the muzzle
 };
-struct Barrel {                     // a bent pipe behind the body of a gun, which leads back and then down
-    float width, height;            // from the barrel's axis to its surface, at the end that meets the body
-    float width_loss, height_loss;  // greater values make the barrel's free end thinner
-    float arc_radius;               // the barrel is an arc of this radius
+struct Tail_pipe {        // a bent pipe, which begins at the rear end of a gun's body and leads back and down
+    float width, height;  // from the pipe's axis to its surface, at the end that meets the body
+    float width_loss, height_loss;  // greater values make the free end thinner
+    float arc_radius;               // the pipe is bent along an arc of this radius
     int metal;
     float z;
 };
@@ -38,16 +38,16 @@ struct Fin {
     float z;
 };
 
-// The sizes and positions in the tables are half of those in the models, except arc_radius. These functions
-// double them.
+// The tables at the end of this file describe the weapons at half their size. These functions double all
+// sizes and positions except arc_radius, which the tables hold in full size.
 Body double_size(Body body) {
     for (float* number : {&body.radius, &body.length, &body.z}) *number *= 2;
     return body;
 }
-Barrel double_size(Barrel barrel) {
-    for (float* number : {&barrel.width, &barrel.height, &barrel.width_loss, &barrel.height_loss, &barrel.z})
+Tail_pipe double_size(Tail_pipe tail) {
+    for (float* number : {&tail.width, &tail.height, &tail.width_loss, &tail.height_loss, &tail.z})
         *number *= 2;
-    return barrel;
+    return tail;
 }
 Fin double_size(Fin fin) {
     for (float* number : {&fin.height, &fin.length, &fin.z}) *number *= 2;
@@ -56,7 +56,7 @@ Fin double_size(Fin fin) {
 
 constexpr int32_t DEGREE = 1'000;  // angles are in thousandths of a degree
 constexpr const char *GUN_TEXTURE = "gun.bmp", *COLLECTOR_TEXTURE = "missile.bmp";
-constexpr const char* TEXTURE_OF_FILE = nullptr;  // a piece keeps the texture that its file names
+constexpr const char* TEXTURE_OF_FILE = nullptr;  // tells read_part to use the texture that the file names
 
 // Reads a piece of a weapon's model from objects/NAME.txt.
 void read_part(const char* name, SDT_poly_def& part, const char* texture = TEXTURE_OF_FILE) {
@@ -92,10 +92,10 @@ void close_rear(SDT_poly_def& part) {
     // The vertices are stored edge by edge: first those of one long edge, from front to rear, then those of
     // the second and third.
     const uint32_t per_edge = uint32_t(part.vertex_count / 3);
-    const uint32_t rear_end = part.faces[part.face_count - 1].corners[2] % per_edge;  // of the first edge
+    const uint32_t last_on_edge = part.faces[part.face_count - 1].corners[2] % per_edge;
     SDT_face& rear = part.faces[part.face_count++];
     rear = part.faces[0];  // a copy of the triangle at the front end; the loop moves its corners to the rear
-    for (int i = 0; i < 3; ++i) rear.corners[i] = rear_end + uint32_t(i) * per_edge;
+    for (int i = 0; i < 3; ++i) rear.corners[i] = last_on_edge + uint32_t(i) * per_edge;
 }
 
 // Makes a solid by turning a profile (a line) around an axis, and appends it to the model of a weapon that is
@@ -124,9 +124,9 @@ double det_rear_end(const SDT_poly_def& profile) {
     return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
 }
 
-// Adds pods to the model of a gun, one at each of these angles around it. A pod looks like the front half of
-// the gun's body, and ends where the body ends. `profile` is the line from which the body was made, stored as
-// one face for each section of the line. This function removes the rear half of `profile`.
+// Adds pods to the model of a gun, one at each of these angles around it. A pod has the shape of the front
+// half of the gun's body, and ends where the body ends. `profile` is the line from which the body was made.
+// Its rear half is removed.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const double whole_length = det_rear_end(profile);
     profile.face_count /= 2;  // removes the rear half
@@ -138,15 +138,15 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
     }
 }
 
-// How thick a pipe is, from its axis to its surface: `at_body` at the end that meets the gun's body, and
-// at_body + gain - loss at the free end. In between, the thickness changes evenly.
+// The thickness of a pipe, from its axis to its surface. It changes evenly from `at_body`, at the end that
+// meets the gun's body, to at_body + gain - loss at the free end.
 struct Taper {
     float gain, at_body, loss;
 };
 
-// Returns the taper of a barrel. `at_body` is the thickness of the barrel where it meets the gun's body. The
-// greater `loss`, the thinner the free end.
-Taper det_barrel_taper(float at_body, float loss) {
+// Returns how the thickness of a tail pipe changes: from `at_body` to twice as much, minus `loss`, at the
+// free end.
+Taper det_tail_taper(float at_body, float loss) {
     return {.gain = at_body, .at_body = at_body, .loss = loss};
 }
 
@@ -158,10 +158,10 @@ struct Pipe {  // a pipe that is bent along an arc
     Taper width, outer_height, inner_height;
     float arc_diameter;
     int32_t arc_angle;
-    int metal;  // offset in the texture, texels downwards
+    int metal;  // where the chosen metal begins in the texture: texels from the top
 };
 
-// Makes all faces of a pipe show the same metal. `metal` is its offset in the texture, texels downwards.
+// Makes all faces of a pipe show the metal that begins this many texels from the top of the texture.
 void paint_pipe(SDT_poly_def& part, int metal) {
     static constexpr SDT_texel QUAD[4] = {{211, 0}, {211, 39}, {244, 39}, {244, 0}};
     static constexpr SDT_texel TRIANGLE[4] = {{212, 19}, {209, 39}, {239, 39}, {244, 0}};
@@ -196,15 +196,12 @@ SDT_cyl_comp describe_pipe(const Pipe& pipe) {
     return c;
 }
 
-// Builds the barrel of a gun in sd_part_poly_def: a pipe that is bent along an arc around the origin. The
-// arc begins straight above the origin, where the barrel will meet the gun's body, and leads back and down.
+// Builds a tail pipe in sd_part_poly_def, bent around the origin. The end that will meet the gun's body is
+// straight above the origin. From there the pipe leads back and down.
 void make_pipe(const Pipe& pipe) {
     SDT_cyl_comp c = describe_pipe(pipe);
     SDT_poly_def& part = sd_part_poly_def;
-    // Bending leaves the free end above the origin. But the end that meets the gun's body must be there, so
-    // swap the two ends. In half a ring one end lies above the other, so half a turn about the z axis does
-    // this. Shorter arcs need half a turn about the y axis, and then a turn about the x axis by their own
-    // angle.
+    // Bending leaves the free end above the origin, so turn the pipe until its two ends have changed places.
     if (pipe.arc_angle == 180 * DEGREE) {
         c.z_angle = MT_TURN / 2;
         sd_create_distorted_cylinder(part, c);
@@ -226,12 +223,12 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
     }
 }
 
-// Reads a fin from its file and scales it to this height and length. The part of the texture that the fin
-// shows is shifted down by `metal` texels. In the files that this function reads, vertex 1 is the highest
-// point of the fin, and vertex 2 its rear end.
+// Reads a fin from its file and scales it to this height and length. `metal` is where the chosen metal begins
+// in the texture: texels from the top.
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length,
               int metal) {
     read_part(name, fin, texture);
+    // In these files, vertex 1 is the highest point of the fin, and vertex 2 its rear end.
     fit_fin(fin, fin.vertices[1].y, fin.vertices[2].z, height, length);
     sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, metal);
 }
@@ -244,8 +241,8 @@ void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float he
 SDT_poly_def body_profile, fin_part, rear_fin_part;
 
 // Reads the profile of a weapon's body into body_profile. `builder` and `what` only appear in the trace log.
-void read_body(const char* builder, const char* what, const char* file,
-               const char* texture = TEXTURE_OF_FILE) {
+void read_body_profile(const char* builder, const char* what, const char* file,
+                       const char* texture = TEXTURE_OF_FILE) {
     ut_log_trace(builder, "Creating %s objects/%s.txt", what, file);
     read_part(file, body_profile, texture);
 }
@@ -268,36 +265,34 @@ void begin_human_gun(const char* name, const Body& body) {
                              .position = {0, 0, body.z}});
 }
 
-// Adds the barrel of a human gun, which begins behind the gun's body and bends down along an arc of this
-// angle.
-void add_barrel(const Barrel& barrel, int32_t arc_angle) {
-    const Taper height = det_barrel_taper(barrel.height, barrel.height_loss);
+// Adds the tail pipe of a human gun, bent by this angle.
+void add_tail_pipe(const Tail_pipe& tail, int32_t arc_angle) {
+    const Taper height = det_tail_taper(tail.height, tail.height_loss);
     make_pipe({.sides = 6,
-               .width = det_barrel_taper(barrel.width, barrel.width_loss),
+               .width = det_tail_taper(tail.width, tail.width_loss),
                .outer_height = height,
                .inner_height = height,
-               .arc_diameter = 2 * barrel.arc_radius,
+               .arc_diameter = 2 * tail.arc_radius,
                .arc_angle = arc_angle,
-               .metal = barrel.metal});
-    // make_pipe has bent the barrel around the origin. The barrel begins arc_radius above the origin. Move
-    // this point to the axis of the gun's body.
-    move(sd_part_poly_def, 0, barrel.arc_radius, barrel.z);
+               .metal = tail.metal});
+    // The beginning of the pipe is arc_radius above the origin. Move it down to the axis of the gun's body.
+    move(sd_part_poly_def, 0, tail.arc_radius, tail.z);
     append_to_model(sd_part_poly_def);
 }
 
-// Builds the model of a human rail gun: a body, and behind it a barrel that bends down to half a ring.
-uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
-    read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
+// Builds the model of a human rail gun: a body, and behind it a tail pipe that is bent to half a circle.
+uint16_t sdwdrg_create_rail_gun(const Body& body, const Tail_pipe& tail) {
+    read_body_profile(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
-    add_barrel(barrel, 180 * DEGREE);
+    add_tail_pipe(tail, 180 * DEGREE);
     return finish_model();
 }
 
-// Builds the model of a human laser: a body, and behind it a barrel that bends down slightly.
-uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
-    read_body(__func__, "Laser", body.file, GUN_TEXTURE);
+// Builds the model of a human laser: a body, and behind it a slightly bent tail pipe.
+uint16_t sdwdla_create_laser_gun(const Body& body, const Tail_pipe& tail) {
+    read_body_profile(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
-    add_barrel(barrel, 50 * DEGREE);
+    add_tail_pipe(tail, 50 * DEGREE);
     return finish_model();
 }
 
@@ -305,7 +300,7 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
 // small ones, which stand side by side. z points ahead and y down.
 uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = body.radius, length = body.length, z = body.z;
-    read_body(__func__, "Laser", body.file, GUN_TEXTURE);
+    read_body_profile(__func__, "Laser", body.file, GUN_TEXTURE);
     read_fin(fin.file, GUN_TEXTURE, fin_part, fin.height, fin.length, fin.metal);
     read_fin("gun_rear_fin4", GUN_TEXTURE, rear_fin_part, 2 * radius, 0.3f * length, fin.metal);
 
@@ -345,8 +340,8 @@ void read_tail_fin(const Fin& fin) {
 // with a pod on each side, and a tail fin behind the upper body. z points ahead and y down.
 uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = body.radius, length = body.length, z = body.z;
-    read_body(__func__, "Laser", body.file, GUN_TEXTURE);  // fills body_profile
-    read_tail_fin(fin);                                    // fills fin_part
+    read_body_profile(__func__, "Laser", body.file, GUN_TEXTURE);
+    read_tail_fin(fin);  // fills fin_part
     sd_empty_work_poly(sd_work_poly, "LASER");
     add_solid(body_profile, {.sides = 6,
                              .radius = 0.75f * radius,
@@ -371,7 +366,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
 struct Plasma_cannon {
     int row;  // row of the cannon in the table of beam weapons
     Body tube, side_tubes;
-    Barrel barrel;
+    Tail_pipe tail;
     Fin fin;  // only alien cannons have a fin
 };
 
@@ -391,12 +386,11 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float belo
                                  .position = {x, below, small.z}});
 }
 
-// Builds the barrel of a plasma cannon in sd_part_poly_def. `height` is from the barrel's axis to its
-// surface. On the outer side of the bend, the free end is a little flatter.
-void make_plasma_barrel(const Taper& width, const Taper& height, float arc_diameter, int32_t arc_angle,
-                        int metal) {
+// Builds the tail pipe of a plasma cannon in sd_part_poly_def.
+void make_plasma_tail(const Taper& width, const Taper& height, float arc_diameter, int32_t arc_angle,
+                      int metal) {
     Taper outer_height = height;
-    outer_height.gain /= 1.5f;
+    outer_height.gain /= 1.5f;  // makes the free end flatter on the outer side of the bend
     make_pipe({.sides = 5,
                .width = width,
                .outer_height = outer_height,
@@ -406,50 +400,51 @@ void make_plasma_barrel(const Taper& width, const Taper& height, float arc_diame
                .metal = metal});
 }
 
-// Builds the model of a human plasma cannon, in spite of this function's name: three tubes, and behind them a
-// barrel that bends down slightly. `length` is the length of the large tube, and `side` the distance of the
-// two smaller tubes beside it.
+// Builds the model of a human plasma cannon, in spite of this function's name: a large tube of this length, a
+// smaller tube `side` units to each side of it, and a slightly bent tail pipe.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
-    read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
+    read_body_profile(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     add_tubes(cannon, length, side, side);
-    const Barrel& barrel = cannon.barrel;
-    make_plasma_barrel(det_barrel_taper(barrel.width, barrel.width_loss),
-                       det_barrel_taper(barrel.height, barrel.height_loss), 2 * barrel.arc_radius,
-                       50 * DEGREE, barrel.metal);
-    // make_pipe has bent the barrel around the origin. The barrel begins arc_radius above the origin. Move
-    // this point a little below the axis of the large tube: by a third of the barrel's height.
-    move(sd_part_poly_def, 0, barrel.arc_radius + barrel.height / 3, barrel.z);
+    const Tail_pipe& tail = cannon.tail;
+    make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
+                     det_tail_taper(tail.height, tail.height_loss), 2 * tail.arc_radius, 50 * DEGREE,
+                     tail.metal);
+    // The beginning of the pipe is arc_radius above the origin. Move it down, to a little below the axis of
+    // the large tube.
+    move(sd_part_poly_def, 0, tail.arc_radius + tail.height / 3, tail.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-// Adds the barrel behind the large tube of an alien plasma cannon.
-void add_alien_barrel(const Barrel& barrel, float arc_diameter) {
-    make_plasma_barrel(det_barrel_taper(barrel.width, barrel.width_loss),
-                       det_barrel_taper(barrel.height, 0.35f * barrel.height_loss), arc_diameter,
-                       120 * DEGREE, barrel.metal);
-    move(sd_part_poly_def, 0, arc_diameter / 2, barrel.z);  // the barrel begins on the axis of the tube
+// Adds the tail pipe behind the large tube of an alien plasma cannon.
+void add_alien_tail_pipe(const Tail_pipe& tail, float arc_diameter) {
+    make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
+                     det_tail_taper(tail.height, 0.35f * tail.height_loss), arc_diameter, 120 * DEGREE,
+                     tail.metal);
+    // The beginning of the pipe is above the origin. Move it down to the axis of the tube.
+    move(sd_part_poly_def, 0, arc_diameter / 2, tail.z);
     append_to_model(sd_part_poly_def);
 }
 
-// Adds the barrels behind the two smaller tubes of an alien plasma cannon, whose free ends are much narrower.
-// These tubes are `side` units to the left and right of the large tube, and as far above it.
-void add_alien_side_barrels(const Barrel& barrel, float arc_diameter, float side) {
-    make_plasma_barrel(det_barrel_taper(barrel.width, 15.1f * barrel.width_loss),
-                       det_barrel_taper(barrel.height, 0.25f * barrel.height_loss), arc_diameter,
-                       160 * DEGREE, barrel.metal);
-    move(sd_part_poly_def, -side, arc_diameter / 2 - side, barrel.z);
+// Adds the tail pipes behind the two smaller tubes of an alien plasma cannon. These tubes are `side` units to
+// the left and right of the large tube, and as far above it. Their tail pipes are much narrower at the free
+// end.
+void add_alien_side_tail_pipes(const Tail_pipe& tail, float arc_diameter, float side) {
+    make_plasma_tail(det_tail_taper(tail.width, 15.1f * tail.width_loss),
+                     det_tail_taper(tail.height, 0.25f * tail.height_loss), arc_diameter, 160 * DEGREE,
+                     tail.metal);
+    move(sd_part_poly_def, -side, arc_diameter / 2 - side, tail.z);
     append_to_model(sd_part_poly_def);
-    move(sd_part_poly_def, 2 * side, 0, 0);  // the same barrel again, on the right
+    move(sd_part_poly_def, 2 * side, 0, 0);  // the same pipe again, on the right
     append_to_model(sd_part_poly_def);
 }
 
-// Builds the model of an alien plasma cannon: three tubes with a barrel behind each, and for the whole cannon
-// five pods and a fin. `length` is the length of the large tube, and `side` the distance of the two smaller
-// tubes beside it. (Human cannons are built by sdwdalpl_create_alien_plasma_cannon, in spite of its name.)
+// Builds the model of an alien plasma cannon: a large tube of this length, a smaller tube `side` units to
+// each side of it, a tail pipe behind each tube, five pods and a fin. (Human cannons are built by
+// sdwdalpl_create_alien_plasma_cannon, in spite of its name.)
 uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     const Fin& fin = cannon.fin;
-    read_body(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
+    read_body_profile(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     read_fin(fin.file, GUN_TEXTURE, fin_part, fin.height, fin.length, fin.metal);
     add_tubes(cannon, length, side, -side);
 
@@ -461,22 +456,21 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
               .skin = small.skin,
               .position = {0, 1.5f * small.radius, small.z}});
 
-    // Alien barrels are half as thick as those of human cannons, and shorter.
-    Barrel barrel = cannon.barrel;
-    for (float* number : {&barrel.width, &barrel.height, &barrel.width_loss}) *number /= 2;
-    const float arc_diameter = 0.6f * barrel.arc_radius;
-    add_alien_barrel(barrel, arc_diameter);
-    add_alien_side_barrels(barrel, 0.75f * arc_diameter, side);
+    // Alien cannons have thinner and shorter tail pipes than the table says.
+    Tail_pipe tail = cannon.tail;
+    for (float* number : {&tail.width, &tail.height, &tail.width_loss}) *number /= 2;
+    const float arc_diameter = 0.6f * tail.arc_radius;
+    add_alien_tail_pipe(tail, arc_diameter);
+    add_alien_side_tail_pipes(tail, 0.75f * arc_diameter, side);
     append_to_model(fin_part);
     return finish_model();
 }
 
 // Builds the model of a debris collector, the device with which ships pull in floating cargo: a drum with a
-// flat top, and three pods around it. Drum and pods are made by turning a profile (a line) around an axis.
-// `skin` is an offset in the texture. Returns the model's row in the Poly Table (the table of all models), or
-// INT_NO_MODEL if there is no room.
+// flat top, and three pods around it. `skin` is an offset in the texture. Returns the row of the model in the
+// Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdcl_create_collector(float size, int skin) {
-    read_body(__func__, "Debris Collector", "collector1", COLLECTOR_TEXTURE);
+    read_body_profile(__func__, "Debris Collector", "collector1", COLLECTOR_TEXTURE);
     SDT_poly_def& pod_profile = fin_part;  // collectors have no fins, so the record is free
     read_part("collector2", pod_profile, COLLECTOR_TEXTURE);
 
@@ -487,8 +481,8 @@ uint16_t sdwdcl_create_collector(float size, int skin) {
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);
-    // A pod on each side of the drum and one below it. `position` is the position of a pod on top of the
-    // drum. `angle` then turns the pod around the drum.
+    // Three pods: one on each side of the drum and one below it. `position` would be above the drum, and
+    // `angle` turns it around the drum from there.
     for (int32_t angle : {90 * DEGREE, 180 * DEGREE, 270 * DEGREE})
         add_solid(pod_profile, {.sides = 8,
                                 .radius = 0.2f * size,
@@ -526,8 +520,7 @@ struct Alien_missile {
     Fin_group fin_groups[2];  // one behind the other; height 0: there is no second group
 };
 
-// Begins the model of a missile with its body, which is made from body_profile. First call read_body, which
-// fills body_profile.
+// Begins the model of a missile with its body. First call read_body_profile.
 void begin_missile(float half_length, int skin) {
     sd_empty_work_poly(sd_work_poly, "MISSILE");
     add_solid(body_profile, {.sides = 6,
@@ -548,7 +541,7 @@ void add_fins_around(int count) {
 // Builds the model of a human missile: a body with four fins. `half_length` is half the length of the body.
 uint16_t sdwdor_create_missile(const Missile& missile, float half_length) {
     constexpr float FIN_HEIGHT = 0.42f, FIN_LENGTH = 0.6f;  // for a missile with half_length 1
-    read_body(__func__, "Missile", missile.file);           // fills body_profile
+    read_body_profile(__func__, "Missile", missile.file);
     read_fin(missile.fin_file, TEXTURE_OF_FILE, fin_part, FIN_HEIGHT * half_length, FIN_LENGTH * half_length,
              missile.fin_skin);
     move(fin_part, 0, 0, 2 * missile.fin_z * half_length);  // to its position along the missile
@@ -562,7 +555,7 @@ uint16_t sdwdor_create_missile(const Missile& missile, float half_length) {
 // engines, which are half hidden in the body. `half_length` is half the length of the body.
 uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length) {
     static SDT_poly_def engine, unscaled_fin;  // unscaled_fin: the fin as its file describes it
-    read_body("sdwdor_create_missile", "Missile", missile.file);  // fills body_profile
+    read_body_profile("sdwdor_create_missile", "Missile", missile.file);
     read_part("missile_engine2", engine);
     read_part(missile.fin_file, unscaled_fin);
     // y points down and z ahead. So the highest point of the fin is at min_y, and the rear end of the fin at
@@ -595,11 +588,11 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length
 // hwgn_gun_defs, hwgnbm_beam_defs or hwms_missile_defs. Each `file` is a file with the shape of a piece. Each
 // `skin` and `metal` chooses a part of the texture: texels to the right or downwards.
 // clang-format off
-struct Human_gun { int row; Body body; Barrel barrel; };
+struct Human_gun { int row; Body body; Tail_pipe tail; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
-// Columns: row in hwgn_gun_defs, then the fields of Body (file, radius, length, skin, z), and those of Barrel
-// (width, height, width_loss, height_loss, arc_radius, metal, z). See these two structs for their meaning.
+// Row in hwgn_gun_defs, {file, radius, length, skin, z} of the body, {width, height, width_loss, height_loss,
+// arc_radius, metal, z} of the tail pipe. The structs Body and Tail_pipe explain these fields.
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
     { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
@@ -622,8 +615,8 @@ constexpr Human_gun LASERS[] = {
     {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-// Columns: row in hwgn_gun_defs, then the fields of Body (file, radius, length, skin, z), and those of Fin
-// (file, height, length, metal, z). See these two structs for their meaning.
+// Row in hwgn_gun_defs, {file, radius, length, skin, z} of the body, {file, height, length, metal, z} of the
+// fin. The structs Body and Fin explain these fields.
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -647,10 +640,10 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-// Columns: row in hwgnbm_beam_defs, large tube (a Body), side tubes (a Body), barrel (a Barrel), fin of alien
-// cannons (a Fin). See these structs for the numbers in braces. The length of the large tube is 0 here,
-// because it comes from the cannon's `size` in weapon_tables.cpp. The side tubes have the shape of the large
-// tube, so they have no file.
+// Row in hwgnbm_beam_defs, then the large tube (a Body), both side tubes (a Body), the tail pipe (a
+// Tail_pipe) and the fin (a Fin).
+// The length of the large tube is 0 here, because it comes from the cannon's `size` in weapon_tables.cpp. The
+// side tubes have the shape of the large tube, so their `file` is empty.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
     { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
@@ -719,20 +712,20 @@ constexpr Alien_missile ALIEN_MISSILES[] = {
 };
 // clang-format on
 
-// ---- building all models. Each function stores the row of each model in the Poly Table (the table of all
-// models) in the record of the weapon.
+// ---- building all models. Each function builds the models of some weapons, and stores in `model_slot` of
+// each weapon which row of the Poly Table (the table of all models) has its model.
 
 template <typename Table, typename Create>
 void create_guns(const Table& table, Create create) {
-    for (const auto& [row, body, barrel_or_fin] : table)
-        hwgn_gun_defs[row].model_slot = create(double_size(body), double_size(barrel_or_fin));
+    for (const auto& [row, body, tail_or_fin] : table)
+        hwgn_gun_defs[row].model_slot = create(double_size(body), double_size(tail_or_fin));
 }
 
 template <typename Table, typename Create>
 void create_cannons(const Table& table, Create create) {
-    for (const auto& [row, tube, side_tubes, barrel, fin] : table) {
+    for (const auto& [row, tube, side_tubes, tail, fin] : table) {
         HWGNBMT_beam_def& def = hwgnbm_beam_defs[row];
-        const Plasma_cannon cannon = {row, double_size(tube), double_size(side_tubes), double_size(barrel),
+        const Plasma_cannon cannon = {row, double_size(tube), double_size(side_tubes), double_size(tail),
                                       double_size(fin)};
         def.model_slot = create(cannon, 2 * def.size, def.spread);
     }
