@@ -26,7 +26,7 @@ extern TXT_noise_table* fr_noise_table;    // the generator's table of random nu
 // Each row has the planet's colours by height, a little changed at random. The rows get darker from first to
 // last.
 extern uint32_t (*fr_colour_table)[TX_PALETTE];
-// The part of the planet that the texture of the next ground will show. {} is the whole planet.
+// The ground that is being built gets a texture of this part of the planet. {} is the whole planet.
 extern TXT_sphere_map fr_texture_area;
 extern int fr_shown_texture_slot;  // slot of the texture with which the ground is drawn now
 extern uint32_t fr_beach_colour;   // 0x00RRGGBB

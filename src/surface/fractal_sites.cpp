@@ -291,7 +291,7 @@ void frts_create_sites() {
         } else if (type == PL_CRATER && fr_crater_count < MAX_CRATERS) {
             db.crater[i] = fr_crater_count;
             fr_craters[fr_crater_count++] = frtscr_create_crater(i);
-        } else if (type == PL_VOLCANO || type == PL_CRATER) {  // there is no room for its record
+        } else if (type == PL_VOLCANO || type == PL_CRATER) {  // fr_volcanoes or fr_craters is full
             type = PL_ROCK;
         }
     }

@@ -160,7 +160,7 @@ struct Lists {
     uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
-        // Another vertex may stand at this index: the last buffer may have been that of another group.
+        // This may be an index in another group's buffer, or of older ground. So compare the vertices.
         if (index >= list.vertex_count || memcmp(&list.vertices[index], &vertex, sizeof vertex)) {
             index = uint16_t(list.vertex_count++);
             list.vertices[index] = vertex;
@@ -189,7 +189,7 @@ static bool has_room(const FRT_vb_group& group) {
 
 // Chooses another group for a face whose own group is full.
 static FRT_vb_group& choose_other_group() {
-    // A group that takes such a face must always be drawn. So choose a group for which this is already true.
+    // A group that takes a face from elsewhere must always be drawn. So prefer a group that already is.
     for (FRT_vb_group& group : fr_vb_groups)
         if (group.always_drawn && has_room(group)) return group;
     // Otherwise take the group that will probably stay smallest, because it began with the fewest faces. If
@@ -245,8 +245,8 @@ static double det_radius(int vertex) {
 static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
     const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // The edge is straight, so its middle lies nearer to the planet's centre than its ends: at the harmonic
-    // mean of their distances.
+    // The line from the planet's centre to the new vertex crosses the edge at the harmonic mean of both ends'
+    // radii.
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.wetness + to.wetness) / 2};

@@ -145,10 +145,9 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
     return entry;
 }
 
-// Returns where to show that a shot has hit a rock: the point just before the rock's surface where the line
-// of the shot meets it. `hit` is where the shot hit the sphere that is used for collisions. If the line
-// misses the drawn rock, returns the point of the surface between `hit` and the rock's middle. `position` and
-// the angles are those of the rock.
+// Returns where to show the hit of a shot on a rock: the point just before the drawn rock's surface on the
+// line of the shot. `hit` is where the shot hit the rock's collision sphere. Position and angles are those of
+// the rock.
 MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                                   int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
                                   const MTT_vector& direction) {
@@ -156,8 +155,8 @@ MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector
     mt_unrotate_point(point, x_angle, y_angle, z_angle);
     mt_unrotate_point(along, x_angle, y_angle, z_angle);
     double entry = det_entry(variant, point, along);
-    if (entry == INFINITY) {
-        along = mt_scale_vector(mt_unit_vector(point), -1);  // towards the rock's middle
+    if (entry == INFINITY) {  // the line misses the drawn rock: go from `hit` to the rock's middle instead
+        along = mt_scale_vector(mt_unit_vector(point), -1);
         entry = det_entry(variant, point, along);
     }
     if (entry == INFINITY) return hit;

@@ -44,9 +44,9 @@ void frrg_release_models();  // releases all vertex buffers; they are created ag
 // Returns the strength of a rock of this size: the damage after which it bursts. The result is partly random.
 uint16_t frrg_draw_strength(float size);
 
-// Returns where to show that a shot has hit a rock: a point just before the rock's surface. `hit` is the
-// point where the shot hit the sphere that is used for collisions, which is smaller than the drawn rock.
-// `direction` is the direction of the shot, with length 1. Position and angles are those of the rock.
+// Returns where to show the hit of a shot on a rock: a point just before the drawn rock's surface. `hit` is
+// the point where the shot hit the rock's collision sphere, which is smaller. `direction` is the direction of
+// the shot, with length 1. Position and angles are those of the rock.
 MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                                   int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
                                   const MTT_vector& direction);

@@ -27,14 +27,14 @@ static size_t match_cursor;  // index in the active set where the next search be
 static int32_t last_match;   // index of the last asteroid that was found there, -1 at first
 static int old_count;        // number of created asteroids that were found there
 static int types_built;      // number of types whose shapes have been created
-// The asteroids are created again and again, each time with the same faults. So errors are logged only the
-// first time.
-static bool found_fault, log_no_more;
+// Asteroids are created again and again, each time with the same errors. So errors are only logged for the
+// first set of asteroids that has some.
+static bool found_error, log_no_more;
 
-// Remembers that a fault was found while creating the asteroids. Returns true if the fault should be logged,
-// or false if an earlier set of asteroids had faults, too.
-static bool note_fault() {
-    found_fault = true;
+// Call this for each error. Returns false if an earlier set of asteroids had errors, too: then don't log this
+// one.
+static bool should_log_error() {
+    found_error = true;
     return !log_no_more;
 }
 
@@ -83,7 +83,7 @@ void frrg_load_fractal(PLT_planet& body) {
     fr_load_pending = true;
     frrg_init_fractal(body);
     fr_fractal_state = FRRG_PHASE_COLOURS;
-    found_fault = log_no_more = false;
+    found_error = log_no_more = false;
     UT_TRACE("Fractal Loaded");
 }
 
@@ -219,7 +219,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const bool found_before = int32_t(match_cursor) == last_match;
     if (!found_before)
         ++old_count;
-    else if (note_fault())
+    else if (should_log_error())
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
     return last_match = int32_t(match_cursor);
 }
@@ -298,7 +298,7 @@ static bool frrg_create_asteroids() {
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
     const bool pool_full = frrg_asteroids.size() >= FRRG_MAX_ASTEROIDS;
-    if (pool_full && note_fault())
+    if (pool_full && should_log_error())
         UT_ERROR("Asteroid overflow %zu out of %d ( %d out of %d)", frrg_asteroids.size(), FRRG_MAX_ASTEROIDS,
                  frrg_face_cursor, faces);
     return pool_full || frrg_face_cursor == faces;
@@ -309,7 +309,7 @@ static bool frrg_create_asteroids() {
 // one after another.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
-    if (wrong == frrg_asteroids.end() || !note_fault()) return;
+    if (wrong == frrg_asteroids.end() || !should_log_error()) return;
     UT_ERROR("Out of order faces %x-%x %x-%x", wrong[0].history, wrong[0].path, wrong[1].history,
              wrong[1].path);
 }
@@ -335,7 +335,7 @@ static void log_equal_lineages() {
 static void check_count() {
     const int new_count = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
-    if (old_count + new_count == made || !note_fault()) return;
+    if (old_count + new_count == made || !should_log_error()) return;
     UT_ERROR("Retained + New Asteroid Mismatch %d + %d = %d ( Prev %d)", old_count, new_count, made,
              int(frrg_act_asteroids.size()));
     log_equal_lineages();
@@ -359,7 +359,7 @@ static void end_cycle() {
     ++fr_cycle_count;
     fr_load_pending = false;
     frrg_ring_active = true;
-    log_no_more = found_fault;
+    log_no_more = found_error;
 }
 
 // ---- the builder
