@@ -64,9 +64,9 @@ struct Saves : testing::Test {
         return "user/test.sav";
     }
     // Loads a saved game. Returns "" on success, otherwise the message that the player sees.
-    static std::string load(const std::string& path, LDT_reader reader = LD_LOAD) {
+    static std::string load(const std::string& path, LDT_button button = LD_LOAD) {
         std::string text;
-        const int refused = (reader == LD_LOAD ? ld_load_game : ld_load_game_jump)(path.c_str(), text);
+        const int refused = (button == LD_LOAD ? ld_load_game : ld_load_game_jump)(path.c_str(), text);
         EXPECT_EQ(refused, !text.empty());
         return text;
     }

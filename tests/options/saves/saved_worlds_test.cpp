@@ -118,9 +118,9 @@ TEST_F(saved_worlds, a_ship_of_the_squadron_continues_to_tow) {
 TEST_F(saved_worlds, a_wreck_in_tow_is_dropped_when_another_game_is_loaded) {
     const Image docked = take_image();
     const char* path = write(*docked);
-    for (const LDT_reader reader : {LD_LOAD, LD_JUMP}) {
+    for (const LDT_button button : {LD_LOAD, LD_JUMP}) {
         tow_a_wreck();
-        ASSERT_EQ(load(path, reader), "");
+        ASSERT_EQ(load(path, button), "");
         EXPECT_FALSE(hwshsv_is_towing(player));
         EXPECT_EQ(hwsh_count_ships_by_purpose(HWSH_WRECK), 0);
     }
