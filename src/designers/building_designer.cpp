@@ -10,7 +10,7 @@ int32_t sdbd_design_type;
 DCT_ship_view sdbd_view;
 WNT_win* sdbd_windows[1];
 
-enum { CHOICE, VIEW };  // panes: the choice of the type, and the view buttons
+enum { CHOICE, VIEW };  // panes: the list of building types, and the view buttons
 
 // clang-format off
 // Angles that each view button sets. DC_KEEP leaves an angle as it is.

@@ -149,23 +149,23 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the sliders for the settings that belong to a profile.
+// Adds the sliders for the settings of a profile, the line from which a solid is made.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     // `value` is the variable that the slider changes.
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
         wn_add_slider(p, slot, caption, x, y, 150, &value, 0, 99, 1);
     };
-    // The solid can have one slanted cross-section. These segments (slices around the axis) form its lower
-    // edge.
+    // The solid can have one slanted cross-section, whose lower and upper edge lie at different lengths.
+    // LENGTH VERTEX is its number. The other sliders choose the segments (slices around the axis) that slant:
+    // three at the lower edge (DEPTH), and three at the upper edge (HEIGHT).
     add(0, "DEPTH/LENGTH 1", 10, 20, row.depth_length[0]);
     add(1, "DEPTH/LENGTH 2", 10, 68, row.depth_length[1]);
     add(2, "DEPTH/LENGTH 3", 10, 116, row.depth_length[2]);
-    // These segments form the upper edge of the slanted cross-section.
     add(10, "HEIGHT/LENGTH 1", 180, 20, row.height_length[0]);
     add(11, "HEIGHT/LENGTH 2", 180, 68, row.height_length[1]);
     add(12, "HEIGHT/LENGTH 3", 180, 116, row.height_length[2]);
-    add(30, "LENGTH VERTEX", 10, 164, row.length_vertex);  // which cross-section is slanted
+    add(30, "LENGTH VERTEX", 10, 164, row.length_vertex);
     // The two points at which other parts of a ship are attached.
     add(20, "TOP MOUNT VERTEX", 10, 212, row.top_mount);
     add(21, "BOTTOM MOUNT VERTEX", 180, 212, row.bottom_mount);

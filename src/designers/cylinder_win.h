@@ -6,7 +6,7 @@
 
 struct SDWNT_cyl_design {
     SDT_cyl_comp component;  // sizes and angles of the solid
-    SDT_cyl_profile row;     // settings of the profile
+    SDT_cyl_profile row;     // the settings that sd_cyl_profile_table has for each profile
     SDT_poly_def profile;    // the profile's points; y is the height, z the length, both 0 or negative
 };
 extern SDWNT_cyl_design sdwn_cyl_design;

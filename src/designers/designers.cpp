@@ -84,12 +84,13 @@ bool ds_owns_window(const WNT_win& win) {
     });
 }
 
-// ---- the designers have random numbers of their own, so that they don't change the world's
+// ---- random numbers. The designer screens have their own, so that they don't change the random numbers of
+// the world.
 
-// While code of a designer runs, this is the random state of the world. At all other times, this is the
-// random state of the designers.
+// While code of a designer screen runs, this is the random state of the world. At all other times, it is the
+// random state of the designer screens.
 static MTT_random_state stored_random_state;
-// How many designers run code now. There are two while the menu of one designer opens another.
+// How many designer screens run code now. There are two while the menu of one opens another.
 static int running_designers;
 
 static void swap_random_states() {

@@ -41,8 +41,8 @@ static const DCT_view_angles VIEW_ANGLES = {
 // ---- the skin of the station
 
 static WNT_row sdst_texture_rows[SDST_MAX_TEXTURES];
-// Number of the star system in which the designer was last opened, in the Hipparcos catalogue of stars.
-// Empty before the first time.
+// The star system in which the designer was last opened, by its number in the Hipparcos catalogue of stars.
+// In another system, the designer loads the skin of the stations there.
 static std::optional<int32_t> skin_system;
 
 // Fills the list of skins from their folder, in which the player may have put new files, and selects the
@@ -55,10 +55,10 @@ static void list_textures() {
                  sdst_texture_names[i]);
         if (!strcmp(sdst_texture_names[i], bm_textures[BM_DESIGNER_STATION_SLOT].path)) selected = i;
     }
-    // x, y, width in characters, and how many rows can be seen without scrolling: at most 10.
-    WNT_component& list =
-        wn_add_list(sdst_windows[0]->panes[CHOICE], TEXTURES, 10, 50, 30, std::min(sdst_texture_count, 10),
-                    sdst_texture_rows, sdst_texture_count, selected);
+    constexpr int X = 10, Y = 50, WIDTH = 30;  // the width is in characters
+    const int visible_rows = std::min(sdst_texture_count, 10);
+    WNT_component& list = wn_add_list(sdst_windows[0]->panes[CHOICE], TEXTURES, X, Y, WIDTH, visible_rows,
+                                      sdst_texture_rows, sdst_texture_count, selected);
     wn_set_caption(list, "   ");  // the list has no title
 }
 
@@ -136,7 +136,7 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // The ship designer reads this angle, so that the flames of its ship differ from time to time.
+    // Only the ship designer reads this angle: it draws flames of different lengths for different angles.
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;

@@ -8,7 +8,8 @@
 #include "shipgen/ship_design.h"
 #include "ui/win_build.h"
 
-enum {  // numbers of the windows for cylinders. The windows for wings have the numbers after these
+// Each part of a ship has a window. First come the parts that are made from a cylinder, then the wings.
+enum {
     BODY,
     BODY2,
     BODY3,
@@ -22,7 +23,7 @@ enum {  // numbers of the windows for cylinders. The windows for wings have the 
     REAR_UPPER_LEG,
     REAR_LOWER_LEG,
     BRIDGE,
-    CYLINDERS,  // how many windows for cylinders there are
+    CYLINDERS,  // number of parts that are made from a cylinder, and number of the first wing
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
@@ -255,12 +256,11 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     sdshwn_add_foot_comps(windows[REAR_LOWER_LEG]->panes[0], design.rear_right_leg.foot);
 }
 
-// Adds menus to the menu bar of the ship designer. Their items open the windows of the ship's parts. In
-// `windows`, the windows of cylinders (BODY to BRIDGE) come first, then the windows of wings.
+// Adds menus to the menu bar of the ship designer. Their items open the windows of the ship's parts.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
-    // Adds a menu item for each of these cylinders. The caption of its window is also the text of the item.
-    const auto add_items = [&](std::initializer_list<int> cylinders) {
-        for (const int i : cylinders) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);
+    // Adds a menu item for each of these parts. The caption of its window is also the text of the item.
+    const auto add_items = [&](std::initializer_list<int> parts) {
+        for (const int i : parts) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);
     };
     wn_add_menu(bar, 120, "FUSELAGE");  // 120: x position of the menu
     wn_add_menu_item(bar, "MAIN FUSELAGE 1", windows[BODY]);

@@ -52,8 +52,8 @@ enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };  // slots of contr
 // Slots of the sliders that "MAIN OPTIONS" and "SHIP DETAILS" both have.
 enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };
 
-// SAVE replaces the ship with this name without a warning: the player has loaded this ship, or has been
-// warned already.
+// The name of the ship that SAVE may replace without a warning, because the player has loaded this ship, or
+// has been warned already.
 static std::string name_without_warning;
 
 // Saves the ship under its name. If a ship that came with the game has this name, warns the player first,
@@ -192,8 +192,8 @@ static void sdshwn_create_view_win(WNT_win& win) {
 
 // ---- the screen
 
-// Creates all windows of the ship designer: three main windows (options, details and view), one for each part
-// of a ship, and the menu bar that opens them.
+// Creates all windows of the ship designer: options, details and view, a window for each part of a ship, and
+// the menu bar that opens the windows.
 void sdshwn_window_init() {
     sdshwn_view = {};
     sdshwn_ship_type = sdshwn_texture_map = sdshwn_animate_rotors = sdshwn_gear_angle = 0;
@@ -225,9 +225,8 @@ static int32_t turn_rotors(int32_t angle) {
     return 0;
 }
 
-// Returns the speed for which the engines' flames are drawn: the flames are longer at a higher speed. The
-// result is 1.27 to 2. It depends on a number that changes while the station designer is open, so that the
-// flames differ a little from time to time.
+// Returns the speed for which the engines' flames are drawn, 1.27 to 2. Flames are longer at a higher speed.
+// An angle of the station designer makes their length differ from time to time.
 static float det_flame_speed() {
     return float(2 - sdst_view_y_angle / 90'000.0);
 }

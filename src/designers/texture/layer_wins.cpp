@@ -26,7 +26,7 @@ static void set_temporary_image_size(int edge) {
     tx_temp_texture.width = tx_temp_texture.height = uint16_t(edge);
 }
 
-// ---- the window of a layer: settings
+// ---- the window of a layer of the texture: settings
 
 enum { IMAGE, SETTINGS, PALETTE, BANDS, EFFECTS };  // panes
 enum {                                              // slots of the controls in the pane SETTINGS
@@ -128,8 +128,21 @@ static void add_terrain_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 96, "Terrain", 85, 89);
 }
 
+// Adds the check boxes that change the edges of the layer's picture.
+static void add_edge_boxes(WNT_pane& p, TXT_generator& g) {
+    // "Centred" makes the middle of a flat picture brighter than its edges.
+    if (g.type == TX_NOISE && !g.sphere) wn_add_check_box(p, CENTRED, "Centred ", 90, 50, &g.centred);
+    // "Tileable" lets copies of the picture fit side by side, which centred pictures and spheres can't do.
+    // For these there is "Fade": the edges of the picture, or the poles of the sphere, fade to the first
+    // colour of the palette.
+    if (!g.sphere && !g.centred)
+        wn_add_check_box(p, 26, "Tileable", 90, 70, &g.tileable);
+    else if (g.type == TX_NOISE)
+        wn_add_check_box(p, 54, "Fade    ", 90, 70, &g.fade);
+}
+
 // Fills the pane with the controls that have an effect on this type of layer: noise, Voronoi cells, the bands
-// of a gas giant, or terrain. Only the first layer can be terrain. Controls: slot, caption, x, y, variable.
+// of a gas giant, or terrain. Only the first layer can be terrain.
 static void fill_settings(Layer& layer) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
@@ -140,15 +153,7 @@ static void fill_settings(Layer& layer) {
     if (&layer == layers) wn_add_check_box(p, TERRAIN, "Terrain", 10, 70, &g.type_flags[TX_TERRAIN]);
     wn_add_check_box(p, 25, "Smooth  ", 90, 10, &g.smooth_noise);
     wn_add_check_box(p, SPHERE, "Sphere  ", 90, 30, &g.sphere);
-    // "Centred" makes the middle of a flat picture brighter than its edges. "Tileable" lets copies of a
-    // picture fit side by side. Centred pictures and spheres can't be tiled, so they have the check box
-    // "Fade" in place of "Tileable": the edges of the picture, or the poles of the sphere, fade to the first
-    // colour of the palette.
-    if (g.type == TX_NOISE && !g.sphere) wn_add_check_box(p, CENTRED, "Centred ", 90, 50, &g.centred);
-    if (!g.sphere && !g.centred)
-        wn_add_check_box(p, 26, "Tileable", 90, 70, &g.tileable);
-    else if (g.type == TX_NOISE)
-        wn_add_check_box(p, 54, "Fade    ", 90, 70, &g.fade);
+    add_edge_boxes(p, g);
     // Three ways to bring all values into the range 0 to 1
     wn_add_check_box(p, CLAMP, "Clamp     ", 180, 10, &g.clamp);
     wn_add_check_box(p, ABS_CLAMP, "Abs Clamp ", 180, 30, &g.abs_clamp);
@@ -202,7 +207,7 @@ static void use_setting(Layer& layer, int slot) {
     if (g.type != old_type || slot == SPHERE || slot == CENTRED) fill_settings(layer);
 }
 
-// ---- the window of a layer: colours
+// ---- the window of a layer of the texture: colours
 
 // Fills the list of colour bands with their positions, and selects one of them.
 static void txut_list_temp_bands(Layer& layer, int selected) {
@@ -230,9 +235,18 @@ static void add_band(Layer& layer) {
     if (index >= 0) txut_list_temp_bands(layer, index);
 }
 
-// Called when the player uses a control of the pane BANDS: selects, changes, adds, deletes or moves a band. A
-// band is a colour at a position (0 to 1) of the layer's palette. Its sliders change edit_red, edit_green,
-// edit_blue and edit_position.
+// Moves a band to the position of the slider, by deleting the band and adding it again.
+static void move_band(Layer& layer, int index) {
+    TXT_generator& g = *layer.generator;
+    // Don't delete the band if it can't be added again: at the ends of the palette, or if the list is full.
+    // (txgn_insert_band leaves one place in the list free, so deleting one band doesn't make enough room.)
+    if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) return;
+    show_colour(g, g.bands[index]);  // sets the colour sliders, because add_band uses their colour
+    if (txgn_delete_band(g, index) == 0) add_band(layer);
+}
+
+// Called when the player uses a control of the pane BANDS. A band is a colour at a position (0 to 1) of the
+// layer's palette. The sliders of the pane change edit_red, edit_green, edit_blue and edit_position.
 static void use_band_editor(Layer& layer, int slot) {
     TXT_generator& g = *layer.generator;
     const int selected = layer.win->panes[BANDS].components[BAND_LIST].selected;
@@ -256,14 +270,7 @@ static void use_band_editor(Layer& layer, int slot) {
         case DELETE:
             if (txgn_delete_band(g, selected) == 0) txut_list_temp_bands(layer, 0);  // 0: success
             break;
-        case MOVE:
-            // A band is moved by deleting it and adding it again. Don't begin if adding would fail: at the
-            // ends of the palette, and if a template file has filled the whole list. (Deleting one band isn't
-            // enough then, because txgn_insert_band always keeps one place free.)
-            if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) break;
-            show_colour(g, band);  // add_band takes the colour from the sliders
-            if (txgn_delete_band(g, selected) == 0) add_band(layer);
-            break;
+        case MOVE: move_band(layer, selected); break;
     }
 }
 
@@ -359,7 +366,8 @@ static WNT_win* txwn_blend_win;
 constexpr int STEP_SLOTS = 20;  // slots for the controls of each blending step
 constexpr int APPLY = 100;      // slot of the button APPLY
 // Slots of the check boxes of one blending step, counted from the first slot of this step. MIX and MULTIPLY
-// combine the layers; the others say how the combined picture changes the texture.
+// say how the step combines the layers to one picture, the others how this picture changes the finished
+// texture.
 enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };
 
 void txwn_show_result(const uint32_t* picture) {
@@ -370,9 +378,9 @@ void txwn_show_result(const uint32_t* picture) {
 
 // Blends the layers to the finished texture and shows it.
 static void apply_blend() {
-    txut_clear_overwritten_images();  // blackens images that the game has used to paint planets
+    txut_clear_overwritten_images();  // don't blend the planets that the game has painted in these images
     BMT_texture& result = *tx_text_generators[0].image;
-    set_temporary_image_size(result.width);  // for txgn_blend_layers
+    set_temporary_image_size(result.width);  // txgn_blend_layers also paints in the temporary image
     // If only one layer is used, its image is the finished texture: txgn_blend_layers returns the layer's
     // generator. Otherwise txgn_blend_layers paints `result` and returns null.
     const TXT_generator* single = txgn_blend_layers(tx_blend_steps, &tx_text_generators[1], result);
@@ -390,10 +398,9 @@ static void txwn_blend_callback(int pane, int slot) {
     check_only(p, {first + COPY_INTO, first + MIX_INTO, first + MULTIPLY_INTO}, slot);
 }
 
-// Creates the window "BLEND TEXTURE": the finished texture at the left, the check boxes of the three steps at
-// the right. In each step the player chooses which of the four layers are used ("Text1" to "Text4"), and
-// whether they are mixed or multiplied ("Mply") to one picture. "COPY", "MIX" and "MPLY" say how this picture
-// changes the texture that the steps before have made.
+// Creates the window "BLEND TEXTURE": the finished texture on the left, and check boxes for the three
+// blending steps on the right. In each step, "Text1" to "Text4" choose the layers, "Mix" and "Mply" combine
+// them to one picture, and "COPY", "MIX" and "MPLY" say how this picture changes the finished texture.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));
     wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, WN_LEAST_SIZE);

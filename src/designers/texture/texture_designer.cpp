@@ -71,7 +71,7 @@ static void generate(int size) {
     txwn_generate_ms = uint32_t((sy_counter() - start) * 1'000 / sy_counter_frequency());
 }
 
-// Loads the template with the entered name into the windows of the layers.
+// Loads the template with the entered name, and shows its settings in the windows of the four texture layers.
 static void load() {
     if (ds_check_result(txut_load_temp(tx_work_temp, find_layers(), tx_blend_steps)))
         txwn_refill_layer_wins();
@@ -104,7 +104,7 @@ static void txwn_files_callback(int pane, int slot) {
 // Adds a group of controls for one layer. They say how much a texture may differ from the template from
 // which it is painted. `number` is the layer, 0 to 3. The groups of the four layers stand in two columns and
 // two rows. `add` adds a slider: row in the group, caption, variable, maximum, step.
-static void add_variations(WNT_pane& p, int number) {
+static void add_variation_sliders(WNT_pane& p, int number) {
     TXT_layer& layer = tx_work_temp.layers[number];
     // First slot of this layer's group of controls, and position of the group's upper left corner
     const int slot = 20 * number, x = 20 + 290 * (number / 2), y = number % 2 ? 300 : 60;
@@ -119,8 +119,8 @@ static void add_variations(WNT_pane& p, int number) {
     wn_add_frame(p, slot + 5, windows[number]->name, slot, slot + 19);  // around the whole group
 }
 
-// Creates the window "TEMPLATE FILES": name and buttons at the top, the list of files at the right, and four
-// groups of settings. LOAD reads the template with the entered name, LOAD TEMPLATE the selected file.
+// Creates the window "TEMPLATE FILES", in which the player saves and loads templates, and paints random
+// textures from them.
 static WNT_win* create_files_win() {
     WNT_win& win = *wn_new_window("txwn_main_win");
     wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, WN_LEAST_SIZE);
@@ -134,9 +134,9 @@ static WNT_win* create_files_win() {
     wn_add_button(p, 106, "GENERATE +VE FREQ", 430, 40, 140);  // this button and the next do nothing
     wn_add_button(p, 107, "GENERATE MAX LINES", 280, 40, 140);
     wn_add_button(p, LOAD_TEMPLATE, "LOAD TEMPLATE", 601, 40, 140);
-    show_time(p);
+    show_time(p);  // how long it took to paint the last texture
     list_files(p);
-    for (int i = 0; i < TX_LAYERS; ++i) add_variations(p, i);
+    for (int i = 0; i < TX_LAYERS; ++i) add_variation_sliders(p, i);
     return &win;
 }
 
@@ -197,7 +197,7 @@ static void draw_wires(RNT_poly_object& sphere) {
 
 // Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
-    txut_clear_overwritten_images();  // blackens images that the game has used to paint planets
+    txut_clear_overwritten_images();  // don't show the planets that the game has painted in these images
     BMT_texture& result = find_result();
     // At first nothing has been painted: send the image while it is still black, so that the sphere has a
     // texture.
@@ -233,7 +233,8 @@ void txwn_window_init() {
     wn_set_closable({windows[0], windows[1], windows[2], windows[3], windows[BLEND_WIN], windows[FILES_WIN],
                      windows[OPTION_WIN]});
     windows[FILES_WIN]->hidden = 0;
-    std::ranges::copy(windows, txwn_windows);  // txwn_windows is later sorted from back to front
+    std::ranges::copy(windows,
+                      txwn_windows);  // a copy, because drawing sorts txwn_windows from back to front
     wn_link_windows(txwn_windows, TXWN_WINDOWS);
     txwn_create_planet();
 }
