@@ -13,11 +13,12 @@
 #include "mesh/poly_def.h"
 #include "render/poly_object.h"
 
-struct RNT_line {           // the line of a spark (weapons/sparks.h), drawn as a narrow strip of texture
-    MTT_vector from, to;    // positions of its two ends in the world
-    uint32_t colours[3];    // these fade while the spark gets older, but the drawing code doesn't use them
-    float u, v;             // texture coordinates; u grows with the spark's age
-    uint8_t drawn, in_use;  // drawn 1: the line is visible; in_use 1: a spark owns this record
+struct RNT_line {         // the line of a spark (weapons/sparks.h), drawn as a narrow strip of texture
+    MTT_vector from, to;  // positions of its two ends in the world
+    uint32_t colours[3];  // these fade while the spark gets older, but the drawing code doesn't use them
+    float u, v;           // texture coordinates; u grows with the spark's age
+    uint8_t drawn;        // 1: the spark is visible
+    uint8_t in_use;       // 1: a spark owns this record
 };
 constexpr int RN_MAX_LINES = 3'000;
 extern RNT_line* in_lines;  // pool of RN_MAX_LINES lines

@@ -19,7 +19,8 @@ enum SDALT_title {
     SDAL_SHADER_TITLE,  // in two rows, drawn by a vertex and a pixel shader
     SDAL_LINE_TITLE,    // in one row
 };
-// Draws the picture that is shown while the game loads: the title, the version and the acknowledgements.
+// Draws the whole picture that is shown while the game loads: the title in one of these forms, the version
+// and the acknowledgements.
 void sdal_draw_letter(SDALT_title title = SDAL_TITLE);
 // Draws "game over". `half_view` is half the height of the screen, in the units of the letters: the greater
 // it is, the smaller the words appear. Call sdal_prepare_scene first.

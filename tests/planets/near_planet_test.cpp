@@ -49,8 +49,8 @@ struct near_planet : testing::Test {
     static int find_shown_texture(int body) { return pltx_select_planet_text(pl_planets[body], SMALL); }
 };
 
-// The player flies on in each step, so that other bodies are the nearest. A large texture that already shows
-// one of the two nearest planets stays as it is.
+// Two large textures show the two planets nearest to the player. In each step the player flies on, so that
+// other planets are the nearest. A planet that is still one of the two nearest keeps its texture.
 TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     const struct {
         int32_t nearest[3];  // the three bodies nearest to the player, the nearest first

@@ -116,7 +116,7 @@ TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     constexpr float OBJECT = 72;  // radius of the object that is hit; a flash is then 100 pixels wide
     for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);
     scene_play("frames 1");
-    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);  // too many
+    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);  // more than are drawn
     // The particles that aren't drawn are those with a high rank.
     PTT_particle& first_to_go = *std::max_element(
         pt_particles, pt_particles + 50, [](const auto& a, const auto& b) { return a.rank < b.rank; });

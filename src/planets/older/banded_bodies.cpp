@@ -36,7 +36,7 @@ using Marks = std::vector<uint8_t>;
 static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex, int spread, int colours) {
     constexpr bool HIGH_START = true;  // the first vertex gets one of the highest colour numbers
     marks[vertex] = PL_BAND_SEED;
-    int coloured = 0, calls = 0;  // sdpg_grow_random_band counts in them how far it has come
+    int coloured = 0, calls = 0;  // counters of sdpg_grow_random_band, which must start at 0
     sdpg_grow_random_band(coloured, mt_random() % spread, vertex, HIGH_START, colours, calls, marks.data(),
                           mesh);
 }

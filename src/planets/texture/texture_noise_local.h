@@ -24,9 +24,10 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 
 // ---- lines along the latitudes
 
-// Some layers have lines along the latitudes: a sine wave runs down the picture, its crests are bright lines,
-// and the noise bends them. Returns how far this wave comes from one row to the next, in half-waves, so that
-// `line_count` lines fit into the picture. Returns 0 for layers without lines.
+// Some layers have bright, wavy lines from left to right, along the latitudes. They are the crests of a sine
+// wave that runs down the picture, and the noise bends them. Returns by how many half-waves (crests and
+// troughs) each row lies below the row before, so that `line_count` lines fit into the picture. Returns 0 for
+// layers without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
     // A half-wave is a crest or a trough. Crests become lines, and troughs the dark gaps between them. With

@@ -11,7 +11,8 @@ struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover
     float radius = 1;  // radius of the sphere: the larger it is, the smaller the patterns of the noise look
-    double line_step = 0;  // for lines along the latitudes: see txgn_det_line_step; 0: no lines
+    // If not 0, the noise gets wavy lines along the latitudes: the greater line_step is, the more lines.
+    double line_step = 0;
 };
 
 // Paints the next rows of a picture, beginning at `row`, until at least `pixels` pixels are painted. Sets

@@ -196,7 +196,7 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
 TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     const struct {
         void (*change)(TXT_generator&);
-        float low, high;         // lower and upper limit, from 0 to 1
+        float low, high;         // limits of the effect, from 0 to 1
         uint32_t before, after;  // colour of the pixel before and after the effect
     } cases[] = {
         // Between the limits, smoothing lets the values rise from 0 to 255 in an S-shaped curve.
