@@ -22,6 +22,14 @@ static int det_detail(float radius) {
     return radius < 20 ? 3 : radius < 40 ? 2 : radius < 60 ? 1 : 0;
 }
 
+// Returns whether an object whose middle lies behind the camera is completely outside the view. The view gets
+// wider with the distance, so it is enough to look at the object's far end.
+static bool is_beside_view(const RNT_cull_object& object, float half_width, float half_height) {
+    const float far_scale = rn_view.focal_length / (object.view.z + object.radius);
+    return (fabsf(object.view.x) - object.radius) * far_scale >= half_width ||
+           (fabsf(object.view.y) - object.radius) * far_scale >= half_height;
+}
+
 // Computes where the camera sees an object whose position and radius are set: position in the camera's frame,
 // position and radius on the screen, and detail level. Sets `culled`, which means that the object needn't be
 // drawn, if the object is tiny, behind the camera, or outside the view.
@@ -46,14 +54,7 @@ void scpj_project(RNT_cull_object& seen) {
     const float half_height = float(rn_view.bottom - rn_view.top) / 2;
     seen.culled = seen.screen_radius <= SMALLEST || fabsf(x) - seen.screen_radius >= half_width ||
                   fabsf(y) - seen.screen_radius >= half_height;
-    // The test above takes an object whose middle is behind the camera to be in the view. But the object may
-    // lie completely to the left or right of the view, or above or below it. The view gets wider with the
-    // distance, so it is widest at the object's far end. An object that is outside the view even there is
-    // culled.
-    const float far_scale = rn_view.focal_length / (seen.view.z + seen.radius);
-    if (middle_is_behind && ((fabsf(seen.view.x) - seen.radius) * far_scale >= half_width ||
-                             (fabsf(seen.view.y) - seen.radius) * far_scale >= half_height))
-        seen.culled = true;
+    if (middle_is_behind && is_beside_view(seen, half_width, half_height)) seen.culled = true;
 }
 
 // Returns whether the sphere touches the pyramid that the camera sees. `within` checks the left and right

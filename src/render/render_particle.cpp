@@ -181,6 +181,23 @@ static void add_share(std::span<const Seen> particles, double share, Add add_one
     }
 }
 
+// Lists the particles that the camera sees, either all behind the clouds or all others. Returns their number.
+// Sets `covered` to the number of pixels that they cover together.
+static int list_seen_particles(bool behind_clouds, Seen seen[PT_MAX_PARTICLES], double& covered) {
+    int count = 0;
+    covered = 0;
+    for (int i = 0; i < pt_particle_count; ++i) {
+        PTT_particle& particle = pt_particles[i];
+        if (frcl_is_behind_clouds(particle.position) != behind_clouds) continue;
+        const float pixels = look_at(particle, seen[count]);
+        covered += pixels;
+        count += pixels > 0;
+        // A particle that comes into the view again must not fade in.
+        if (pixels <= 0) particle.shown[rn_view.in_window] = {};
+    }
+    return count;
+}
+
 // Draws all particles behind the clouds, or all others. All of them first darken the picture behind them, and
 // then add their light, so the order of the particles doesn't matter.
 //
@@ -189,26 +206,17 @@ static void add_share(std::span<const Seen> particles, double share, Add add_one
 static void add_particles(bool behind_clouds) {
     static constexpr struct {
         double most_pixels;  // how many pixels all particles may cover, if the view is the whole screen
-        // Share of the drawn particles that darken the picture behind them. The others only shine.
-        double shading;
+        double darkening;  // share of the drawn particles that darken the picture behind them, as smoke does
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
-    // The picture of space is nearly black, so only some particles need to darken it.
+    // In space, the picture is nearly black already, so fewer particles need to darken it.
     const auto& limits = rn_clear_colour ? DAY : SPACE;
     static Seen seen[PT_MAX_PARTICLES];
-    int count = 0;
-    double covered = 0;  // pixels
-    for (int i = 0; i < pt_particle_count; ++i) {
-        PTT_particle& particle = pt_particles[i];
-        if (frcl_is_behind_clouds(particle.position) != behind_clouds) continue;
-        const float pixels = look_at(particle, seen[count]);
-        covered += pixels;
-        count += pixels > 0;
-        if (pixels <= 0) particle.shown[rn_view.in_window] = {};
-    }
+    double covered;  // pixels
+    const int count = list_seen_particles(behind_clouds, seen, covered);
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
-    const double share = covered > allowed ? allowed / covered : 1;
-    add_share(std::span(seen, size_t(count)), share * limits.shading, add_shade, &PTT_strength::shade);
+    const double share = covered > allowed ? allowed / covered : 1;  // of the particles that are drawn
+    add_share(std::span(seen, size_t(count)), share * limits.darkening, add_shade, &PTT_strength::shade);
     add_share(std::span(seen, size_t(count)), share, add_light, &PTT_strength::light);
 }
 

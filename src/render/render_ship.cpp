@@ -283,6 +283,22 @@ void rnsh_set_sunlit_hull_states() {
                    rn_ambient_colour[2]);
 }
 
+// Sets `seen` to where the camera sees the hull of this ship. Returns false if the ship and its flames are
+// outside the view, or if the camera is inside the ship, for example in its cockpit.
+static bool locate_hull(int slot, RNT_cull_object& seen) {
+    const HWSHT_ship& ship = hwsh_ships[slot];
+    seen = {};
+    seen.object = ship.object;
+    seen.type = RN_SHIP;
+    seen.slot = slot;
+    seen.radius = 2 * ship.radius;  // with the flames, which may be visible when the hull isn't
+    scpj_project(seen);
+    const bool inside = mt_vector_length(seen.view) < ship.radius / 8;
+    seen.radius /= 2;
+    seen.screen_radius /= 2;
+    return !seen.culled && !inside;
+}
+
 // Draws all ships that the camera sees, except for the ship in whose cockpit the camera is.
 void rnsh_render_ships() {
     UT_PERF("rnsh_render_ships");
@@ -292,18 +308,8 @@ void rnsh_render_ships() {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         HWSHT_ship& ship = hwsh_ships[i];
         if (!ship.object || !ship.object->in_use) continue;
-        RNT_cull_object seen = {};
-        seen.object = ship.object;
-        seen.type = RN_SHIP;
-        seen.slot = i;
-        // First test a sphere of twice the ship's radius, because flames may be visible when the hull isn't.
-        seen.radius = 2 * ship.radius;
-        scpj_project(seen);
-        // Whether the camera is inside this ship, for example in its cockpit
-        const bool inside = mt_vector_length(seen.view) < ship.radius / 8;
-        if (seen.culled || inside) continue;
-        seen.radius /= 2;  // now only the hull counts
-        seen.screen_radius /= 2;
+        RNT_cull_object seen;
+        if (!locate_hull(i, seen)) continue;
         scpj_add_mouse_sel_object(seen);
         constexpr float SMALLEST = 0.5f;  // pixels: smaller components are left out
         const RNT_poly_object& o = *ship.object;

@@ -93,12 +93,11 @@ static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     return sdst_det_tree_model(comp.mesh, scale * focal_length / distance);
 }
 
-// Draws the glass of a station if `glass` is true, otherwise everything but the glass, also the trees
-// (LEAVES) that grow inside. The components are sorted by material, texture and model, because changing these
-// takes time.
-static void render_pieces(const Seen& seen, bool glass) {
+// Lists the components of a station that are to be drawn: only the glass if `glass` is true, otherwise
+// everything else, also the trees (LEAVES) that grow inside. Returns their number. The list is sorted by
+// material, texture and model, because changing these takes time.
+static int list_pieces(const Seen& seen, bool glass, Piece pieces[HWST_MAX_PARTS]) {
     const HWSTT_station& station = *seen.station;
-    Piece pieces[HWST_MAX_PARTS];
     int count = 0;
     for (int i = 0; i < station.part_count; ++i) {
         const SDT_component& comp = station.world_parts[i];
@@ -113,6 +112,14 @@ static void render_pieces(const Seen& seen, bool glass) {
         return std::tie(a.material, a.texture, a.mesh, a.comp) <
                std::tie(b.material, b.texture, b.mesh, b.comp);
     });
+    return count;
+}
+
+// Draws the glass of a station if `glass` is true, otherwise everything but the glass.
+static void render_pieces(const Seen& seen, bool glass) {
+    const HWSTT_station& station = *seen.station;
+    Piece pieces[HWST_MAX_PARTS];
+    const int count = list_pieces(seen, glass, pieces);
     for (int i = 0; i < count; ++i) {
         const Piece& piece = pieces[i];
         if (i == 0 || piece.material != pieces[i - 1].material) set_material(piece.material);

@@ -144,8 +144,8 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
     static std::vector<Source_offset> table;
     if (fits) make_lens_table(width, exponent, table);
     for (int i = 0; i < count; ++i) {
-        // Draw random numbers even if the lenses don't fit into the image: otherwise all later random numbers
-        // would change.
+        // Draw random numbers even if such large lenses don't fit into the image: otherwise all later random
+        // numbers would change.
         const int32_t across = mt_random(), down = mt_random();
         if (!fits) continue;
         const int left = across % room_x, top = down % room_y;
@@ -198,20 +198,32 @@ static void make_storm_table(int radius, std::vector<Storm_pixel>& table) {
         for (int x = -radius; x < radius; ++x) *next++ = det_storm_pixel(x, y, radius);
 }
 
-// Calls `paint` for each pixel of each storm. The positions of the storms are random, but the same in each
-// call with the same seed.
+namespace {
+struct Storm_middle {  // a pixel of the image
+    int column, row;
+};
+}  // namespace
+
+// Returns a random position for a storm: anywhere in the image, or only in the middle third of its height.
+static Storm_middle choose_storm_middle(const BMT_texture& image, bool middle_third) {
+    const int width = image.width, height = image.height;
+    const int column = mt_random() % 1'000 * width / 1'000, down = mt_random() % 1'000;
+    return {column,
+            middle_third ? down * (height / 3) / 1'000 + height / 2 - height / 6 : down * height / 1'000};
+}
+
+// Calls `paint` for each pixel of each storm, with the pixel's row and column, and its entry in `table`. The
+// positions of the storms are random, but the same in each call with the same seed.
 template <typename Paint>
 static void for_each_storm_pixel(const BMT_texture& image, uint32_t seed, const TXT_spots& storms, int radius,
                                  const std::vector<Storm_pixel>& table, Paint paint) {
-    const int width = image.width, height = image.height;
     mt_seed_random(int32_t(seed));
     for (int i = 0; i < storms.count; ++i) {
-        const int x = mt_random() % 1'000 * width / 1'000, down = mt_random() % 1'000;
-        const int y = storms.middle_third ? down * (height / 3) / 1'000 + height / 2 - height / 6
-                                          : down * height / 1'000;
+        const Storm_middle middle = choose_storm_middle(image, storms.middle_third);
         const Storm_pixel* effect = table.data();
-        for (int row = y - radius; row < y + radius; ++row)
-            for (int column = x - radius; column < x + radius; ++column) paint(row, column, *effect++);
+        for (int row = middle.row - radius; row < middle.row + radius; ++row)
+            for (int column = middle.column - radius; column < middle.column + radius; ++column)
+                paint(row, column, *effect++);
     }
 }
 

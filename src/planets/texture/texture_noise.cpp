@@ -123,8 +123,9 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 
 // ---- noise in three dimensions for a whole row of points
 
-// Four points are computed at a time. The operations and their order are those of txgn_det_fractal_noise, so
-// that the results agree exactly.
+// To be fast, these functions handle a row in blocks of 256 points, and compute four points of a block at a
+// time. The operations and their order are those of txgn_det_fractal_noise, so that the results agree
+// exactly.
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
@@ -158,6 +159,26 @@ static inline void transpose(Four (&rows)[4]) {
     rows[3] = __builtin_shufflevector(q01, q23, 2, 3, 6, 7);
 }
 
+// Returns one octave of the noise at four points. cells[k] is the lattice cell in which point k lies. The
+// other arrays hold the position of each point in its cell, 0 to 1.
+static inline Four blend_cells(const uint32_t* cells, const float* tx, const float* ty, const float* tz,
+                               const TXT_noise_table& table) {
+    // A cell has random values at its eight corners. Interpolate between these values along x. This leaves
+    // four values for each point.
+    Four v[4];
+    for (int k = 0; k < 4; ++k) {
+        const float* corners = table.points[cells[k]];
+        const Four a = read_four(corners), b = read_four(corners + 4);
+        v[k] = a + tx[k] * (b - a);
+    }
+    // Before, v[k] holds the four values of point k. Afterwards, v[0] holds the first value of all four
+    // points, and so on: so the next operations work on four points at a time.
+    transpose(v);
+    const Four share_y = read_four(ty), share_z = read_four(tz);
+    const Four front = v[0] + share_y * (v[1] - v[0]), back = v[2] + share_y * (v[3] - v[2]);
+    return front + share_z * (back - front);
+}
+
 // Adds one octave of the noise to the sums of BLOCK points. `level` means that all points have the same y,
 // whose position in the lattice is then computed only once.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
@@ -174,23 +195,9 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     }
     uint32_t cells[BLOCK];
     for (int i = 0; i < BLOCK; ++i) cells[i] = det_cell(ix[i], iy[i], iz[i]);
-    for (int i = 0; i < BLOCK; i += 4) {
-        // Take the next four points. Each lies in a lattice cell, which has random values at its eight
-        // corners. Interpolate between these values along x. This leaves four values for each point.
-        Four v[4];
-        for (int k = 0; k < 4; ++k) {
-            const float* corners = table.points[cells[i + k]];
-            const Four a = read_four(corners), b = read_four(corners + 4);
-            v[k] = a + tx[i + k] * (b - a);
-        }
-        // Before, v[k] holds the four values of point k. Afterwards, v[0] holds the first value of all four
-        // points, and so on: so the next operations work on four points at a time.
-        transpose(v);
-        const Four share_y = read_four(&ty[i]), share_z = read_four(&tz[i]);
-        const Four front = v[0] + share_y * (v[1] - v[0]), back = v[2] + share_y * (v[3] - v[2]);
-        const Four sum = read_four(&sums[i]) + amplitude * (front + share_z * (back - front));
-        write_four(&sums[i], sum);
-    }
+    for (int i = 0; i < BLOCK; i += 4)
+        write_four(&sums[i],
+                   read_four(&sums[i]) + amplitude * blend_cells(&cells[i], &tx[i], &ty[i], &tz[i], table));
 }
 
 // Writes the noise (smooth random values) at each point of a row to `values`. The noise is the sum of `start`
@@ -229,7 +236,8 @@ void txpe_fill_noise_tables_2d(uint32_t seed) {
     for (uint32_t i = 0; i < POINTS_2D; ++i) points_2d[i] = txgn_voronoi_hash(i, seed);
 }
 
-// Returns how many lattice cells lie across the image, rounded to a whole number.
+// Returns how many cells of the noise's lattice lie across the image, rounded to a whole number. `f` is the
+// number of cells for each pixel.
 int txpe_det_period(const TXT_generator& g, float f) {
     const float cells = keep_in_lattice(float(g.image->width) * f);
     const int whole = int(cells);
