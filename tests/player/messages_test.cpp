@@ -26,13 +26,13 @@ TEST_F(messages, only_the_newest_100_are_kept_with_the_newest_first) {
     for (int row = 0; row < mg_count; ++row) EXPECT_EQ(subject(row), std::to_string(130 - row));
 }
 
-// The subject of each message is its number. The list has a row for each of the newest 100 messages, and row
-// 0 is the newest. The comments say which message the row has.
+// The subject of each message is its number. The list shows the newest 100 messages, in row 0 the newest of
+// all. The numbers at the ends of lines say which message is in the row.
 TEST_F(messages, the_shown_message_stays_when_others_come_or_are_deleted) {
     for (int i = 1; i <= 150; ++i) add(i);
     mg_set_current_message(10);  // 140
     add(151);
-    mg_delete_message(99);  // 52, the oldest message, because 151 has replaced 51
+    mg_delete_message(99);  // 52, the oldest of the 100 messages
     mg_delete_message(0);   // 151
     mg_delete_message(3);   // 147
     EXPECT_EQ(mg_count, 97);

@@ -165,14 +165,13 @@ TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
 }
 
 // The ship enters the station while the player types in the window of the scanner. Docking closes other
-// windows of the cockpit, but must leave this one open. Scanner and radar are at the upper edge of the
-// picture.
+// windows of the cockpit, but must leave this one open.
 TEST_F(screen_mode, typing_in_the_scanner_continues_in_the_dock) {
     sc_screen_mode = SC_FLIGHT;
     hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse
     type(*scwn_ship_win, "a");
     hand.button(false, SDL_BUTTON_RIGHT);
-    scwn_ship_win->y = scwn_radar_win->y = 0;
+    scwn_ship_win->y = scwn_radar_win->y = 0;  // at the upper edge, where the dock has its menu bar
     player.mode = HWSH_DOCK_ENTERING;
     while (sc_screen_mode != SC_DOCKED) main_step();
     hand.type("u");

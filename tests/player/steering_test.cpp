@@ -63,14 +63,13 @@ struct steering : testing::Test {
     // Presses the key of a command (KB_TACTICAL_ACCELERATE…), until release() is called.
     void hold(int key) { hand.keys[kb_tactical_keys[key].key] = true; }
     void release(int key) { hand.keys[kb_tactical_keys[key].key] = false; }
-    // Each key sets the ship moving in one direction, and stops it while it flies in the other.
+    // The key that starts a flight in one direction, and the key that brakes it to a standstill.
     struct Keys {
         int start, stop;
     };
     static constexpr Keys AHEAD = {KB_TACTICAL_ACCELERATE, KB_TACTICAL_DECELERATE},
                           BACKWARDS = {KB_TACTICAL_DECELERATE, KB_TACTICAL_ACCELERATE};
-    // Sets the ship moving with one key, and stops it with the other. The player still holds this other key
-    // afterwards.
+    // Sets the ship moving with `start`, and stops it with `stop`. The player still holds `stop` afterwards.
     void start_then_hold_stop(const Keys& keys) {
         hold(keys.start);
         frames(20);
@@ -291,9 +290,9 @@ TEST_F(steering, a_stopped_ship_can_immediately_fly_on_in_the_same_direction) {
     }
 }
 
-// While the player still holds the key that has stopped the ship, they press the other key for a moment. The
-// ship moves, and the held key must stop it again. To fly in the other direction, they must release the held
-// key and press it again.
+// While the player still holds the key that has stopped the ship (keys.stop), they press keys.start for a
+// moment. The ship moves, and keys.stop must stop it again. Only if the player releases keys.stop and presses
+// it again does the ship fly in the opposite direction.
 TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
     const HWSHT_ship& ship = hwsh_player();
     for (const Keys& keys : {AHEAD, BACKWARDS}) {
@@ -361,7 +360,7 @@ TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
     EXPECT_EQ(ct_look_yaw, -90'000);
 
     SetUp();
-    op_input_options.wheel_use = OP_WHEEL_THROTTLE;  // a notch changes the speed by 1.2
+    op_input_options.wheel_use = OP_WHEEL_THROTTLE;  // a notch adds 1.2 to the speed
     hand.mouse.wheel += NOTCH;
     frames(10);
     EXPECT_NEAR(hwsh_player().speed, 1.2, 1e-5);

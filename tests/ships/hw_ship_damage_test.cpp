@@ -113,12 +113,13 @@ TEST_F(hw_ship_damage, a_blast_damages_only_components_near_it) {
 }
 
 // Each attacker hits its victim several times. When the damage adds up to 200, that is an offence, and at
-// 2,000 an assault. Further hits aren't counted again.
+// 2,000 an assault. Both are counted once for each victim. The police may attack anybody, and anybody may
+// attack pirates and aliens.
 TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
     const struct {
-        int race;                                      // race that owns the star system
-        int32_t attacker, victim;                      // purposes; HWSH_NO_PURPOSE is the player's
-        uint32_t offences, assaults, police_assaults;  // crimes in the attacker's record afterwards
+        int race;                  // race that owns the star system
+        int32_t attacker, victim;  // purposes of the ships; HWSH_NO_PURPOSE: the player's ship
+        uint32_t offences, assaults, police_assaults;  // crimes that the attacker has committed
         uint32_t victim_status = 0;                    // crime status of the victim
     } cases[] = {
         {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 1, 1, 0},
@@ -210,7 +211,7 @@ TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
 TEST_F(hw_ship_damage, the_reward_for_a_repaired_ship_is_paid_again) {
     constexpr int REWARD = 3'333;  // pounds, for a pirate who has committed one murder
     HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
-    pirate.altitude = 5'000;  // so low, a disabled ship falls and counts as destroyed
+    pirate.altitude = 5'000;  // in an atmosphere a disabled ship falls, and counts as destroyed
     pirate.murder = 1;
     hwshcr_det_crime_status(pirate);
     const int32_t cash = player().cash;

@@ -112,7 +112,7 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         {0.799f, HWSH_BY_HAND, SC_TOO_CLOSE_TO_STATION},
         {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},  // in this mode, ships may dock from inside the station
         {1.5f, HWSH_DRIFTING, SC_SUCCESS},
-        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // a drifting ship can't fly out of the station before docking
+        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // a wreck gets a bay here, because it can't fly away first
         {1.5f, HWSH_FLYING_TO, SC_CANNOT_DOCK},
         {1.5f, HWSH_DOCKED, SC_CANNOT_DOCK},
     };
@@ -188,14 +188,14 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = add_ship(station.position + MTT_vector{3'000, 0, 0});
     ship.mode = HWSH_AVOIDING_STATION;
-    // In the game, the collision tests store these three values. Here the collision tests don't run.
+    // In the game, the collision tests store these three values. The ratio is the distance divided by the sum
+    // of the radii of ship and station.
     ship.near_station = slot;
     ship.near_station_distance = 3'000;
     ship.near_station_ratio = 1;
     for (int i = 0; i < 200; ++i) hwshmv_move_ship_mode(ship);
     EXPECT_GT(ship.object->heading.x, 0.99f) << "away from the station";
-    // The ship is far enough away when its distance is more than 2.5 times the sum of its own radius and that
-    // of the station.
+    // A ship is far enough away if the ratio is above 2.5.
     ship.near_station_ratio = 2.51f;
     EXPECT_EQ(count_ticks_until(ship, HWSH_ENDED), 1) << "the ship has finished flying away";
 
@@ -248,7 +248,7 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
 }
 
-// Expects that the player's ship flies by hand, and repairs it for the next test.
+// Expects that the player steers the ship after its launch. Repairs the ship for the next test.
 static void expect_flight_after_launch() {
     ASSERT_TRUE(player_reaches(HWSH_BY_HAND));
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);

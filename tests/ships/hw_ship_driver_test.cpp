@@ -25,8 +25,8 @@ struct hw_ship_driver : testing::Test {
         scene_fly_beside();
         scene_run_frames(1);  // moves the camera, from which sounds are heard, to the player's ship
     }
-    // Adds a ship in this mode. The game flies only ships that have a purpose. This one has none, so tick()
-    // flies it.
+    // Adds a ship in this mode, without a purpose. The game doesn't fly the manoeuvres of such a ship: tick()
+    // does.
     static HWSHT_ship& add_ship(float distance, uint8_t mode) {
         HWSHT_ship& ship = *scene_add_ship("Tern", 0, {0, -distance, 0});
         ship.mode = mode;
@@ -55,7 +55,7 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_o
     HWSHT_ship& ship = add_ship(HWSH_FAR, HWSH_DOCKING);
     const HWSHT_ship& near = add_ship(HWSH_FAR - 1, HWSH_BY_HAND);
     ship.dest_kind = HWSH_TO_STATION;
-    ship.mode_limit = 5'000;  // ticks, for HWSH_DOCK_WAITING and the stay in the dock together
+    ship.mode_limit = 5'000;  // ticks until the stay in the dock ends, from the beginning of the waiting
     ship.dest_id = pl_planets[NEPTUNE].station_slot;
     scene_repeat_until([&ship] { return tick(ship); });  // until the ship moves
     EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);

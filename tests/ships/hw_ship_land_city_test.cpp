@@ -227,9 +227,9 @@ TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
     for (HWSHT_ship* ship : {&first, &second}) {
         ship->ship.size = 60;
         ASSERT_TRUE(hwshld_find_landing_spot(*ship));
-        ship->mode = HWSH_CITY_FLYING_OVER;  // in this mode, a ship has its landing spot to itself
+        ship->mode = HWSH_CITY_FLYING_OVER;  // in this mode, the ship's landing spot counts as taken
     }
-    // Converts the spot of the first ship into the axes of the pad, whose z axis points down.
+    // Converts the landing spot of the first ship into the axes of the pad, whose z axis points down.
     const FRBDT_landing_pad& pad = frbd_city_db.cities[0].pads[0];
     MTT_vector spot = first.land_point - pad.position;
     int32_t x, y, z;
@@ -246,8 +246,8 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_
     const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, CITY);
     scene_hover_at(scene_det_city_point(city.base, 4'000, 0, 4'000));
     for (const bool stuck : {false, true}) {
-        // The two ships start 3,700 units above the ground. The second one is nearer to the middle of the
-        // city, where the pads are above it.
+        // Both ships start 3,700 units above the ground. The ship that gets stuck is nearer to the middle of
+        // the city, where the pads are above it.
         const MTT_vector start = scene_det_city_point(city.base, 0, stuck ? -1'300 : -2'500, 3'700);
         HWSHT_ship& ship = add_trader(start, ALIEN_BODY, CITY);
         if (!stuck) ship.ship.size = 280;  // too large for the pads
@@ -290,7 +290,7 @@ void stand_on_pad(int city, int pad_index, float x, float y, int32_t heading) {
 TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
     enter_settlement(0, EARTH_BODY, 0);
     const SDT_component& base = frbd_city_db.cities[0].landing_base;  // the structure that carries the pads
-    // Converts a point of the world into the axes of the landing base, in which all pads are level.
+    // Converts a point of the world into the axes of the landing base, in which all pads are horizontal.
     const auto det_place = [&base](const MTT_vector& point) {
         MTT_vector place = point - base.world_position;
         mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
@@ -349,9 +349,8 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
             }
             last = camera;
         }
-        // The next call moves the ship to another pad. The camera would need some time to swing to that pad.
-        // If two frames are left out, the camera jumps there, because the game takes the gap for the start of
-        // a new view.
+        // Next comes another pad. After a gap of two frames the game begins a new view: the camera jumps to
+        // this pad, and doesn't swing there slowly.
         main_frame_count += 2;
     };
     for (const float size : {40.f, 80.f, 150.f}) {

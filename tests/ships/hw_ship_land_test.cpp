@@ -142,8 +142,8 @@ TEST_F(hw_ship_land, a_landing_is_refused_with_a_reason) {
     }
 }
 
-// A ship may land at a speed of up to 7. Players can choose a multiplier for all speeds, which also raises or
-// lowers this limit, because the game shows the real speed divided by the multiplier.
+// A ship may land at a speed of up to 7. This is the speed that the player sees: the real speed divided by a
+// multiplier, which players can choose.
 TEST_F(hw_ship_land, the_speed_limit_for_landing_counts_for_the_speed_shown) {
     scene_hover(MEADOW, 1'000);
     HWSHT_ship& ship = hwsh_player();

@@ -50,15 +50,15 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
     sl_system_race = SL_HUMAN;
 }
 
-// A trader buys goods in one market (`here`) and sells them in another (`there`). All traders buy goods that
-// are plentiful here and lacking there. Local traders, who fly between a city and a station, also buy other
-// goods: on the way to the station what is plentiful here, on the way to the city what is lacking there.
+// A trader buys goods in one market (`here`) and sells them in another (`there`). Between two stations it
+// buys goods that are plentiful here and also lacking there. Between a city and a station only the city's
+// market matters.
 TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {
         int32_t purpose, leg;  // `leg`: where a local trader flies
-        bool buys_plentiful;   // are goods bought that are only plentiful here?
-        bool buys_lacking;     // are goods bought that are only lacking there?
+        bool buys_plentiful;   // whether it buys goods that are plentiful here, but not lacking there
+        bool buys_lacking;     // whether it buys goods that are lacking there, but not plentiful here
     } cases[] = {{HWSH_SYSTEM_TRADE, TO_STATION, false, false},
                  {HWSH_LOCAL_TRADE, TO_STATION, true, false},
                  {HWSH_LOCAL_TRADE, TO_CITY, false, true}};

@@ -38,8 +38,8 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
 // up.
 TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
     HWSHT_ship& ship = start_flight();
-    // With such a shield, the afterburner uses a hundredth of `surface_area` in each tick. So the shield
-    // lasts 150 ticks.
+    // In each tick the afterburner uses a hundredth of `surface_area` from the shield. So this shield lasts
+    // 150 ticks.
     ship.shield = uint32_t(ship.surface_area) * 3 / 2;
     di_clear_states();
     di_key_state[kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key] = 1;

@@ -60,12 +60,10 @@ static int fly_until_autopilot_ends() {
     return ticks;
 }
 
-// Flies from Earth to the moon and to Mars. A planet or moon counts as explored once the ship has flown
-// there.
+// Flies from Earth to the moon and to Mars. A planet or moon counts as explored when the ship has come close.
 TEST(hw_ship_nav, the_moon_is_a_few_seconds_away_and_the_next_planet_a_minute) {
     start_flight();
-    EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH))
-        << "arriving beside a planet doesn't explore it";
+    EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH)) << "a jump ends too far from the planet";
     engage(TG_PLANET, LUNA);
     const int to_moon = fly_until_autopilot_ends();
     EXPECT_TRUE(gldb_det_planet_explored(sl_cur_star_id, LUNA));
@@ -166,8 +164,8 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
             constexpr float DESTINATION_RADIUS = 1'000;
-            // The ship arrives within 14,000 units of a destination as small as this one. There it may
-            // still be faster than its top speed, so the test allows 2,000 units for slowing down.
+            // The flight to such a small destination can end 14,000 units away. The ship is then faster than
+            // its normal top speed, and may need 2,000 more units to slow down.
             constexpr double FARTHEST_END = 14'000 + 2'000;
             hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees),
                                    DESTINATION_RADIUS);
@@ -204,7 +202,7 @@ TEST(hw_ship_nav, a_ship_without_wings_stays_above_the_atmosphere) {
 // Creates a station at Earth, in slot 0, and puts the player's ship close to the station, looking at it.
 // `degrees` says from which side: it is the angle of the ship about the y axis. Returns the ship's distance
 // from the station's centre.
-static double look_at_station(int degrees) {
+static double place_facing_station(int degrees) {
     HWSTT_station& station = hwst_stations[0];
     station.in_use = station.part_count = 1;
     station.radius = 2'500;
@@ -225,7 +223,7 @@ static constexpr double NEAREST_TO_STATION = 0.8;
 // The ship begins as if it had backed out of a docking bay: close to the station, with the nose towards it.
 // Whatever the goal, it must not touch the station, and must point to the goal when the autopilot ends.
 TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
-    constexpr int THE_STATION = 0;  // a goal of the autopilot; all other goals are body numbers
+    constexpr int THE_STATION = 0;  // stands for the station among the goals; the others are body numbers
     HWSTT_station& station = hwst_stations[0];
     const struct {
         const char* what;
@@ -248,8 +246,8 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
                 ship.max_acceleration = kind.acceleration;
                 ship.ship.turn_rate = kind.turn_rate;
                 ship.speed = kind.first_speed;
-                double nearest = look_at_station(degrees);  // least distance from the station
-                if (to == THE_STATION) {  // the ship has passed the station and looks away from it
+                double nearest = place_facing_station(degrees);  // least distance from the station
+                if (to == THE_STATION) {  // turns the ship round, as if it had just passed the station
                     ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + MT_TURN / 2);
                     hwmv_calc_axes(*ship.object);
                 }
@@ -322,7 +320,7 @@ TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_i
     other.leader = 0;                                      // the player's ship leads the other one
     for (int degrees = 0; degrees < 360; degrees += 30) {  // from which side the player comes
         HWSHT_ship& ship = place_player(EARTH);
-        double nearest = look_at_station(degrees);  // least distance from the station
+        double nearest = place_facing_station(degrees);  // least distance from the station
         const auto fly_on = [&] {
             // The other ship keeps its place in the formation.
             other.object->position = hwsh_det_world_point(ship, {300, 0, 250});

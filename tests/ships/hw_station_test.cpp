@@ -155,7 +155,7 @@ TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     expect_above_city();
     scene_fly_beside(station.planet);
     scene_run_frames(50);
-    expect_above_city();  // also while the player is near
+    expect_above_city();  // the station hasn't moved while the player was near
     expect_ship_turns_upright_at(station);
 }
 

@@ -81,8 +81,8 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     }
 }
 
-// Engines and guns can stand on the hull or on a flapping wing, with which they then move. The engine of a
-// wing is known by the order of the components: the engine, its flame, its cowling, and the wing.
+// Engines and guns can stand on the hull or on a flapping wing, with which they then move. In the list of
+// components, an engine of a wing is followed by its flame, its cowling and the wing.
 TEST_F(ship_components, an_engine_on_a_flapping_wing_moves_with_it) {
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
@@ -157,12 +157,10 @@ TEST_F(ship_components, guns_turn_by_their_own_angles) {
     expect_at(place(gun, {0, 0, 2}), {muzzle.x, 5 + muzzle.y, muzzle.z}, "muzzle");
 }
 
-// How long the flame of a main engine is:
+// How long the flame of an engine is:
 // - 10 x acceleration + speed / 2 while the ship flies ahead and speeds up
 // - 10 x acceleration while the ship flies backwards and brakes
 // - speed / 2 at a steady speed above 0.5, and otherwise 0
-// These rules also apply to retro engines, with ahead and backwards exchanged. Their flames point forwards,
-// and so have negative lengths. No flame is longer than 4, or 100 for a retro engine.
 TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
     const struct {
         float acceleration, speed;
@@ -171,17 +169,18 @@ TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
     } cases[] = {
         {0, 0.4f, SDSH_FLAME, 0},
         {0, 0.6f, SDSH_FLAME, 0.3f},
-        {0, 100, SDSH_FLAME, 4},
+        {0, 100, SDSH_FLAME, 4},  // the longest flame
         {0.1f, 1, SDSH_BOOSTER_FLAME, 1.5f},
         {0.1f, -1, SDSH_FLAME, 1},  // the ship flies backwards and brakes
         {0.1f, 0, SDSH_FLAME, 0},   // no flames until the ship moves
         {-0.1f, 1, SDSH_FLAME, 0},
-        {-0.1f, 1, SDSH_RETRO_FLAME, -1},
+        {0.1f, 1, SDSH_ENGINE, 0},  // an engine isn't a flame
+        // Retro engines push the ship backwards. Their flames point ahead, and so have negative lengths.
+        {-0.1f, 1, SDSH_RETRO_FLAME, -1},  // the ship flies ahead and brakes
         {-0.1f, -1, SDSH_RETRO_FLAME, -1.5f},
         {0, -0.6f, SDSH_RETRO_FLAME, -0.3f},
-        {0, -1'000, SDSH_RETRO_FLAME, -100},
+        {0, -1'000, SDSH_RETRO_FLAME, -100},  // the longest flame
         {0.1f, -1, SDSH_RETRO_FLAME, 0},
-        {0.1f, 1, SDSH_ENGINE, 0},  // an engine isn't a flame
     };
     for (const auto& c : cases)
         EXPECT_FLOAT_EQ(hwmv_det_thruster_length(c.acceleration, c.speed, c.type), c.length)

@@ -101,12 +101,12 @@ TEST_F(ship_designs, a_star_uses_no_file_twice_unless_there_are_too_few) {
     EXPECT_EQ(names(HWSH_HUMAN_FREIGHTER).size(), 4u);  // there are three files, so one is used twice
     EXPECT_EQ(names(HWSH_ALIEN_FREIGHTER).size(), 0u);  // there are no such files
     const int empty_list = hwsh_det_design_list(HWSH_ALIEN_FREIGHTER);
-    EXPECT_EQ(database().lists[empty_list][0].type, SDSH_FREE_DESIGN);
+    EXPECT_EQ(database().lists[empty_list][0].type, SDSH_FREE_DESIGN) << "the list has no design";
     // The folder of ship files also has these two files. They must not become ships of a star system.
     const std::string all = list_designs_and_skins();
     EXPECT_EQ(all.find("train1"), std::string::npos) << "a train, which runs on the ground";
     EXPECT_EQ(all.find("Temp"), std::string::npos) << "the ship designer's temporary file";
-    EXPECT_STREQ(database().user.name, "Tern");
+    EXPECT_STREQ(database().user.name, "Tern") << "the player's ship";
     std::set<std::string> skins;
     for (int i = 0; i < BM_SHIP_SKINS; ++i) skins.insert(bm_textures[BM_SHIP_SKIN_SLOT + i].path);
     EXPECT_EQ(skins.size(), size_t(BM_SHIP_SKINS)) << "no skin is used twice";
@@ -180,7 +180,7 @@ TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
     } cases[] = {{FIGHTER, HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER},
                  {LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
                  {TRAIN, 0},              // trains don't fly
-                 {SDSH_FREE_DESIGN, 0}};  // no hull
+                 {SDSH_FREE_DESIGN, 0}};  // a record without a design
     for (const auto& c : cases) {
         ship.ship.type = c.type;
         EXPECT_EQ(hwsh_det_design_formats(ship), c.formats) << int(c.type);

@@ -24,7 +24,7 @@ struct world : Stage {};
 static std::map<std::string, std::vector<float*>> find_x_coordinates() {
     std::map<std::string, std::vector<float*>> found;
     // Trails and shots have no field for their position. All trails or shots of a kind are drawn as one
-    // model, so adds the x coordinates of its vertices.
+    // model, and the positions are those of its vertices.
     const auto add_vertices = [&found](const char* kind, const HWT_trail_poly_def& model) {
         for (int i = 0; i < model.vertex_count; ++i) found[kind].push_back(&model.vertices[i].x);
     };

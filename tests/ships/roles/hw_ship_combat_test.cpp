@@ -22,7 +22,7 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
                              HWSH_EVADING, HWSH_DOCKING,   HWSH_CITY_FLYING_TO},
                   or_docked = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,
                                HWSH_EVADING, HWSH_DOCKING,   HWSH_DOCKED,        HWSH_CITY_FLYING_TO};
-    Numbers in_reach;  // all modes but docking, landing and jumping
+    Numbers in_reach;  // modes in which the police can attack a ship: not docking, landing or jumping
     for (int mode = 0; mode < 256; ++mode)
         if (!(mode >= HWSH_DOCK_TURNING && mode <= HWSH_DEPARTING_FAST) &&
             !(mode >= HWSH_LANDING && mode <= HWSH_LANDED_AT_CITY) && mode != HWSH_JUMPING_OUT &&
@@ -75,8 +75,8 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
     };
     HWSHT_ship &hunter = add(HWSH_INTRODUCTION, {0, 9'000, 0}), &prey = add(HWSH_NO_PURPOSE, {0, 9'500, 0});
     for (const auto& c : cases) {
-        // Gives the ship `prey` this purpose and mode. Returns whether the hunter would then choose it as its
-        // target.
+        // Gives the ship `prey` this purpose and mode. Returns whether the search finds `prey` as a target
+        // for the ship `hunter`.
         const auto finds = [&](int purpose, int mode) {
             prey.purpose = purpose;
             prey.mode = uint8_t(mode);
@@ -87,7 +87,7 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
         op_user_options.passive_aliens = op_user_options.passive_pirates = 0;
         for (int purpose = 0; purpose < HWSH_PURPOSES; ++purpose)
             if (finds(purpose, HWSH_BY_HAND)) purposes.insert(purpose);
-        const int any_purpose = *c.purposes.rbegin();  // the search finds ships with this purpose
+        const int any_purpose = *c.purposes.rbegin();  // one of the purposes that this search finds
         for (int mode = 0; mode < 256; ++mode)
             if (finds(any_purpose, mode)) modes.insert(mode);
         EXPECT_EQ(purposes, c.purposes) << c.search;
@@ -163,7 +163,8 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
         uint32_t near_damage;            // damage that the other attacker has done
         bool fights_worst;               // whether the ship must choose its worst attacker
     } cases[] = {
-        // The nearer attacker is chosen only if it is near enough and has done enough damage.
+        // Even if the worst attacker can be attacked, the ship fights the nearer one if it is within 5,000
+        // units and has done more than 200 damage.
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},

@@ -101,7 +101,7 @@ TEST_F(hw_ship_mining, a_near_miner_shoots_at_its_asteroid_and_collects_the_ore)
 
 // Where the player couldn't see the shots of a miner, the game damages its asteroid directly.
 TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_without_shots) {
-    arrive_in_ring(60'000);  // units from the player
+    arrive_in_ring(60'000);  // distance between the miner and the player
     ASSERT_TRUE(run_until(HWSH_MINE_WORKING, 10'000));
     const FRRGT_identity rock = miner->asteroid;
     frrg_find_asteroid(rock)->strength = 1;  // bursts at the first damage
@@ -118,8 +118,8 @@ TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_withou
     EXPECT_TRUE(run_until(HWSH_MINE_PROSPECTING, 1));
 }
 
-// A miner that had to evade another ship chooses a new point in the ring and flies there. It can be outside
-// the ring, in the ring, or between the ring and Saturn.
+// A miner that had to evade another ship chooses a new point in the ring and flies there. The miner starts
+// outside the ring, in the ring, or between the ring and Saturn.
 TEST_F(hw_ship_mining, a_miner_flies_to_a_point_in_the_ring_from_either_side) {
     const float inner = saturn->ring_inner, width = saturn->ring_outer - inner;
     miner->leg = 1;  // the miner is on the way to the ring, not to its station

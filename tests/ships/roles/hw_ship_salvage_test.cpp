@@ -37,8 +37,9 @@ struct hw_ship_salvage : Roles {
 TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and_place) {
     const struct {
         const char* design;
-        bool wreck;        // whether the ship below the player's is a wreck
-        MTT_vector place;  // relative to the player's ship, as a multiple of the sum of the ships' radii
+        bool wreck;  // whether the other ship is a wreck
+        // Where the other ship is, seen from the player's, as a multiple of the sum of their radii.
+        MTT_vector place;
         int answer;
     } cases[] = {
         {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},  // too far away
@@ -57,8 +58,8 @@ TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and
         pass(1);
         EXPECT_EQ(hwshsv_engage_tractor_beam(player()), c.answer) << &c - cases;
     }
-    // In the last case the beam has caught the wreck. It now pulls the wreck in, and loses it when something
-    // pushes the wreck.
+    // The last case of the table has left a wreck in the beam. The beam pulls the wreck in, and loses it when
+    // something pushes the wreck.
     EXPECT_EQ(hwshsv_engage_tractor_beam(player()), SC_SALVAGE_FIELD_IN_USE);
     EXPECT_TRUE(within(300, [] { return player().tractor.state == HWSHSV_HOLDING; }));
     hwshsv_dislodge_salvage(hwsh_ships[1]);
@@ -118,22 +119,22 @@ TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
     EXPECT_EQ(mt_det_distance(wreck.object->position, bay), 0) << "the wreck stays in its bay";
 }
 
-// The player's ship is a wreck, and two tugs want to tow it to a station, one after the other. The first tug
-// is far away. Distant tugs don't fly: they catch a wreck and deliver it immediately. That must not happen to
-// the player's ship. The second tug is near, and really tows the player's ship.
+// The player's ship is a wreck. Two pirates want to tow it to a station, one after the other. The first
+// pirate is distant. Distant ships don't fly, but catch a wreck and deliver it immediately. That must not
+// happen to the player's ship. The second pirate is near, and really tows the player's ship.
 TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_distant_one_does_not) {
     constexpr int STATION = 1;
     scene_stand_at_station(STATION, {0, 0, -6});  // 6 radii from the station's centre
     scene_disable_ship(player());
-    HWSHT_ship& distant_tug = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
-    ASSERT_TRUE(within(20, [&] { return distant_tug.far && distant_tug.near_station != -1; }));
-    hwshsv_start_salvage(distant_tug, player());
-    hwshsv_skip_salvage_mode(distant_tug);  // would catch any wreck except the player's ship
-    distant_tug.mode = HWSH_SALVAGE_TURNING;
-    hwshsv_skip_salvage_mode(distant_tug);  // would take any wreck except the player's ship to the station
+    HWSHT_ship& distant_pirate = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
+    ASSERT_TRUE(within(20, [&] { return distant_pirate.far && distant_pirate.near_station != -1; }));
+    hwshsv_start_salvage(distant_pirate, player());
+    hwshsv_skip_salvage_mode(distant_pirate);  // the step that catches any other wreck
+    distant_pirate.mode = HWSH_SALVAGE_TURNING;
+    hwshsv_skip_salvage_mode(distant_pirate);  // the step that delivers any other wreck
     EXPECT_TRUE(hwshsv_is_adrift(player()));
-    EXPECT_FALSE(hwshsv_is_towing(distant_tug));
-    hw_delete_ship(distant_tug);
+    EXPECT_FALSE(hwshsv_is_towing(distant_pirate));
+    hw_delete_ship(distant_pirate);
 
     add_cruising(HWSH_PIRATE, {4'000, 0, 0});  // a pirate near the player, who tows wrecks to stations
     ASSERT_TRUE(within(15'000, [] { return player().mode == HWSH_DOCKED; })) << int(player().mode);
@@ -220,7 +221,7 @@ TEST_F(hw_ship_salvage, in_human_space_the_navy_pays_a_bounty_for_captured_alien
     constexpr int SUN = 0, ALIEN_STAR = 49'767;  // catalogue numbers of stars
     const struct {
         int hip;          // the system's star
-        int32_t purpose;  // what the wreck was
+        int32_t purpose;  // of the ship before it became a wreck
         bool bounty;
     } cases[] = {
         {SUN, HWSH_RAIDER, true},              // an alien ship

@@ -152,8 +152,9 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
 // lent them to the player.
 TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship) {
     constexpr int STATION = 1;
-    // The ship in slot `tug` brings a wreck to the station. Returns true if the station pays the player, or
-    // if it takes the cargo of the player's ship: it may take only the cargo of wrecks that it buys.
+    // The ship in slot `tug` brings a wreck to the station. Returns whether the station buys the wreck: it
+    // then pays the player, and takes the wreck's cargo. The player's ship carries cargo, because it is the
+    // first wreck.
     const auto station_buys = [](HWSHT_ship& wreck, int tug) {
         scene_disable_ship(wreck);
         wreck.station = STATION;
@@ -242,8 +243,8 @@ TEST_F(hw_ship_squadron, a_squadron_ship_does_not_shoot_through_the_player) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 1'000});
     const MTT_vector behind_player = player().object->position + MTT_vector{0, 0, -500};
-    // Holds the squadron ship behind the player's ship for up to 300 ticks, looking at the pirate and always
-    // ready to launch a missile. Returns whether the squadron ship hits the victim.
+    // Holds the squadron ship behind the player's ship for up to 300 ticks, ready to fire at the pirate
+    // ahead. Returns whether it hits the ship `victim`.
     const auto hits = [&](HWSHT_ship& victim) {
         for (HWSHT_hit& hit : victim.hit_list) hit = {-1, 0, 0, {}};  // forgets earlier hits
         return within(300, [&] {

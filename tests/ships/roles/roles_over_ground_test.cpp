@@ -50,7 +50,7 @@ TEST_F(roles_over_ground, a_wreck_falls_faster_and_faster_and_explodes_above_the
     pass(1);
     const float start = wreck.altitude;
     pass(99);
-    // 100 ticks, in which the wreck has fallen by 0.2, 0.4, 0.6 and so on up to 20 units
+    // In 100 ticks the wreck has fallen by 0.2 + 0.4 + 0.6 units and so on, up to 20 in the last tick.
     EXPECT_NEAR(start - wreck.altitude, 0.2 * 100 * 101 / 2, 30);
     for (int tick = 0; tick < 100 && wreck.mode != HWSH_DESTROYED; ++tick) pass(1);
     EXPECT_EQ(wreck.mode, HWSH_DESTROYED);
