@@ -77,17 +77,16 @@ TEST_F(alphabet, if_the_poly_table_has_two_free_rows_only_two_letters_are_drawn)
     sdal_draw_word("abc", 0, 0, 80);  // must not crash
 }
 
-// There is a pool for each size of models. Fills the pool of the smallest models, to which the letter a
-// belongs.
-TEST_F(alphabet, if_the_pool_of_small_models_is_full_only_the_small_letters_are_missing) {
+// Fills the pool of the smallest models, to which the letter a belongs. Larger models have other pools.
+TEST_F(alphabet, if_the_pool_of_small_models_is_full_only_letters_with_small_models_are_missing) {
     in_free_poly_defs();
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     sdal_init_alphabet();
     EXPECT_TRUE(model('b')) << "a larger model";
     EXPECT_FALSE(model('a'));
 
-    // A letter without a model must not keep a row of the Poly Table. Otherwise the game would draw the next
-    // model that gets this row in place of the letter.
+    // If the missing letter kept a free row of the Poly Table, it would be drawn as the next model in that
+    // row. Put a model there.
     static INT_d3d_poly_def other;
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;
@@ -143,11 +142,10 @@ static Extent det_extent() {
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
-// The words "game over" come closer. sdal_draw_game_over needs to know how many world units fit into half the
-// picture's height at the distance of the words: first 640, at the end 40. So the words must become 16 times
-// as large.
+// The words "game over" come closer. At first, half the picture's height shows 640 world units at the
+// distance of the words, and at the end only 40. So the words must become 16 times as large.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
-    const auto draw = [](float half_view) {  // half the height of the picture, in world units
+    const auto draw = [](float half_view) {  // the world units that half the height shows
         d3d_clear_picture(0);
         constexpr MTT_vector LIGHT = {0, 0, -30};
         sdal_prepare_scene(LIGHT);
@@ -203,8 +201,7 @@ TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
 TEST_F(alphabet, letters_are_bright_on_their_ridge_and_darker_on_their_sides) {
     d3d_clear_picture(0);
     sdal_prepare_scene({0, 0, -30});  // the position of the light
-    // The picture is 1,024 pixels high. Draw the letter at the distance at which half of them, 512 pixels,
-    // show 16 units.
+    // Draw the letter at the distance at which half the picture's height, 512 pixels, shows 16 units.
     constexpr float HALF_HEIGHT = 16;
     constexpr int UNIT = 32;  // pixels for each unit of the model
     sdal_draw_word("i", 0, 0, HALF_HEIGHT / in_view_tangent);

@@ -81,12 +81,11 @@ TEST_F(convert, the_backs_of_faces_with_a_common_edge_share_their_vertices) {
     EXPECT_EQ(work.vertex_count, 4 + 4) << "the fronts share four vertices, and so do the backs";
 }
 
-// Converts a cube with a two-sided face in two ways: into a model with indices, and into a plain list of
-// triangles. The cube's first side has no texture, the others have a texture of 11 x 1 pixels.
-TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
-    constexpr int TEXTURE = 200;     // slot in bm_textures
-    constexpr int SIDES = 6 + 1;     // the cube's faces, and the back of the two-sided face
-    constexpr int QUAD_CORNERS = 6;  // a side has four corners, but is drawn as two triangles
+constexpr int TEXTURE = 200;  // slot in bm_textures
+
+// Makes a cube whose second side is two-sided. The first side has no texture, the others have a texture of
+// 11 x 1 pixels.
+static void make_textured_cube(SDT_work_poly& work) {
     make_cube(work);
     work.faces[1].two_sided = 1;
     bm_textures[TEXTURE].width = 11;
@@ -94,6 +93,13 @@ TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     for (int i = 0; i < 6; ++i)
         for (int k = 0; k < 4; ++k) work.faces[i].texels[k] = {5, 1};
     for (int i = 1; i < 6; ++i) work.faces[i].texture_a = TEXTURE;
+}
+
+// Converts a cube in two ways: into a model with indices, and into a plain list of triangles.
+TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
+    constexpr int SIDES = 6 + 1;     // the cube's faces, and the back of the two-sided face
+    constexpr int QUAD_CORNERS = 6;  // a side has four corners, but is drawn as two triangles
+    make_textured_cube(work);
     uint8_t size_class;
     INT_d3d_poly_def *indexed, *plain;
     ASSERT_EQ(sp_find_free_poly_def(100, indexed, size_class), 0);
@@ -155,9 +161,9 @@ TEST_F(convert, parts_are_not_merged_if_they_would_have_300_vertices) {
     EXPECT_EQ(whole.vertex_count, 150);
 }
 
-// in_convert_d3d_lpoly_def makes a list of triangles, and sets x and z of all normals to 0. The graphics
-// device has no buffers for such a model (own_buffers). The model here is a cube whose first side is
-// two-sided.
+// in_convert_d3d_lpoly_def makes a list of triangles, and sets x and z of all normals to 0. It doesn't copy
+// the model to buffers of the graphics device, so own_buffers must become false. The model here is a cube
+// whose first side is two-sided.
 TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     make_cube(work);
     work.faces[0].two_sided = 1;
@@ -177,8 +183,8 @@ TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     }
 }
 
-// Reads a file twice into the same row of the Poly Table, which points to the model's record in a pool. The
-// second model must also free the record of the first one.
+// Reads a file twice into the same row of the Poly Table, the table of all models. The second time must free
+// the first model.
 TEST_F(convert, a_model_file_replaces_the_model_in_its_row_of_the_poly_table) {
     constexpr uint16_t ROW = 7;
     d3d_no_window = true;

@@ -26,8 +26,8 @@ struct cylinder : testing::Test {
 
 TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
     const struct {
-        int most_sides;          // the greatest number of sides that the game gives to solids of these types
-        std::vector<int> types;  // the types: each has a profile of its own
+        int most_sides;          // with how many sides the game builds the solids below, at most
+        std::vector<int> types;  // types of solids: each has a profile of its own
     } cases[] = {
         {4, {420}},
         {6, {369, 390, 391, 392, 393, 394, 551, 555}},
@@ -78,8 +78,8 @@ static SDT_cyl_comp ship_body() {
     return comp;
 }
 
-// A hull has two points where weapons or other parts can be mounted. With this profile, they are a quarter of
-// the length from each end.
+// A hull has two points where weapons or other parts can be mounted. On this hull, they are a quarter of its
+// length away from each end.
 TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     SDT_cyl_comp comp = ship_body();
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
@@ -107,7 +107,7 @@ TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
     const auto det_z = [&](int segment, int point) { return part.vertices[segment * HULL_POINTS + point].z; };
     constexpr int UPPERMOST = 0, SIDE = 2, LOWEST = 5;  // segments
-    constexpr int MIDDLE = HULL_POINTS / 2;             // point of the profile
+    constexpr int MIDDLE = HULL_POINTS / 2;             // along the hull
     EXPECT_FLOAT_EQ(det_z(UPPERMOST, MIDDLE), -120 / 2.0f);
     EXPECT_FLOAT_EQ(det_z(LOWEST, MIDDLE), -75 / 2.0f);
     EXPECT_FLOAT_EQ(det_z(SIDE, MIDDLE), -100 / 2.0f) << "as in a hull whose middle doesn't lean";
@@ -147,7 +147,8 @@ static std::map<uint32_t, int> list_columns(const SDT_poly_def& solid) {
     return columns;
 }
 
-// The texture can run around the solid once (wrap_texture) or be repeated.
+// The texture can run around the solid once (wrap_texture) or be repeated. In both cases, list_columns must
+// find no seam, and the whole width of the texture must be visible.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     constexpr int PROFILE = 30, LAST_COLUMN = 139;  // solids with this profile show columns 0 to 139
     for (const int wrap : {0, 1}) {

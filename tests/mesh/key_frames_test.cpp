@@ -19,10 +19,11 @@ TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_star
     const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };
     const struct {
         int keys, frames;
-        std::vector<int> at;  // the frame of each key; at last the frame where the first key is repeated
-    } cases[] = {{4, 8, {0, 2, 4, 6, 8}},
-                 {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},  // ends one frame early, because of rounding
-                 {3, 2, {0, 0, 1, 2}}};
+        std::vector<int> at;  // where the key frames are; the last number is where the first one is repeated
+    } cases[] = {
+        {4, 8, {0, 2, 4, 6, 8}},
+        {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},  // because of rounding, the loop ends in frame 29, not in 30
+        {3, 2, {0, 0, 1, 2}}};
     for (const auto& c : cases) {
         std::vector<SDT_frame> keys(size_t(c.keys)), frames(size_t(c.frames) + 1);
         for (int i = 0; i < c.keys; ++i) keys[size_t(i)].joints[JOINT].z = angle_of_key(i);

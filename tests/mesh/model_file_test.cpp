@@ -31,9 +31,10 @@ struct model_file : testing::Test {
 static const std::string HEAD =
     "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
 
-// A face is a line of the model file. It begins with the type of the face, a hexadecimal number (0 with a
-// texture, 1 and 2 without; flat faces have 80 more), and with 1 if the face is two-sided, otherwise 0. Then
-// follow six unused fields, the names of two textures (only in faces with a texture), and the corners.
+// A face is a line of the model file. It begins with the type of the face, a hexadecimal number: 0 with a
+// texture, 1 or 2 without, and 80 more if the face is flat. The next number is 1 if the face is two-sided,
+// otherwise 0. Then follow six unused fields, the names of two textures (only in faces with a texture), and
+// the corners.
 TEST_F(model_file, every_kind_of_face_is_read) {
     const std::string UNUSED = " 0 0 0 0 0 0 ";
     const std::string TEXTURES = "skin.bmp skin.bmp ";
@@ -48,8 +49,8 @@ TEST_F(model_file, every_kind_of_face_is_read) {
         {"80 0", TEXTURES + "3  0 1 2  0 0  63 0  63 63", 3, 0, 1, 0, 0, SKIN, 2},
         {"80 1", TEXTURES + "3  0 1 2  0 0  63 0  63 63", 6, 0, 1, 0, 1, SKIN, 2},
         {"1\t1", "4  0 1 2 3", 12, 1, 0, 0, 1, 0, 3},
-        // In faces of the types 2 and 82, the game must ignore the numbers 0.5 after the corners, and in type
-        // 82 also the 7 7 before the corners.
+        // Faces of the types 2 and 82 have fields that the game must ignore: here all numbers 0.5, and the
+        // two numbers 7.
         {"2 0", "3  0 1 3  0.5 0.5 0.5", 3, 2, 0, 1, 0, 0, 3},
         {"82 0", "4  7 7  0 1 2 3  0.5 0.5 0.5 0.5", 6, 2, 1, 1, 0, 0, 3},
     };

@@ -124,11 +124,10 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
         }
     }
     // The game begins with spheres whose radius is a third of the longest edge, and doubles the radius until
-    // the spheres cover all vertices. This loop must also end if all edges have a length of 0. First all
-    // vertices are at the same position, then a vertex without an edge is somewhere else.
+    // the spheres cover all vertices. That must also end if the longest edge has a length of 0.
     for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
     sd_create_bounding_spheres(row, 4);
-    model.vertices[0].x = 5;
+    model.vertices[0].x = 5;  // away from the others, but no edge leads there
     model.index_count = 3;
     model.indices[0] = model.indices[1] = model.indices[2] = 1;
     sd_create_bounding_spheres(row, 2);
@@ -139,7 +138,7 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
 // model is a single triangle, whose longest edge is 100 long, and eight spheres with a radius of 33 are
 // enough to cover it. The longest edge is in turn the first, second and third edge of the triangle.
 TEST_F(poly_def, bounding_spheres_find_the_longest_edge_wherever_it_is) {
-    make_cube(sd_work_poly);  // any model, whose content the triangle replaces
+    make_cube(sd_work_poly);  // any model: its vertices are replaced below
     uint16_t row = INT_NO_MODEL;
     sd_prepare_d3d_structure(row, sd_work_poly);
     INT_d3d_poly_def& model = *sp_find_model(row);

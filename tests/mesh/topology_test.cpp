@@ -1,5 +1,5 @@
-// Changing the faces of working models (models that are being built): merging vertices, cutting frames,
-// finding neighbours, and making spheres.
+// Changing the faces of working models (models that are being built): merging vertices, cutting openings into
+// faces, finding neighbours, and making spheres.
 #include "mesh/topology.h"
 
 #include <algorithm>
@@ -102,7 +102,7 @@ TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
 }
 
-// A model has room for 12,000 faces. The frames of 4,000 quads would have 16,000.
+// A model has room for 12,000 faces. Openings in 4,000 quads would leave 16,000: one at each edge.
 TEST_F(topology, a_model_without_room_for_frames_stays_as_it_is) {
     constexpr int FAILED = 1;
     start_work(work, {{0, 0, 0}, {3, 0, 0}, {3, 3, 0}, {0, 3, 0}});
@@ -150,8 +150,7 @@ TEST_F(topology, spheres_stay_closed_however_fine) {
         else
             sdpg_create_base_sphere(work, radius, true);
         for (const auto& [vertices, faces] : c.counts) {
-            // The table has no numbers here: this sphere can be split only three times.
-            if (!vertices) continue;
+            if (!vertices) continue;  // this row of `counts` is unused
             EXPECT_EQ(work.vertex_count, vertices);
             EXPECT_EQ(work.face_count, faces);
             EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
@@ -186,14 +185,14 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
     EXPECT_FLOAT_EQ(middle.x, 16);
 }
 
-// Splits a triangle into four. Each small triangle shows half of a square texture. Where small triangles
-// meet, they must show the same point of the texture.
+// Splits a triangle into four. Where the small triangles meet, they must show the same point of a square
+// texture.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
-    // The corners of the small triangles have the coordinates 0, 4 and 8. Returns the expected u or v there:
-    // 0, 1 and 0, so that neighbouring triangles are mirror images.
+    // The corners of the small triangles have the coordinates 0, 4 and 8. Neighbouring triangles are mirror
+    // images, so they show the edges 0, 1 and 0 of the texture there.
     const auto expected_texel = [](float coordinate) { return coordinate == 4 ? 1 : 0; };
     for (const int layout : {0, 4}) {
-        const bool swapped = layout == 4;  // the texture's u depends on y then, and its v on x
+        const bool swapped = layout == 4;  // layout 4 exchanges u and v of the texture
         start_work(work, {{0, 0, 0}, {8, 0, 0}, {0, 8, 0}});
         add_face(work, {0, 1, 2});
         work.radius = 0;  // the new vertices aren't moved onto a sphere
@@ -236,8 +235,8 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
 }
 
-// Cuts off the tip of each of the sphere's 32 triangles, half way up. A two-sided strip with four corners
-// remains, two of which are new vertices.
+// Cuts off the tip of each of the sphere's 32 triangles, half way up. A quad remains, which can be seen from
+// both sides. It is tilted: its old corners move a little outwards.
 TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     constexpr int TRIANGLES = 32, VERTICES = 18 + 2 * TRIANGLES;
     sdpg_create_planet_sphere(work, 20);
@@ -246,9 +245,9 @@ TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     EXPECT_EQ(work.vertex_count, VERTICES);
     EXPECT_EQ(sd_count_indices(work), TRIANGLES * 12) << "a quad needs six indices, and as many for its back";
     EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4)
-        << "the old vertices move outwards by an eighth, which tilts the strips";
+        << "the old corners were at 20, and move outwards by an eighth";
     EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
-    // The last corner must lie beside the first one. If it lay opposite, the strip would be twisted.
+    // The last corner must lie beside the first one. If it lay opposite, the quad would be twisted.
     const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
     EXPECT_LT(mt_det_distance(corner(3), corner(0)), mt_det_distance(corner(2), corner(0)));
 
@@ -321,51 +320,46 @@ TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
 }
 
-// Grows irregular bands of colour on a planet's model. A band begins at one vertex and spreads to some of its
-// neighbours, and from there on. Each vertex of the band gets a random level, which decides its colour. The
-// caller may ask for 1,000 vertices (LIMIT), but the band ends after 30.
-TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
-    constexpr int LIMIT = 1'000, LEVELS = 255;
-    // Marks in `levels`, which has an entry for each vertex: the vertex has no level yet, or is the first one
-    // that gets a level.
-    constexpr uint8_t NO_LEVEL = 1, SEED = 255;
+// Colours an irregular patch of a sphere, beginning at one vertex and spreading to some of its neighbours.
+// Each vertex gets a random colour. 1,000 vertices are allowed (LIMIT), but the patch ends after 30.
+TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
+    constexpr int LIMIT = 1'000, COLOURS = 255;
+    constexpr uint8_t NO_COLOUR = 1, SEED = 255;  // SEED marks the vertex where the patch begins
     sdpg_create_planet_sphere(work, 1'000);
     for (int i = 0; i < 3; ++i) sdpg_subdivide_sphere(work);
     mt_seed_random(3);
     for (uint32_t start = 0; start < 200; ++start) {
-        std::vector<uint8_t> levels(size_t(work.vertex_count), NO_LEVEL);
-        levels[start] = SEED;
-        int grown = 0, calls = 0;          // number of vertices in the band, number of calls
-        constexpr bool HIGH_START = true;  // the first vertex gets a level from the highest quarter
-        sdpg_grow_random_band(grown, LIMIT, start, HIGH_START, LEVELS, calls, levels.data(), work);
-        const int with_level = work.vertex_count - int(std::ranges::count(levels, NO_LEVEL));
+        std::vector<uint8_t> colours(size_t(work.vertex_count), NO_COLOUR);
+        colours[start] = SEED;
+        int grown = 0, calls = 0;          // the function counts the coloured vertices and its calls
+        constexpr bool HIGH_START = true;  // the first vertex gets a colour from the highest quarter
+        sdpg_grow_random_band(grown, LIMIT, start, HIGH_START, COLOURS, calls, colours.data(), work);
+        const int coloured = work.vertex_count - int(std::ranges::count(colours, NO_COLOUR));
         EXPECT_GE(grown, 1);
         EXPECT_LE(grown, 30);
-        EXPECT_EQ(grown, with_level);
-        EXPECT_GE(levels[start], LEVELS * 3 / 4);
-        EXPECT_LE(levels[start], 253) << "a level has replaced the mark";
+        EXPECT_EQ(grown, coloured);
+        EXPECT_GE(colours[start], COLOURS * 3 / 4);
+        EXPECT_LE(colours[start], 253) << "a colour has replaced the mark";
     }
 }
 
-// A band of colour on a planet's model begins at one vertex. Each vertex of the band gets a random level,
-// which decides its colour. With HIGH_START, the first vertex would get a high level; without, any from 1 to
-// 254.
-TEST_F(topology, the_first_vertex_of_a_band_can_get_any_level) {
-    constexpr int LIMIT = 1'000, LEVELS = 255;
-    constexpr uint8_t SEED = 255;  // marks a vertex that may get any level: here all of them
+// Without HIGH_START, the vertex where a patch of colour begins gets any colour from 1 to 254.
+TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
+    constexpr int LIMIT = 1'000, COLOURS = 255;
+    constexpr uint8_t SEED = 255;  // marks a vertex where a patch may begin: here every vertex
     sdpg_create_planet_sphere(work, 1'000);
     mt_seed_random(3);
-    int lowest = LEVELS, highest = 0;
+    int lowest = COLOURS, highest = 0;
     for (int i = 0; i < 200; ++i) {
-        std::vector<uint8_t> levels(size_t(work.vertex_count), SEED);
+        std::vector<uint8_t> colours(size_t(work.vertex_count), SEED);
         int grown = 0, calls = 0;
         constexpr bool HIGH_START = false;
-        sdpg_grow_random_band(grown, LIMIT, 0, HIGH_START, LEVELS, calls, levels.data(), work);
-        lowest = std::min<int>(lowest, levels[0]);
-        highest = std::max<int>(highest, levels[0]);
+        sdpg_grow_random_band(grown, LIMIT, 0, HIGH_START, COLOURS, calls, colours.data(), work);
+        lowest = std::min<int>(lowest, colours[0]);
+        highest = std::max<int>(highest, colours[0]);
     }
     EXPECT_GE(lowest, 1);
-    EXPECT_LT(lowest, LEVELS / 4);
-    EXPECT_GT(highest, LEVELS * 3 / 4);
+    EXPECT_LT(lowest, COLOURS / 4);
+    EXPECT_GT(highest, COLOURS * 3 / 4);
     EXPECT_LT(highest, SEED);
 }

@@ -65,7 +65,7 @@ TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     } cases[] = {
         {{0, 2, 3, 14, 25}, {REAR, NONE, NONE, NONE, NONE}},
         {{8, 11, 15, 26}, {REAR, WING_R, WING_L, NONE, NONE}},
-        // The last two clusters are under the bottom wings. Not all ships of these types have such wings.
+        // Ships of these types that have no bottom wings lack the last two clusters of engines.
         {{9, 12}, {REAR, WING_R, WING_L, WING_R, WING_L}},
         {{16, 27, 42, 43, 44, 30, 31, 17, 18, 19, 20, 32, 33, 34, 35, 23, 24, 28, 29, 38, 39, 40, 41},
          {REAR, WING_R, WING_L, WING_R, WING_L}},
@@ -94,25 +94,20 @@ TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
 
 // Some types of ships have rotors or flapping wings, and some of these types have two fixed wings as well.
 TEST_F(hulls, ships_have_the_moving_wings_of_their_type) {
-    enum : uint32_t {  // types of components
-        BLADE = SDSH_ROTOR,
-        COUNTER_BLADE,  // of a second rotor, which turns in the opposite direction
-        CROSSED_BLADE,  // of a second rotor, which turns a quarter turn ahead of the first
-        RIGHT_WING = SDSH_FLAPPING_WING,
-        LEFT_WING,
-        RIGHT_TIP,  // hinged on the end of the right wing
-        LEFT_TIP
-    };
     constexpr int WITH_FIXED_WINGS[] = {18, 20, 22, 24, 29, 33, 35, 37, 39, 41};
     const struct {
         std::vector<int> types;
         std::vector<std::pair<uint32_t, int>> comps;  // types of components, and how many of each
     } cases[] = {
-        {{17, 18, 30, 32, 33, 43}, {{BLADE, 2}, {COUNTER_BLADE, 2}}},
-        {{19, 20, 31, 34, 35, 44}, {{BLADE, 2}, {CROSSED_BLADE, 2}}},
-        {{21, 22, 36, 37}, {{RIGHT_WING, 1}, {LEFT_WING, 1}}},
-        {{23, 24, 38, 39}, {{RIGHT_WING, 2}, {LEFT_WING, 2}}},
-        {{28, 29, 40, 41}, {{RIGHT_WING, 1}, {LEFT_WING, 1}, {RIGHT_TIP, 1}, {LEFT_TIP, 1}}},
+        {{17, 18, 30, 32, 33, 43}, {{SDSH_ROTOR, 2}, {SDSH_COUNTER_BLADE, 2}}},
+        {{19, 20, 31, 34, 35, 44}, {{SDSH_ROTOR, 2}, {SDSH_CROSSED_BLADE, 2}}},
+        {{21, 22, 36, 37}, {{SDSH_FLAPPING_WING, 1}, {SDSH_LEFT_FLAPPING_WING, 1}}},
+        {{23, 24, 38, 39}, {{SDSH_FLAPPING_WING, 2}, {SDSH_LEFT_FLAPPING_WING, 2}}},
+        {{28, 29, 40, 41},
+         {{SDSH_FLAPPING_WING, 1},
+          {SDSH_LEFT_FLAPPING_WING, 1},
+          {SDSH_RIGHT_WING_TIP, 1},
+          {SDSH_LEFT_WING_TIP, 1}}},
     };
     for (const auto& c : cases)
         for (int type : c.types) {
@@ -152,8 +147,8 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
         EXPECT_FLOAT_EQ(t.neck.length, float(neck));
         EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * draw(5) / 5));
 
-        // Draws random numbers for the wing's type and span, and compares the results with the ship's wing.
-        // The span is a random share of `whole`, counted in fortieths: from `least` to `least` + 9.
+        // Checks a wing of the ship: the next two random numbers must have chosen its type and its span
+        // (length). The span is a random share of `whole`, counted in fortieths: from `least` to `least` + 9.
         const auto check_type_and_span = [&](const SDT_wing_comp& wing, double whole, int least) {
             EXPECT_EQ(wing.wing_type, draw(SD_WING_TYPES));
             EXPECT_FLOAT_EQ(wing.span, float(whole * (least + draw(10)) / 40));
@@ -192,12 +187,9 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     // How many random numbers the game draws for each piece of a ship.
     constexpr int SKIN = 1, ENGINES = 1, FUSELAGE = 4, TAILS = 1, NECK = 2;
     constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
-    // A random number chooses the type of a right wing, another one its length. The left wing is a copy.
-    constexpr int WING = 2;
+    constexpr int WING = 2;  // for its type and its length; the left wing of a pair is a copy
     constexpr int BENT_WING = WING + 3;
-    // One random number decides whether there are bottom wings. The random numbers for the wings themselves
-    // are added below.
-    constexpr int CHOICE = 1;
+    constexpr int CHOICE = 1;  // whether there are bottom wings; if there are, the loop below adds BENT_WING
     constexpr int UNUSED = 1;  // the game draws one random number more than it uses
     const struct {
         std::vector<int> types;
@@ -244,7 +236,7 @@ TEST_F(hulls, damage_limits_depend_on_size_and_type_of_a_component) {
         uint32_t limit;
     } cases[] = {
         {SDSH_FUSELAGE, 200, 60'000}, {SDSH_REAR_FOOT, 200, 300'000}, {SDSH_LOWER_TAIL, 10, 30},
-        {SDSH_NECK, 1.9f, 10},        {SDSH_TOP_WING, 20, 300},       {SDSH_FLAPPING_WING + 3, 20, 300},
+        {SDSH_NECK, 1.9f, 10},        {SDSH_TOP_WING, 20, 300},       {SDSH_LEFT_WING_TIP, 20, 300},
         {SDSH_FIN, 20, 600},          {SDSH_FRONT_FOOT, 20, 1'200},   {SDSH_FLAME, 20, 0},
     };
     static SDSHT_ship ship;

@@ -61,7 +61,7 @@ struct ship_parts : Shipyard {
         ship_template.segments = segments;
         ship_template.cockpit = cylinder(SDSH_COCKPIT_PROFILE, COCKPIT_LENGTH);
         ship_template.cockpit.segments = segments;
-        sdshpt_scale_front_like_middle(ship_template.cockpit);  // gives the cockpit the shape of a real one
+        sdshpt_scale_front_like_middle(ship_template.cockpit);  // as in the game
         EXPECT_EQ(sdshpt_build_part(ship_template, ship_template.cockpit), 0);
         return sd_part_poly_def.face_count;
     }
@@ -186,7 +186,7 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_on_top) {
         EXPECT_FLOAT_EQ(ship_template.canopy.z, -COCKPIT_LENGTH / 2) << "begins in the middle of the cockpit";
         EXPECT_FLOAT_EQ(ship_template.canopy.length, COCKPIT_LENGTH / 2);
         EXPECT_FLOAT_EQ(ship_template.canopy.middle_length, 1.3f * COCKPIT_LENGTH / 2)
-            << "the middle of its upper edge is where it would be if the canopy were 1.3 times as long";
+            << "the canopy is slanted: its highest point lies further back";
         sdshpt_add_canopy(ship_template);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
         EXPECT_LT(det_top(), top) << "the canopy is higher than the cockpit";
@@ -292,7 +292,8 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
         EXPECT_EQ(kind_of(sdshwp_add_hull_gun_mount, 0, 30, s.length), s.gun) << s.length;
         EXPECT_EQ(kind_of(sdshwp_plan_hull_mounts, 3, 11, s.length), s.pair) << s.length;
     }
-    // Only some types of ships have a pair of turrets, and only on parts with certain profiles.
+    // Only some types of ships have a pair of turrets, and only on some kinds of hull parts, each of which
+    // has its own profile (the line from which it is made).
     const struct {
         int type, profile;
         bool pair, sides;  // are there turrets? are they at the sides (otherwise above and below)?
@@ -332,7 +333,7 @@ TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
-        sdshpt_scale_front_like_middle(hull);  // gives the hull the shape of a real one
+        sdshpt_scale_front_like_middle(hull);  // as in the game
         ASSERT_EQ(sdshpt_build_part(ship_template, hull), 0);
         for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
             float lowest = 0;  // the greatest y of a vertex at this z; +y is down
@@ -355,8 +356,8 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(ship_template, part, hull);
     const SDSHWPT_weapon_pos first = ship_template.ship.mounts[0];
     EXPECT_EQ(errors.text().find("free Weapon position"), std::string::npos);
-    // All mounts are in use now. Another one must not replace the first. It would be of another kind, because
-    // this part of the hull is shorter.
+    // All mounts are in use now, so adding another must not change the first. A shorter part of the hull
+    // would give it another kind.
     part.length = 10;
     sdshwp_add_turret_mount(ship_template, part, hull);
     EXPECT_EQ(memcmp(&first, &ship_template.ship.mounts[0], sizeof first), 0);
@@ -372,8 +373,8 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
 }
 
-// Builds a new ship of each type, and then the same ship from its template, as a human ship (style 0) or an
-// alien one (styles 1 and 2). The volume of a model that is inside out would be negative.
+// Builds a new ship of each type, and then builds it again from its template, in the human style (0) and in
+// two alien styles. Models that are inside out have a negative volume.
 TEST_F(ship_parts, no_component_is_inside_out) {
     const auto check_all_components = [this] {
         for (uint32_t i = 0; i < ship_template.ship.comp_count; ++i) {

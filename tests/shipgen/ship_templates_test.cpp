@@ -88,19 +88,18 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
         << errors.text();
 }
 
-// Returns whether a component stands at the same position on a new ship and on a ship that is built again
-// from its template. On many ships from type 14 on, the fin, the rotors and the flapping wings change their
-// position: on the new ship they stand at z = 0, on the ship that is built again at the rear end of the hull,
-// together with everything that they carry.
+// Returns whether a component keeps its position when a ship is built again from its template. On many ships
+// from type 14 on, fins, rotors and flapping wings don't: a new ship has them at z = 0, the copy has them at
+// the rear end of the hull, together with everything that they carry.
 static bool keeps_position(int ship_type, uint32_t comp_type) {
     const bool is_wing = comp_type == SDSH_TOP_WING || comp_type == SDSH_BOTTOM_WING;
     const bool is_hull = comp_type >= SDSH_FUSELAGE && comp_type < SDSH_FIN && !is_wing;
     return is_hull || ship_type < 14;
 }
 
-// When the game creates a ship, it also makes a template: the parameters from which the ship can be built
-// again. The components of both ships must have the same types and sizes, and most of them the same positions
-// (see keeps_position).
+// When the game creates a ship, it also makes a template, from which the ship can be built again. The
+// original and the copy must have components of the same types and sizes, and most of them at the same
+// positions (see keeps_position).
 TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
         SDSHT_ship_temp& t = create(type);
@@ -137,7 +136,7 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
         SDT_cyl_comp& part = t.*c.part = {};  // all sizes are 0 now
         part.type = 51;                       // a profile (any other would do, too)
         part.segments = 6;
-        part.distortion = SD_WIDTH;  // the part really gets the width, height and depth of 0
+        part.distortion = SD_WIDTH;  // takes the size from the record, not from the profile
         sdsh_create_ship_from_temp(t);
         EXPECT_EQ(part.radius, 0) << &c - cases;
         EXPECT_EQ(part.type != -1, c.stays) << &c - cases;
@@ -223,12 +222,12 @@ TEST_F(ship_templates, bad_ship_files_are_refused) {
     EXPECT_EQ(sdsh_ship_temp.ship.rear_legs.angle_limit, 0);
 }
 
-// Replaces three random words (of four bytes) in each of 500 files by values that often cause trouble. Either
-// the file is refused, or it gives a ship of finite size.
+// Damages 500 ship files: replaces three random words (of four bytes) in each. Either the game refuses the
+// file, or it builds a ship of finite size.
 TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
-    // The values that replace words of the file: whole numbers, and the bytes of floating-point numbers.
+    // Values that often cause trouble: whole numbers, and the bytes of floating-point numbers.
     constexpr uint32_t INFINITE = 0x7f800000, PLUS_100_000 = 0x47c35000, MINUS_100_000 = 0xc7c35000;
     constexpr uint32_t WORDS[] = {
         0,   1,          2,          7,          20,       50,           60,
@@ -239,8 +238,8 @@ TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
         SDSHT_ship_temp file = sdsh_ship_temp;
         mt_reseed(uint32_t(i));
         auto* bytes = reinterpret_cast<char*>(&file);
-        // A file holds the finished ship, and after it the parameters of the ship's parts, from hull_texture
-        // on. Only parameters are replaced here: their words have the numbers FIRST to FIRST + COUNT - 1.
+        // A file begins with the finished ship. Damage only what follows, from hull_texture on: the
+        // parameters of its parts. FIRST and COUNT are in words.
         constexpr int FIRST = offsetof(SDSHT_ship_temp, hull_texture) / 4,
                       COUNT = int(sizeof file) / 4 - FIRST;
         for (int k = 0; k < 3; ++k)
@@ -291,9 +290,8 @@ TEST_F(ship_templates, names_that_lead_out_of_the_folder_are_refused) {
     EXPECT_EQ(sdsh_save_ship("St. Elmo 2"), 0);
 }
 
-// Saving writes the ship to a temporary file, which then replaces the ship's old file (sdsh_Test.temp). Lets
-// this fail twice: first a folder with the name of the temporary file is in the way, then the disk seems to
-// be full.
+// Saving writes the ship to a new file, which then replaces the old file "sdsh_Test.temp". Lets this fail
+// twice: first a folder with the name of the new file is in the way, then the disk seems to be full.
 TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
     create(8);  // a ship of any type
     ASSERT_EQ(sdsh_save_ship("Test"), 0);

@@ -56,7 +56,8 @@ TEST_F(ship_weapons, the_weapon_grade_of_a_ship_and_its_mounts_decide_its_weapon
         {4, true, "ALIEN LASER C-1", "ALIEN LASER C-2", "ALIEN LASER C-9", "ALIEN PLASMA CANNON C-6"},
         {5, false, "RAILGUN C-1", "RAILGUN C-2", "RAILGUN C-9", "PLASMA CANNON C-6"},
     };
-    // Kinds of mounts, named after the weapons that stand on them.
+    // Kinds of mounts, named after the weapons that stand on them. The kinds 9 and 19 are unused, so there
+    // are 24.
     enum { SMALLEST_GUN = 0, LARGEST_GUN = 8, SECOND_TURRET = 11, LARGEST_TURRET = 18, LARGEST_HEAVY = 25 };
     for (const auto& c : cases) {
         sdshwp_fit_ship_weapons(ship, c.grade, c.alien);  // replaces all weapons of the ship
@@ -78,9 +79,9 @@ TEST_F(ship_weapons, the_weapon_grade_of_a_ship_and_its_mounts_decide_its_weapon
     }
 }
 
-// The weapon grade of a ship decides which weapons it gets. Changes the grade again and again. With grade 0
-// the ship is unarmed, but still has a component for each weapon that the player could buy, marked as
-// removed. There is no grade 6: with it, the ship gets neither weapons nor such components.
+// Changes the weapon grade of a ship again and again. With grade 0 the ship is unarmed, but keeps a component
+// for each weapon that the player could buy, marked as removed. A grade that doesn't exist removes these
+// components, too.
 TEST_F(ship_weapons, new_weapons_replace_the_old_ones_and_leave_the_hull_alone) {
     constexpr int UNARMED = 0, NO_GRADE = 6;
     constexpr bool ALIEN = false;
