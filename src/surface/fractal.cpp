@@ -80,9 +80,8 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     }
 }
 
-// Makes `body` the loaded planet, whose ground is built and shown. Moves two meshes to its position and
-// angles: fr_fractal_poly_next, which is the whole planet in coarse faces, and fr_fractal_poly, which is the
-// ground around the player in fine faces. Empties the second mesh, because its ground must be built first.
+// Makes `body` the loaded planet: moves its model and the (still empty) ground around the player to its
+// position.
 void fr_set_planet(PLT_planet& body) {
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {
@@ -152,9 +151,8 @@ void fr_leave_fractal() {
     frrg_forget_asteroids();
 }
 
-// The origin of the world moves with the player. When it has moved, adds `offset` to all positions in the
-// world that surface/ stores. All other positions in surface/ are relative to the planet's centre and stay as
-// they are.
+// Adds `offset` to all world positions that surface/ stores, because the origin of the world has moved. Other
+// positions are relative to the planet's centre and stay as they are.
 void fr_reposition(const MTT_vector& offset) {
     if (!fr_planet) return;
     for (MTT_vector* position : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})

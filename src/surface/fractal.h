@@ -69,9 +69,8 @@ extern int fr_subdiv_level;      // detail level of the ground that is being bui
 extern int fr_shown_level;       // detail level of the surface that is shown
 extern int fr_shown_face_count;  // number of faces of the surface that is shown
 extern float fr_level_area;      // mean area of a face at fr_subdiv_level; at present nothing reads it
-// Number of faces before the last split. A split makes four faces of each face. The one in the middle keeps
-// the index of the old face. The three at the corners are added at the end: those of face j begin at the
-// index fr_faces_before_split + 3 j.
+// Number of faces before the last split, which made four faces of each. The middle one of the four kept the
+// old index; fr_det_child_face returns those of the others.
 extern int fr_faces_before_split;
 extern MTT_vector fr_view_pos;     // position in the world around which the ground is being built
 extern int32_t fr_view_angles[3];  // direction from fr_view_pos to the planet's centre

@@ -46,8 +46,8 @@ struct Band {
 };
 }  // namespace
 
-// Returns the band of heights (beach, grass, rock…) in which a height value from 0 to 1 lies, and how strong
-// the band's grain (the fine structure of the ground) is at this height.
+// Returns the band of heights (beach, grass, rock…) to which a height value belongs, and how strong the
+// band's grain (the fine structure of the ground) is at this height.
 static Band frts_det_texture_band(float height) {
     const float* starts = fr_planet->level_start;
     int level = 0;
@@ -57,11 +57,10 @@ static Band frts_det_texture_band(float height) {
     return {std::max(level, 1), uint32_t(in_cos_table[int(fraction / 0.1 * 90'000)] * 255.0)};
 }
 
-// Returns which three corners of a square texture a face with this orientation shows. For each corner of the
-// face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
+// Returns the texture coordinates (each 0 or 1) of a face's three corners in a square texture. Each face
+// shows half of the square. Its orientation says which half, and whether it is mirrored.
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
-    // One row for each orientation. Rows 0 to 3 are four different triangles, each of them half of the square
-    // texture. Rows 4 to 7 are the same four triangles, but show the texture mirrored.
+    // Orientations 0 to 3 are four different halves of the square. 4 to 7 are the same halves, mirrored.
     static constexpr uint8_t CORNERS[8][3][2] = {
         {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
         {{1, 0}, {1, 1}, {0, 0}}, {{0, 0}, {1, 0}, {0, 1}}, {{1, 1}, {0, 1}, {1, 0}},
@@ -70,8 +69,8 @@ const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
     return CORNERS[orientation < 8 ? orientation : 0];
 }
 
-// The texture of the ground's fine structure (the grain) is divided into squares, three in a row, and each
-// band of heights has one. Gives a face the texture coordinates of this band's square.
+// Gives a face the texture coordinates for a band of heights. The texture of the ground's fine structure (the
+// grain) has a square for each band, three in a row.
 static void frts_set_face_tile_coords(FRT_face& face, int band) {
     constexpr int CELL = 170;  // texels from one square to the next
     constexpr int TILE = 168;  // texels of a square that are used
@@ -106,8 +105,7 @@ static void set_grain(FRT_face& face) {
 }
 
 // Computes the normal of a face, the colours of the water over it, and its grain (the fine structure of the
-// ground, such as grass). Also adds the normal to the sums from which the normals of the vertices are
-// computed later.
+// ground). Also adds the normal to those of its corners.
 void frts_colour_face(int number) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;

@@ -22,9 +22,9 @@ float fr_det_horizon_radius(double distance) {
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// The ground is built as far as somebody at the point fr_view_pos can see. Sets this point, the direction
-// from there to the planet's centre (fr_view_angles) and the radius of the horizon (fr_view_radius). Returns
-// the distance of the point from the planet's centre.
+// Chooses the point from which the ground must look complete (fr_view_pos). Also sets the direction from
+// there to the planet's centre, and the radius of the horizon. Returns the distance of the point from the
+// planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
@@ -74,9 +74,9 @@ static void copy_visible_faces(float centre_distance) {
     fr_kept_face_count = fr_fractal_poly->face_count;
 }
 
-// Sets fr_texture_area: the part of the planet that the texture of the ground will show when the ground is
-// complete. Usually this is the whole planet ({}). But if the player's settings ask for sharper textures
-// (close-ups), and the horizon is small enough for them, it is only the part within the horizon.
+// Sets fr_texture_area, the part of the planet that the texture of the ground will show. Usually this is the
+// whole planet ({}). It is only the part within the horizon if this part is small enough, and the player's
+// settings ask for sharper textures.
 static void set_texture_area() {
     constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
@@ -91,8 +91,8 @@ static void set_texture_area() {
                            fr_texture_area.turn_about_z);
 }
 
-// Copies a vertex of the coarse mesh into the mesh around the player, unless it has been copied there
-// already. Returns the index of the copy. The meshes are the ground of a planet or a ring of asteroids.
+// Copies a vertex of the whole planet or ring into the mesh around the player, unless it is there already.
+// Returns the index of the copy.
 int fr_copy_base_vertex(int base_vertex) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the coarse mesh of the whole planet or ring
     FRT_fractal_poly& mesh = *fr_fractal_poly;             // the mesh around the player
@@ -129,8 +129,8 @@ static void find_site_faces() {
     frts_create_sites();
 }
 
-// Begins to build the ground around the player: copies the part of the planet's model that a viewer can see,
-// which is the faces within the horizon and their vertices. Later these faces are split into finer ones.
+// Begins to build the ground around the player: copies the faces of the planet's model within the horizon,
+// with their vertices. Later these faces are split into finer ones.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
     FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
     FRT_fractal_poly& mesh = *fr_fractal_poly;       // the ground that is being built

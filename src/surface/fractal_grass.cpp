@@ -16,9 +16,8 @@
 #include "surface/fractal.h"
 #include "surface/fractal_near.h"
 
-// A tuft of grass is two triangles that cross each other. Both stand on their tips, at the same point. The z
-// axis points down. There are two kinds of tufts, which show different parts of the texture, so each vertex
-// has two values of u.
+// A tuft of grass is two triangles that cross each other and stand on their tips. The z axis points down.
+// There are two kinds of tufts with different pictures, so each vertex has two values of u.
 constexpr int TUFT_VERTICES = 5, TUFT_INDICES = 6;
 constexpr int FACE_TUFTS = 39;  // tufts on one face
 constexpr struct {
@@ -47,8 +46,8 @@ struct FRGRT_grass_buffer {
 }  // namespace
 static FRGRT_grass_buffer frgr_build_grass, frgr_shown_grass;
 static int frgr_face_cursor;  // index in frnr_near_faces of the next face that gets grass
-// True if the error "Grass overflow" has been logged since the planet was loaded. On open grassland every
-// field of grass is too large for the buffer, so the error would appear several times a second.
+// True if the error "Grass overflow" has been logged since the planet was loaded. On open grassland it would
+// otherwise be logged several times a second.
 static bool overflow_logged;
 
 void frgr_clear_grass() {
@@ -79,9 +78,8 @@ static D3DT_buffer* create_indices() {
     return buffer;
 }
 
-// Begins to build a new field of grass (all tufts near the camera), and creates its buffers if they are
-// missing. If the planet has no grass, the player has switched grass off, or a buffer can't be created,
-// grass.vertices stays null, and no tufts will be added.
+// Begins to build a new field of grass around the camera. If no grass is wanted, or there is no memory for
+// it, grass.vertices stays null, and no tufts will be added.
 void frgr_begin_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     frgr_face_cursor = grass.tufts = 0;
@@ -96,9 +94,8 @@ void frgr_begin_grass() {
     if (index_buffer) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertex_buffer));
 }
 
-// Computes the positions of the 39 tufts of grass on a face, spread evenly. Three tufts stand at the corners
-// of the face, the others in the middles of the edges of twelve triangles. The first triangle is the face
-// itself. The others lie inside the face, and their corners are positions that have been computed before.
+// Computes the positions of the 39 tufts of grass on a face. They stand at the face's corners, and in the
+// middles of the edges of twelve triangles: the face itself, and smaller ones inside it.
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
     // Indices of the corners in `points`
     constexpr int TRIANGLES[12][3] = {{0, 1, 2},  {0, 3, 4},   {3, 1, 5},   {4, 5, 2},
@@ -147,9 +144,8 @@ static bool bears_grass(const FRNRT_near_face& face) {
            std::min({face.heights[0], face.heights[1], face.heights[2]}) >= fr_planet->plant_level_low;
 }
 
-// Adds the tufts of grass on the next faces near the camera, as many faces as the player's settings allow in
-// one frame. Returns true when there is no more to do: all faces are done, the buffer is full, or no grass is
-// wanted.
+// Adds the grass on the next faces near the camera. Returns true when there is no more to do: all faces are
+// done, the buffer is full, or no grass is wanted.
 bool frgr_create_grass() {
     UT_PERF("fr_fractal_near_veg");
     const FRGRT_grass_buffer& grass = frgr_build_grass;

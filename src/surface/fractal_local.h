@@ -39,9 +39,8 @@ bool fr_cycle_has_close_up();    // returns whether the ground that is being bui
 // shows this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
                            float coords[2]);
-// Corrects the texture coordinates of a face on the texture of the whole planet. On the planet, the left and
-// right edge of this texture meet. A face across this line would otherwise show the whole width of the
-// texture.
+// Corrects a face's coordinates on the texture of the whole planet, if the face lies at a pole, or where the
+// left and right edge of the texture meet.
 void fr_unwrap_texture_coords(float coords[3][2]);
 // Paints about this many texels, from `row` on, and sets `row` to the next row that isn't painted yet.
 // Returns true when the texture is complete.
@@ -105,8 +104,8 @@ void frtsct_visit_ground(int settlement, const std::function<void(const FRT_site
 // ---- colours (fractal_colour.cpp)
 // Computes the face's normal, its grain (the fine structure of the ground), and the colours of its water.
 void frts_colour_face(int face);
-// Returns which three corners of a square texture a face with this orientation shows. For each corner of the
-// face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
+// Returns the texture coordinates (each 0 or 1) of a face's three corners in a square texture. Each face
+// shows half of the square. Its orientation says which half, and whether it is mirrored.
 const uint8_t (&frts_det_square_corners(int orientation))[3][2];
 
 // ---- queries (fractal_query.cpp)

@@ -41,16 +41,15 @@ static int fr_colour_cursor;  // the next face to colour
 static uint32_t painted_row;  // next row to paint of the texture that is being painted
 static int close_up_slot;     // slot for painting the next sharper texture (close-up), while another is shown
 
-// Lets the building of the surface begin with its first phase, after a planet has been loaded. Removes all
-// clouds, lightning, plants, animals and cities. If the texture of the ground still shows another planet,
-// marks it as useless until it has been painted again (fr_text_planet_id, -1 for none).
+// Starts the surface builder again with its first phase, after a planet has been loaded. Removes all clouds,
+// lightning, plants, animals and cities.
 void fr_restart_builder() {
     fr_fractal_state = FR_PHASE_DESIGNS;
     // At first the ground shows the texture of the whole planet, later sharper ones (close-ups).
     fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;
     close_up_slot = FR_FIRST_CLOSE_UP_SLOT;
     painted_row = 0;  // painting a texture begins with its first row
-    if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
+    if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;  // the texture shows another planet
     frcl_clear_clouds();
     frli_clear();
     frve_clear_vegetation();
@@ -88,9 +87,8 @@ static bool send_planet_texture() {
 
 // ---- the phases of a cycle, which builds the ground around the player again
 
-// Begins to build the ground around the player's ship again, which takes many frames: copies the coarse faces
-// within the horizon into the mesh, and resets all counters. Returns true: after one call this phase is
-// complete.
+// Begins to build the ground around the player's ship: copies the coarse faces within the horizon, and resets
+// all counters. Returns true, because this phase takes a single call.
 static bool start_cycle() {
     UT_PERF("fr_fractal_p1");
     frsd_cull_base_faces(hwsh_player().object->position);
@@ -256,9 +254,8 @@ static bool show_surface() {
     return true;
 }
 
-// When the ground has become finer, its new hills rise slowly. Just before coarser ground is shown, which
-// doesn't have these hills, they sink again. So the ground never jumps. Lets the hills rise or sink by one
-// frame's share: fr_split_growth says how far they have risen.
+// Lets the new hills of finer ground rise by one frame's share. Just before coarser ground is shown, lets
+// them sink again, so that the ground never jumps.
 static void grow_new_detail() {
     constexpr int FRAMES = 16;  // half a second
     const bool coarser_soon = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
@@ -285,9 +282,8 @@ static FRT_phase det_next_phase(FRT_phase phase) {
     return FRT_phase(phase + 1);
 }
 
-// Called once a frame. In spite of its name, does one frame's share of building the ground around the player,
-// or the asteroids of a ring. This work has phases, which follow each other in endless cycles. Afterwards
-// does a share of the work for grass and small plants near the camera.
+// Called once a frame. In spite of its name, does a little of the work that builds the ground around the
+// player, or the asteroids of a ring. Then does a little for the grass and small plants near the camera.
 void frsd_cull_sd_fractal_poly_faces() {
     if (fr_planet && fr_planet->ring) return frrg_cull_sd_fractal_poly_faces();
     if (!fr_surface_active && !fr_load_pending) return;  // no planet is near

@@ -82,7 +82,8 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
 }
 
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
-    // The new face in the middle keeps the numbers of its parent. The bit for the level prevents that a face
-    // which lay first at a corner and then in the middle has the same numbers as one with the opposite order.
+    // The new face in the middle keeps the numbers of its parent. Without the bit for the level, a face that
+    // lay first in the middle and then at a corner could have the numbers of another, for which it was the
+    // other way round.
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

@@ -26,9 +26,8 @@ struct FRT_face {
     uint16_t group;       // index in fr_vb_groups of the group of faces with which this face is drawn
     uint8_t type;         // kind of ground: PLT_terrain (planets/planet_solid.h) or FR_VOLCANO_CRATER
     uint8_t orientation;  // 0 to 7: how square textures are turned here, so that neighbours match
-    // Where this face lies in its base face, the face of the planet's model from which it was split. A base
-    // face has path 1. When a face is split, the new faces get 4 x path, plus 0 for the one in the middle, or
-    // 1 to 3 for those at the corners.
+    // Where this face lies in its base face (the face of the planet's model from which it was split). A base
+    // face has path 1. A split gives the new faces 4 x path in the middle, and 1 to 3 more at the corners.
     uint16_t path;
     // Texture coordinates of the corners, in texels from 0 to 511. At first they belong to the planet's
     // texture. frts_colour_face replaces them by coordinates in the grain texture, which gives the ground its
@@ -48,9 +47,8 @@ struct FRT_fractal_poly {
     int32_t vertex_count, face_count;
     MTT_vector positions[FR_MAX_VERTICES];
     MTT_vector water_positions[FR_MAX_VERTICES];  // surface of the water above (or below) each vertex
-    // Direction of each vertex from the planet's centre. Its length is 1 for vertices of the planet's model.
-    // A vertex that was added in the middle of an edge has the mean of the directions of both ends, which is
-    // a little shorter than 1.
+    // Direction of each vertex from the planet's centre. Its length is 1 in the planet's model. The midpoint
+    // of an edge has the mean of both ends' directions, which is a little shorter.
     MTT_vector directions[FR_MAX_VERTICES];
     MTT_vector view_positions[FR_MAX_VERTICES];  // positions in a viewer's frame (fr_det_view_positions)
     FRT_face faces[FR_MAX_FACES];
@@ -100,9 +98,8 @@ struct FRT_fractal_db {
     int32_t was_in_range[FR_MAX_BASE_FACES];
 };
 
-// Returns the index of one of the four faces that replace a face in a split. `child` is 0 for the one in the
-// middle, which takes the index of the old face, and 1 to 3 for those at the corners. `face_count` is the
-// number of faces before the split.
+// Returns the index of one of the four faces that replace a face in a split. Child 0 lies in the middle and
+// takes the old index, 1 to 3 lie at the corners. `face_count` is the number of faces before the split.
 constexpr int fr_det_child_face(int face, int face_count, int child) {
     return child == 0 ? face : face_count + 3 * face + child - 1;
 }
@@ -113,9 +110,8 @@ MTT_vector fr_det_world_point(const FRT_fractal_poly& mesh, const MTT_vector& po
 MTT_vector fr_det_mesh_point(const FRT_fractal_poly& mesh, const MTT_vector& world_point);
 MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face);  // mean of its corners
 
-// Computes view_positions of all vertices: their positions as seen by a viewer who looks along the z axis.
-// `offset` leads from the viewer to the mesh's origin. If `guard` is true, a z of 0 becomes 0.0001, so that
-// the caller can divide by z.
+// Computes view_positions of all vertices, for a viewer who looks along the z axis. `offset` leads from the
+// viewer to the mesh's origin. If `guard` is true, a z of 0 becomes 0.0001, for callers that divide by z.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard);
 

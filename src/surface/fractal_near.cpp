@@ -54,9 +54,8 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
     return 0;
 }
 
-// Does one frame's share of the work that keeps grass and small plants around the camera: collects the faces
-// of the ground near the camera, places small plants and then grass on them, and finally shows them instead
-// of the old ones.
+// Does one frame's share of the work for grass and small plants: collects the faces near the camera, places
+// plants on them, and finally shows these instead of the old ones.
 void frnr_near_faces_sd(const MTT_vector& viewer) {
     switch (near_phase) {
         case COLLECT:

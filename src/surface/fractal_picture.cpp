@@ -81,16 +81,15 @@ void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& ar
                            float coords[2]) {
     sdpg_det_sphere_coords(direction, area.longitudes, area.latitudes, area.turn_about_y, area.turn_about_z,
                            coords);
-    // The colour of each texel was computed for its upper left corner, but the graphics card shows it in the
-    // texel's middle: so move the coordinates by half a texel. They must not reach beyond the middle of the
-    // last row, because the texture filter would mix in the first row, which shows the other pole.
+    // Move the coordinates by half a texel: a texel's colour was computed for its upper left corner, but is
+    // shown in its middle. In the last row, stop at the middle: beyond it, the texture filter would mix in
+    // the first row, which shows the other pole.
     const float half_texel = 0.5f / bm_textures[slot].width;
     coords[0] += half_texel;
     coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
 }
 
-// Corrects the coordinates of a face's corners on the texture of the whole planet, for faces at the poles and
-// at the line where the left and right edge of the texture meet. Coordinates go from 0 to 1.
+// Corrects the coordinates of a face at a pole, or where the left and right edge of the texture meet.
 void fr_unwrap_texture_coords(float coords[3][2]) {
     constexpr float POLE = 0.0011f;  // a corner so near to the upper or lower edge is at a pole
     int pole = -1;                   // corner at a pole, -1 for none
@@ -101,8 +100,8 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
         else
             rightmost = std::max(rightmost, coords[k][0]);
     }
-    // No face is wider than half the texture. A face that seems wider lies across the line where the left and
-    // right edge of the texture meet: move its left corners by one width, beyond the right edge.
+    // No face is wider than half the texture. If a face seems to be, the edge of the texture runs through it:
+    // move its left corners by one width, beyond the right edge.
     for (int k = 0; k < 3; ++k)
         if (rightmost - coords[k][0] > 0.5f) coords[k][0] += 1;
     // A pole has no longitude of its own: use the mean of the other two corners.
@@ -137,8 +136,7 @@ static void enlarge(TXT_corner points[4], double margin) {
 }
 
 // Computes where a triangle of ground lies in the texture in `slot`, which shows this area of the planet.
-// points[0] is the triangle's middle, which has a height of its own. The other points are the corners; their
-// directions lead from the planet's centre.
+// points[0] becomes the triangle's middle, the others its corners. `directions` are those of the corners.
 static void find_points(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                         const float heights[3], float middle_height, TXT_corner points[4]) {
     float coords[3][2];
@@ -153,9 +151,8 @@ static void find_points(int slot, const TXT_sphere_map& area, const MTT_vector d
     }
 }
 
-// Paints a triangle of ground into a texture, in the colours of its heights. The middle has a height of its
-// own, like the top of a pyramid. The triangle is enlarged by `margin` texels, so that no gaps stay between
-// small triangles.
+// Paints a triangle of ground into a texture, in the colours of its heights. Its middle has a height of its
+// own, like the top of a pyramid. `margin` enlarges it by this many texels, to leave no gaps.
 static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
     TXT_corner points[4];
@@ -169,8 +166,8 @@ static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector
     txgn_fill_triangle(det_painter(slot), points);
 }
 
-// Paints a volcano into the texture in `slot`. A volcano takes up one face of the planet's model, and is
-// painted as a pyramid on this face. The top of the pyramid has the greatest height value, 1.
+// Paints a volcano into the texture in `slot`, as a pyramid on its face of the planet's model. The top has
+// the greatest height value, 1.
 static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcano_site& site) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     MTT_vector corners[3];
@@ -198,9 +195,8 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int settlemen
     });
 }
 
-// Paints volcanoes and settlements into a texture, in the colours that belong to the height of their ground.
-// The texture of the whole planet gets all volcanoes and settlements, a close-up only the ones within the
-// horizon.
+// Paints volcanoes and settlements into a texture, in the colours of their heights. The texture of the whole
+// planet gets all of them, a close-up only those within the horizon.
 static void paint_sites(int slot, const TXT_sphere_map& area) {
     const bool all = slot == FR_PLANET_TEXTURE_SLOT;
     for (int i = 0; i < fr_planet->volcano_count; ++i) {

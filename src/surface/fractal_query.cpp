@@ -19,9 +19,8 @@ struct Triangle {
     uint16_t corners[3];
 };
 
-// A copy of the ground that is shown, which queries search while new ground is being built. It has the faces
-// of all detail levels, so that a search needn't test tens of thousands of faces: it finds the coarse face
-// first (the base face), then one of its four children, then one of the child's four children, and so on.
+// A copy of the ground that is shown, in which queries search while new ground is being built. It has the
+// faces of all detail levels: a search finds the coarse face first, then one of its four children, and so on.
 static struct Ground {
     int base_faces;  // number of coarse faces (base faces); each split made four times as many
     int splits;      // number of splits
@@ -70,9 +69,8 @@ static void det_middles(Ground& g) {
     g.least_cosine = float(least - 1e-6);  // a little less, because of rounding
 }
 
-// Copies the finished ground around the player. Functions such as fr_det_pos_altitude search the copy while
-// the next ground is being built. They begin with coarse faces, but the mesh has only the finest ones, so
-// this function also computes the coarser ones.
+// Copies the finished ground, because functions such as fr_det_pos_altitude need it while the next ground is
+// being built. Also computes the coarser faces, with which each search begins.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *shown_ground;
@@ -90,9 +88,8 @@ void fr_publish_ground() {
 }
 
 // Returns a number that grows with the distance of a point from an edge of a face, seen from the planet's
-// centre: above 0 on the side of the face, below 0 beyond the edge. The edge begins at `corner`. For the
-// neighbouring face at this edge, the result is exactly the opposite number, so there are no gaps between
-// faces.
+// centre. It is below 0 if the point lies beyond the edge. For the face on the other side it is exactly the
+// opposite, so no point falls between two faces.
 static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
     const MTT_vector &a = shown_ground->positions[face.corners[corner]],
                      &b = shown_ground->positions[face.corners[(corner + 1) % 3]];
@@ -121,8 +118,7 @@ static int find_base_face(const MTT_vector& point) {
     return -1;
 }
 
-// A face of this detail level has been split into four: one in the middle (child 0), and one at each corner
-// (children 1 to 3). Returns the index of the child on which a point of the face lies.
+// A face of this detail level has been split into four. Returns the index of the one on which a point lies.
 static int find_child(int face, int level, const MTT_vector& point) {
     // The child in the middle has an edge in common with each of the other children: edge 0 with child 3, and
     // so on.
@@ -164,9 +160,8 @@ static float fr_det_plane_height(int face, const MTT_vector& point) {
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
 
-// Finds the height of a position above the ground of the loaded planet. If `type` isn't null, also writes the
-// kind of ground there (PLT_terrain). Returns 0 on success. If no ground is found, returns 1, and writes the
-// type -1 and the height above the planet's radius. If no surface is shown, this height is FR_NO_ALTITUDE.
+// Finds the height of a position above the ground, and the kind of ground there (PLT_terrain). Returns 1 if
+// no ground is found, otherwise 0.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type) {
     if (type) *type = -1;
     altitude = FR_NO_ALTITUDE;
@@ -185,8 +180,8 @@ int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* ty
     return 0;
 }
 
-// Writes the normal of the ground under a position, as a direction in the world, and returns 0. If `type`
-// isn't null, also writes the kind of ground (PLT_terrain). Returns 1 if there is no ground.
+// Writes the normal of the ground under a position, along the world's axes, and the kind of ground. Returns 1
+// if no ground is found, otherwise 0.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type) {
     const int face = fr_surface_active ? fr_find_pos_face(fr_det_mesh_point(*fr_fractal_poly, position)) : -1;
     if (face == -1) return 1;

@@ -91,9 +91,8 @@ static float det_weight(const Profile& profile, Edge edge) {
     }
 }
 
-// Adds the midpoints of a face's three edges. A midpoint gets the mean height of the two ends of its edge,
-// and is then raised or lowered. `profile` (the planned shape of the crater or volcano) says how far. No
-// midpoint gets higher than `ceiling` (a height value).
+// Adds the midpoints of a face's three edges. Each gets the mean height of the edge's ends, raised or lowered
+// as the profile says, but never above `ceiling` (a height value).
 static void shape_face(const FRT_face& face, const Profile& profile, const FRT_crater& shape, float ceiling) {
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
@@ -110,9 +109,8 @@ static bool has_streets(int settlement, Edge edge) {
     return find_letter(settlement < fr_planet->city_count ? CITY : TOWN, edge) == '1';
 }
 
-// Returns how high the ground around a settlement may rise, as a distance from the planet's centre.
-// `direction` leads from the planet's centre to the point in question. Near the settlement the ground must
-// not rise above the streets. Farther out it may rise at 45 degrees.
+// Returns how far from the planet's centre the ground around a settlement may reach in this direction. Near
+// the settlement it must not rise above the streets. Farther out it may rise at 45 degrees.
 static double det_ceiling(int settlement, const MTT_vector& direction) {
     // An edge of the finest ground is this many times as long as the square root of a coarse face's area.
     constexpr double FINEST_EDGE = 0.095;
@@ -233,9 +231,8 @@ void frts_init_sites() {
     fr_craters = in_malloc_array<FRT_crater>(MAX_CRATERS, "Fractal craters");
 }
 
-// Returns how high a crater's rim or a volcano rises above the middle of its face: the planet's radius
-// divided by `part`, times 0.55 to 1. The size depends on the face, so it is the same each time the ground is
-// built.
+// Returns how high a crater's rim or a volcano rises above the middle of its face: 0.55 to 1 times the
+// planet's radius / `part`. The size is the same each time the ground is built.
 static float det_size(int face, double part) {
     return float(float(fr_planet->radius / part) * (1 - fr_fractal_db->base_face[face] % 10 / 20.0));
 }
@@ -302,8 +299,8 @@ void frtscr_subdivide_crater_vertices(int face) {
     shape_face(fr_fractal_poly->faces[face], CRATER, fr_craters[fr_fractal_db->crater[face]], NO_CEILING);
 }
 
-// Adds a new vertex in the middle of each edge of a volcano's face, at the height that the volcano's shape
-// asks for. After two splits, the face in the middle becomes the crater that holds the lava.
+// Adds the midpoints of the edges of a volcano's face, as high as the volcano's shape asks for. After two
+// splits, the face in the middle becomes the crater that holds the lava.
 void frts_subdivide_volcano_vertices(int number) {
     constexpr int SUMMIT = 16;  // FRT_face::path in the middle after two splits: 1 x 4 x 4
     FRT_face& face = fr_fractal_poly->faces[number];

@@ -7,9 +7,8 @@
 #include "base/utility.h"
 #include "surface/fractal.h"
 
-// Adds a new vertex in the middle of the edge between the vertices a and b. Does nothing if the edge has one
-// already: two faces share the edge, and this function is called for both. Moves the new vertex away from the
-// planet's centre (or towards it) by a random distance, from -0.04 to 0.16 times `amplitude`.
+// Adds a vertex in the middle of the edge from a to b, unless the neighbouring face has already added it.
+// Moves it away from the planet's centre by a random distance, -0.04 to 0.16 times `amplitude`.
 static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b,
                                   double amplitude) {
     if (frts_find_subdivided_vert(db, a, b)) return;
@@ -25,13 +24,12 @@ static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, in
                                              (chance / 255.0 - 0.2) * amplitude * 0.2);
 }
 
-// Replaces face number `number` of the mesh by four, between its corners and the midpoints of its edges.
-// `level` is the detail level of the old face. `last` is the greatest coordinate in the square texture of
-// each face.
+// Replaces a face by four, between its corners and the midpoints of its edges. `level` is its detail level.
+// `last` is the greatest coordinate in the square texture that each face shows.
 static void split_face(FRT_fractal_poly& mesh, FRT_fractal_db& db, int number, int level, uint16_t last) {
     const FRT_face parent = mesh.faces[number];
-    // Sets one of the four new faces, with the corners a, b and c. `which` is 0 for the face in the middle,
-    // and 1 to 3 for those at the corners of the old face.
+    // Sets one of the four new faces. `which` is 0 for the one in the middle, and 1 to 3 for those at the
+    // corners.
     const auto set_child = [&parent, last](FRT_face& child, int which, int a, int b, int c) {
         child = parent;
         child.path = uint16_t(parent.path * 4 + which);

@@ -10,9 +10,8 @@
 
 // ---- midpoints
 
-// Sets the position of the water or lava over a vertex of the ground. Every vertex gets such a position, even
-// on dry land: there the water is hidden below the ground. `radius` is the vertex's distance from the
-// planet's centre.
+// Sets the position of the water or lava over a vertex. On dry land it lies below the ground. `radius` is the
+// vertex's distance from the planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     const bool rock = pl_is_rock(fr_planet_type);
     // The sea's level is the planet's radius. Rock planets have no seas: there the water lies deep in the
@@ -37,8 +36,8 @@ static void set_height(const FRT_face& face, int vertex, float height) {
     frts_set_water_vert(face, vertex, float(radius));
 }
 
-// Adds the midpoint of the edge from vertex a to vertex b. The midpoint gets its height from the planet's
-// noise (a random pattern). Does nothing if the neighbouring face has already added the midpoint.
+// Adds the midpoint of the edge from a to b, unless the neighbouring face has already added it. Its height
+// comes from the planet's noise (a random pattern).
 void frts_subdivide_vert(const FRT_face& face, int a, int b) {
     if (frts_find_subdivided_vert(*fr_fractal_db, a, b)) return;
     const int vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
@@ -49,14 +48,13 @@ void frts_subdivide_vert(const FRT_face& face, int a, int b) {
 }
 
 // Gives the midpoint of the edge from a to b the height value `level`, changed at random by up to half of
-// `jitter` either way, but never above `ceiling`. Adds the midpoint if there is none. The random number is
-// the same each time the ground is built.
+// `jitter` either way, but never above `ceiling`. Adds the midpoint if there is none.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling) {
     int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (!vertex) vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
     const uint32_t seed = fr_fractal_db->seed[vertex];
-    // `chance` is the random number, 0 to 31. Don't change the formula, however odd it looks: the ground
-    // would change with it.
+    // A random number from 0 to 31, the same each time the ground is built. Don't change the formula, however
+    // odd it looks: the ground would change with it.
     const int32_t salt =
         fr_planet_salt + (fr_planet_salt > 8) + (fr_planet_salt > 16) + (fr_planet_salt > 24);
     const uint32_t chance = (uint32_t(salt) - (seed + (seed >> 8) + (seed >> 16))) & 31;
@@ -75,9 +73,8 @@ void frts_subdivide_face_verts(const FRT_face& face) {
     for (int k = 0; k < 3; ++k) frts_subdivide_vert(face, face.vertices[k], face.vertices[(k + 1) % 3]);
 }
 
-// First half of a split, which makes four faces of each face of the ground: adds a new vertex in the middle
-// of every edge (a midpoint), and gives it its height. Settlements, craters and volcanoes have shapes of
-// their own; all other ground follows the planet's noise.
+// Adds a midpoint to every edge of the ground, and gives it its height. This is the first half of a split.
+// Settlements, craters and volcanoes have shapes of their own; all other ground follows the planet's noise.
 void frts_subdivide_all_verts() {
     for (int i = 0; i < fr_fractal_poly->face_count; ++i) {
         const FRT_face& face = fr_fractal_poly->faces[i];

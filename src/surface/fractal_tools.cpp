@@ -8,9 +8,8 @@
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"
 
-// A tool for developers: moves the player's ship above the vertex of a planet's model that is under the
-// mouse, and builds the surface there immediately. Returns false if there is no vertex under the mouse, or
-// the body has no ground.
+// A tool for developers: builds the surface at the vertex of a planet's model that is under the mouse, and
+// moves the player's ship there.
 bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
     static double factor =
         1.1;  // the ship is placed this many times as far from the body's centre as the vertex

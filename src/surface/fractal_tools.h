@@ -5,9 +5,9 @@
 
 struct RNT_view;
 
-// Moves the player's ship above a vertex of the body's model, the one under the mouse, and builds the surface
-// there immediately. Each call puts the ship one percent nearer to the body's centre than the call before.
-// Returns false if there is no vertex under the mouse, or the body has no ground.
+// Moves the player's ship above the vertex of the body's model that is under the mouse, and builds the
+// surface there immediately. Each call puts the ship one percent nearer to the body's centre. Returns false
+// if there is no vertex under the mouse, or the body has no ground.
 bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view);
 
 // ---- face markers: small red triangles above faces of sea and shore near the camera

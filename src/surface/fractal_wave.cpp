@@ -48,9 +48,8 @@ static bool has_waves() {
 
 // ---- the model, which all waves share. The waves run towards +z, and -y is up.
 
-// Creates a flat strip of water out at sea, which will run towards the shore and become a breaking wave. The
-// strip is a grid of vertices. x runs along the wave, z towards the shore, and -y is up. The positions below
-// are given in the model's own units (model_unit).
+// Creates a flat strip of water out at sea, which will become a breaking wave. It is a grid of vertices: x
+// runs along the wave, z towards the shore, and -y is up.
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
@@ -135,9 +134,8 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     }
 }
 
-// Moves the model of the waves by one frame. It consists of strips of water that rise, lean forward, break
-// and collapse one after another. A strip that has collapsed begins again. The model begins without strips,
-// and gets one more every STEP_FRAMES.
+// Moves the model of the waves by one frame. Each of its strips of water rises, leans forward, breaks,
+// collapses and begins again. A new model gets another strip every STEP_FRAMES frames.
 void frwv_animate_waves() {
     if (!op_user_options.waves) return;
     ++model_frames;
@@ -157,9 +155,8 @@ void frwv_animate_waves() {
     }
 }
 
-// Builds the model of the waves again, in a size that suits the faces of the loaded planet. The model begins
-// empty, and gets its strips of water one after another while it moves. So this function also moves it until
-// it has all of them.
+// Builds the model of the waves again, in a size that suits the faces of the loaded planet. Then moves it
+// until it has all its strips of water.
 void frwv_reset_waves() {
     constexpr double OWN_SIZE = 38.1397;  // radius of the model in its own units
     frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
@@ -259,8 +256,8 @@ static void begin_waves(float strength) {
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
 }
 
-// Draws all waves at the shores in view. They all show the same model. In the main view, also moves this
-// model by one frame; `secondary_view` is true for small windows, which show the same moment again.
+// Draws the waves in view, which all show the same model. In the main view, also moves this model by one
+// frame. `secondary_view` is true for additional views in the same frame.
 void rnwv_render_waves(bool secondary_view) {
     if (!has_waves() || frrn_det_water_strength() <= 0) return;
     UT_PERF("frwv_render_waves");

@@ -73,9 +73,8 @@ TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
     }
 }
 
-// The surface gets finer when the ship sinks, and coarser when it climbs. New detail must appear little by
-// little, over many frames. So that nothing else changes, all pictures are taken from the same point, 6,000
-// units above the ground in front of a volcano, whatever the ship's height.
+// New detail must appear and disappear little by little when the ship sinks or climbs. So that nothing else
+// changes, all pictures are taken from the same point, 6,000 units above the ground.
 TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     constexpr Ground_place PLACE = {-36.2, -74.6};
     scene_enter_ground(54'035, 19);  // star and body of this volcano
@@ -235,9 +234,8 @@ TEST_F(fractal_render, fog_brightens_distant_land) {
     EXPECT_GT(light[false], light[true] + 30);
 }
 
-// Puts a ship below and above the clouds, with the player on the ground, and lets it give off each kind of
-// light. Compares how much the light changes the picture with clouds and without: clouds may only hide the
-// light of the upper ship.
+// The player stands on the ground. A ship gives off each kind of light, first below and then above the
+// clouds: they may only hide the light of the ship above them.
 TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) {
     static constexpr struct {
         const char* name;
@@ -387,9 +385,8 @@ TEST_F(fractal_render, plains_without_sea_are_not_drawn_as_water) {
     EXPECT_TRUE(draw() == with_liquids);
 }
 
-// Looks straight down on a cove and draws it with and without water. At 900 places, compares the two pictures
-// in a square of 5 x 5 pixels. If all these pixels differ, there is water, and fr_det_water_depth must return
-// a depth above 0. If none differs, there is land, and it must return 0.
+// Draws a cove from above, with and without water. Where the pictures differ, fr_det_water_depth must return
+// a depth above 0, and where they are the same, 0.
 TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr Ground_place COVE = {32.6, 58.77};
     constexpr int ROWS = 30;        // there are 30 rows of 30 places
@@ -402,7 +399,7 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     EXPECT_GT(det_difference(earlier.data(), with_water.data(), earlier.size()), 0.2) << "the ripples move";
     for (FRT_vb_group& group : fr_vb_groups_drawn) group.water_corners = group.shore_corners = 0;  // no water
     const std::vector<uint32_t> without = draw();
-    int wet = 0, dry = 0;
+    int wet = 0, dry = 0;  // number of places with and without water
     for (int i = 0; i < ROWS * ROWS; ++i) {
         const MTT_vector up = scene_det_up(
             {COVE.latitude + STEP * (i / ROWS - ROWS / 2), COVE.longitude + STEP * (i % ROWS - ROWS / 2)});
@@ -437,9 +434,8 @@ TEST_F(fractal_render, coasts_have_no_white_edge) {
     EXPECT_LT(std::ranges::count_if(coast, is_white), 60);
 }
 
-// Flies low over the sea and looks at the sun's mirror image, which must be bright in the middle of the
-// picture and nowhere else. The sea consists of triangles that are far larger than this image. So looks at
-// ten places, to see the image near the corners of a triangle as well as in its middle.
+// The sun's mirror image on the sea must be bright in the middle of the picture, and nowhere else. Looks at
+// ten places, because the sea consists of large triangles: the image must be right anywhere on them.
 TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
     constexpr double ALTITUDE = 150;  // of the ship
     constexpr double SUN = 35;        // height of the sun in degrees
@@ -462,10 +458,9 @@ TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
     }
 }
 
-// When the camera climbs above 1.01 planet radii, the game also draws a simple sphere of the whole planet,
-// behind the detailed surface around the player. This sphere must not cover a dry sea floor. Looks at such a
-// floor on Mars, from just above and just below this limit, which lies 1,100 units above the floor: both
-// pictures must look nearly the same.
+// From a height of 1,100 units on, the game also draws a smooth sphere of the whole planet behind the ground.
+// This sphere must not cover a dry sea floor, so pictures from just above and just below this height must
+// look nearly the same.
 TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
     scene_enter_ground(SOL, MARS_BODY);
     const auto draw_from = [](double height) {
@@ -476,10 +471,10 @@ TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
     EXPECT_LT(det_difference(above.data(), below.data(), above.size()), 2);
 }
 
-// The planet is drawn with different textures from different heights. Looks down on three places that are
-// land but near the sea. If one of the textures were turned or mirrored, the picture would show sea in its
-// middle. At the third place the left and right edges of the textures meet.
+// From different heights, the planet is drawn with different textures. If one of them were turned or
+// mirrored, these three places on land would lie in the sea.
 TEST_F(fractal_render, continents_lie_in_the_same_place_from_every_height) {
+    // At the longitude 180, the left and right edges of the textures meet.
     for (const Ground_place& place : {Ground_place{10, 36}, {30, 54}, {-10, 180}})
         for (const double height : {300'000, 90'000, 20'000}) {
             view_ground({.place = place, .height = height, .look_down = 90, .sun_angle = 60});
@@ -500,9 +495,8 @@ static int count_flashing_frames() {
     return count;
 }
 
-// On Mars, lightning must light up at least 9 of 30 frames, on Earth none. Then creates 200 random bolts. A
-// bolt consists of segments. Each must continue an earlier segment (its predecessor) or, where the bolt or a
-// fork begins, be its own predecessor. The lowest segment must reach the ground.
+// On Mars, lightning must light up at least 9 of 30 frames, on Earth none. Each bolt must be a chain of
+// segments that reaches the ground.
 TEST_F(fractal_render, lightning_strikes_the_ground_of_mars_and_never_of_earth) {
     EXPECT_EQ(count_flashing_frames(), 0);
     scene_enter_ground(SOL, MARS_BODY);

@@ -7,8 +7,8 @@
 
 #include "surface/fractal.h"
 
-// Splits a square of two triangles into eight. Each new vertex lies in the middle of an edge, and is moved up
-// or down by a random distance, which depends only on the random seeds of the edge's ends and of the planet.
+// Splits the two triangles of a square into eight. Each new vertex lies in the middle of an edge, but is
+// moved up or down by a distance that depends only on random seeds.
 TEST(fractal_subdivide, two_triangles_share_the_new_vertex_on_their_common_edge) {
     const auto mesh = std::make_unique<FRT_fractal_poly>();
     const auto db = std::make_unique<FRT_fractal_db>();

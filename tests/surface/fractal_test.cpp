@@ -107,9 +107,8 @@ TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_ori
         << "the surface must have moved together with the planet";
 }
 
-// The surface of a planet is loaded when the ship comes nearer than 3 radii, and stays loaded until the ship
-// is more than 3.5 radii away. If both distances were the same, a ship near this distance could load and
-// leave the surface again and again.
+// If both distances were the same, a ship near this distance could load and leave the surface again and
+// again.
 TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and_a_half) {
     PLT_planet& earth = *fr_planet;
     // Moves the player's ship to this distance from Earth's centre, and returns whether Earth is loaded then.
@@ -225,8 +224,8 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     }
 }
 
-// The model of a wave moves, like water that rolls onto a beach. The game draws a wave only if a sphere of
-// the radius `size` around it is in view, so the model may reach only a little beyond this sphere.
+// The game draws a wave only if a sphere of the radius `size` around it is in view. So the moving model may
+// reach only a little beyond this sphere.
 TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();

@@ -133,9 +133,8 @@ void fr_release_ib() {
 // ---- filling
 
 namespace {
-// Fills the vertex and index buffers of all groups of faces. There are two objects of this type, one for the
-// land and one for the water. Faces that meet at a corner share its vertex if all its values are the same.
-// This saves more than half of the vertices.
+// Fills the buffers of all groups of faces, for the land or for the water. Faces that meet at a corner share
+// its vertex if all its values are the same.
 template <typename Vertex>
 struct Lists {
     struct {
@@ -176,9 +175,8 @@ struct Lists {
 }  // namespace
 static Lists<Land_vertex> land;
 static Lists<Water_vertex> water;
-// The triangles of the water at shores, as indices of vertices, for each group of faces. In the index buffer
-// they follow the triangles of the group's open water. So they are kept here until all open water has been
-// added.
+// The triangles of the water at shores, for each group of faces. They wait here, because in the index buffer
+// they follow the open water.
 static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
@@ -240,8 +238,8 @@ static double det_radius(int vertex) {
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// Returns how the coarser ground looks at a new vertex. The vertex was added in the middle of the edge
-// between the vertices a and b, so the values are the means of those at a and b.
+// Returns how the coarser ground looks at a new vertex in the middle of the edge from a to b: the means of
+// the values at a and b.
 static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
     const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
@@ -389,9 +387,9 @@ static void add_water(const FRT_face& face) {
     }
 }
 
-// Adds a face of the ground to the buffers of land and water. If the face has been split, adds its four
-// children instead, by calling itself. So neighbouring faces follow each other and can share vertices.
-// `number` is the index of the face, and `count` the number of faces at its detail level.
+// Adds a face to the buffers of land and water. If it has been split, adds its four children instead: so
+// neighbours follow each other and can share vertices. `count` is the number of faces at the detail level of
+// face `number`.
 static void add_finest_faces(int number, int count) {
     if (count < fr_fractal_poly->face_count) {  // the face has been split into finer ones
         for (int k = 0; k < 4; ++k) add_finest_faces(fr_det_child_face(number, count, k), 4 * count);

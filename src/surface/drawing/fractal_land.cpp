@@ -61,8 +61,8 @@ static void set_texture(int stage, int slot, uint32_t address) {
     d3d_set_sampler_state(stage, D3D_ADDRESS, address);
 }
 
-// When the ground gets finer, its new hills rise slowly. Sends to the vertex shader how far they have risen
-// (0 to 1). `constant` is the number of the shader's constant that holds this value.
+// Sends to the vertex shader how far new hills have risen since the ground became finer, 0 to 1. `constant`
+// is the number of the shader's constant.
 static void set_split_growth(int constant) {
     const float grown[4] = {fr_viewer.split_growth};
     d3d_set_vertex_constants(constant, grown, 1);
@@ -88,9 +88,9 @@ static void set_land_textures() {
     set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
 }
 
-// Sends the colour of the beach to the pixel shader, and how near the ground the camera is. The texture of
-// the ground is coarse, so some of the sea's colour lies on dry land. When the camera is low and water is
-// drawn over the land (`under_water`), the shader draws the colour of the beach there instead.
+// Sends the colour of the beach to the pixel shader, and how near the ground the camera is. If water will be
+// drawn over the land (`under_water`), the land itself mustn't look like sea: the shader gives such parts the
+// colour of the beach.
 static void set_beach(bool under_water) {
     // Returns red, green or blue of fr_beach_colour, from 0 to 1.
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
@@ -102,9 +102,8 @@ static void set_beach(bool under_water) {
     d3d_set_pixel_constants(0, ground[0], 2);
 }
 
-// Draws the land that is in view. It consists of groups of faces, and the nearest group is drawn first.
-// Groups near the camera also show the fine structure of the ground (the grain). `under_water` says whether
-// water will be drawn over the land.
+// Draws the land in view, the nearest group of faces first. `under_water` says whether water will be drawn
+// over it.
 void frrn_draw_d3d_fractal_poly(bool under_water) {
     UT_PERF("fr_render_land");
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -135,8 +134,8 @@ float frrn_det_water_strength() {
            fr_viewer.relief_growth;
 }
 
-// Returns how opaque lava is drawn, 0 to 1. While the camera comes down to the planet, lava appears sooner
-// than the water of the sea: the planet's texture already shows the sea, but no lava.
+// Returns how opaque lava is drawn, 0 to 1. While the camera comes down, lava appears before the water,
+// because the planet's texture already shows the sea, but no lava.
 static float det_lava_strength() {
     if (!fr_planet_water || !fr_volcano_done_count) return 0;
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
@@ -192,9 +191,8 @@ void frrn_draw_d3d_fractal_w_poly() {
 // The sky is a dome of circles at different heights, each divided into sectors.
 constexpr int SECTORS = 48, CIRCLES = 32, DOME_CORNERS = SECTORS * (CIRCLES - 1) * 6;
 
-// Creates the buffers of the dome around the camera on which the sky is drawn. x and y of a vertex are a
-// direction along the ground. z is its height in the sky: 0 at the horizon, 1 overhead, -1 far below the
-// horizon. The shader sky_vs bends the vertices into a dome.
+// Creates the dome around the camera on which the sky is drawn. x and y of a vertex are a direction along the
+// ground. z is its height: 0 at the horizon, 1 overhead. The shader sky_vs bends the vertices into a dome.
 static FRT_buffers create_dome() {
     D3DT_vertex vertices[CIRCLES * SECTORS] = {};
     uint16_t indices[DOME_CORNERS], *index = indices;
@@ -204,7 +202,8 @@ static FRT_buffers create_dome() {
             const float rise = float(circle - 1) / (CIRCLES - 2);
             vertices[here].x = in_cos_table[sector * MT_TURN / SECTORS];
             vertices[here].y = in_sin_table[sector * MT_TURN / SECTORS];
-            vertices[here].z = circle == 0 ? -1 : rise * rise;  // most circles lie near the horizon
+            vertices[here].z =
+                circle == 0 ? -1 : rise * rise;  // circle 0 lies far below the horizon, most others near it
             if (circle == 0) continue;
             // Two triangles between this circle and the one below
             for (int corner : {here, next, next - SECTORS, here, next - SECTORS, here - SECTORS})
@@ -217,8 +216,8 @@ static FRT_buffers create_dome() {
     return dome;
 }
 
-// Draws the sky of the planet on which the camera is, as a dome around the camera. The vertex shader moves
-// the dome so far away that it appears only where no land has been drawn.
+// Draws the sky as a dome around the camera. The vertex shader moves the dome so far away that it appears
+// only where no land has been drawn.
 void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
     const RNT_keep_states keep;  // restores the drawing states at the end

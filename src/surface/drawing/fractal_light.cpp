@@ -96,9 +96,8 @@ static Colour det_sky_light(double daylight) {
     return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
 }
 
-// Returns how bright the stars are drawn, 0 to 1. If the camera is in the air, the air hides all stars; if
-// the camera is above the air, only a bright sky hides them. `air_growth` is how much of the air is drawn: 0
-// none, 1 all.
+// Returns how bright the stars are drawn, 0 to 1. They are hidden if the camera is in the air. Above the air,
+// only a bright sky hides them. `air_growth` is how much of the air is drawn, 0 to 1.
 static double det_star_light(double sky_light, double air_growth) {
     const double above_air =  // 0 in the air, rising to 1 at 1.5 times its height
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
@@ -106,8 +105,8 @@ static double det_star_light(double sky_light, double air_growth) {
     return 1 - air_growth * (1 - above_air * through_sky);
 }
 
-// Sets the colour of the sky, and how bright stars and nebula shine through it. `sky_light` is how bright the
-// sky is, 0 to 1. `air_growth` is how much of the air is drawn: 0 none, 1 all.
+// Sets the colour of the sky, and how bright stars and nebula shine through it. `sky_light` is the brightness
+// of the sky, `air_growth` how much of the air is drawn, both 0 to 1.
 static void set_sky(double sky_light, double air_growth) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, sky_light / 255);
@@ -119,8 +118,8 @@ static void set_sky(double sky_light, double air_growth) {
     rn_ambient_value = star_light > 0 ? pack(grey(std::max(1 - sky_light, 0.51))) : 0;
 }
 
-// Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day. `air_growth` is how
-// much of the air is drawn: 0 none, 1 all. The shares of the colours are tuned by eye.
+// Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day, `air_growth` is how
+// much of the air is drawn, 0 to 1. The shares of the colours are tuned by eye.
 static void set_fog(double daylight, double air_growth) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);

@@ -64,9 +64,8 @@ static float det_sunken_scale() {
     return float(sea_floor - dip);
 }
 
-// Draws the planet's smooth sphere, which is visible beyond the edge of the land. From space, the land is as
-// smooth as this sphere. While the camera comes nearer, mountains and sea floor slowly get their real
-// heights, and the sphere shrinks, so that it never covers the sea floor.
+// Draws the planet's smooth sphere, which is visible beyond the edge of the land. While the camera comes
+// nearer, the sphere shrinks, so that it never covers the sea floor.
 static void draw_sphere() {
     constexpr float LOWEST = 0.01f;  // up to this altitude, in planet radii, the land hides the sphere
     if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;

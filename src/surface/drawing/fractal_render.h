@@ -4,16 +4,14 @@
 #pragma once
 #include "base/maths.h"
 
-// Heights above sea level, in world units: of the top of the air, and of the camera. Compare them to find out
-// whether the camera is in the air. The camera's height is stored 10 % too great, so that it counts as above
-// the air a little early.
+// Heights of the top of the air and of the camera above sea level, which frrn_is_in_atmosphere compares. The
+// camera's is 10 % too great, so that it counts as above the air a little early.
 extern float frrn_atmos_height, frrn_view_altitude;
 // Returns whether the camera is low enough for water, plants and animals to be drawn.
 bool frrn_is_in_atmosphere();
 
-// Returns whether the loaded planet is drawn as a surface with mountains. From far away it is drawn as a
-// smooth sphere, like all other planets. While the camera comes nearer, the mountains slowly rise out of this
-// sphere.
+// Returns whether the loaded planet is drawn with its mountains. From far away it is drawn as a smooth
+// sphere, like all other planets.
 bool frrn_shows_land();
 // Draws the planet, everything that stands on it, the other objects of the scene, and the clouds.
 // `secondary_view` is true for additional views in the same frame: waves and lightning don't move on in them.

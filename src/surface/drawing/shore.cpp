@@ -28,9 +28,8 @@ static double det_waves(double x, double y, double z) {
            det_wave(z) * det_wave(x + 0.25);
 }
 
-// Returns how wet a position must be (fr_det_wetness) for water to be drawn there: about 0.1 to 0.5. This
-// limit varies like irregular waves, so that the water ends along an irregular line, as at a natural shore.
-// The numbers are tuned by eye, and the same as in the shader shore_ps.
+// Returns how wet (fr_det_wetness) a position must be for water to be drawn there. This limit varies in
+// irregular waves from about 0.1 to 0.5. The numbers must be the same as in the shader shore_ps.
 static double det_limit(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
     double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;

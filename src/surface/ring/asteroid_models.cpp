@@ -82,8 +82,7 @@ static uint32_t det_mean_colour(const FRRGT_variant& variant) {
 }
 
 // Creates the shape of a rock: a sphere whose points get random distances from the middle, and random shades
-// of the ring's colour in this column of frrg_ring_colours. `vertex_count` is the number of vertices in the
-// buffer that the rock shares with others: adds the rock's vertices to it.
+// of the ring's colour in this column. Adds the shape's vertices to `vertex_count`.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;  // each face of the sphere has its own three
@@ -100,9 +99,8 @@ static MTT_vector det_corner(const FRRGT_variant& variant, uint32_t point) {
     return mt_scale_vector(pl_small_planet_mesh->vertices[point], variant.radii[point] / PL_SPHERE_RADIUS);
 }
 
-// Writes the vertices of a rock's shape to the vertex buffer. The shape is a sphere whose points have been
-// moved. All corners of a face have the normal of the face, so that the rock has edges. With the normals of
-// the sphere it would look round.
+// Writes the vertices of a rock to the vertex buffer. All corners of a face have the normal of the face, so
+// that the rock has edges.
 static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
     // Every face shows the same triangle, which takes up nearly half of the texture
     constexpr float EDGE = 127 / 128.0f, TEXTURE[3][2] = {{0, 0}, {EDGE, 0}, {0.5f, EDGE}};
@@ -168,9 +166,8 @@ MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector
     return position + point;
 }
 
-// Each type of asteroids has eight shapes: four large ones, and four small ones for fragments. Writes the
-// vertices of all eight to the type's vertex buffer, and sends them to the graphics card. Creates the buffer
-// if it is missing.
+// Writes the vertices of all eight shapes of a type to the type's vertex buffer, and sends them to the
+// graphics card. Creates the buffer if it is missing.
 static void send_type(FRRGT_asteroid_type& type) {
     const FRRGT_variant& last = type.small[FRRG_VARIANTS - 1];  // its vertices are the last in the buffer
     const uint32_t bytes = uint32_t(last.first_vertex + last.vertex_count) * sizeof(Rock_vertex);
@@ -184,9 +181,8 @@ static void send_type(FRRGT_asteroid_type& type) {
     fr_unlock_vb(type.vertices, bytes);
 }
 
-// Creates the shapes of a type of asteroids: four for asteroids, and four for fragments of burst asteroids,
-// which have a third of the size. There are FRRG_TYPES types, from the inner edge of the ring to the outer
-// edge.
+// Creates the shapes of a type of asteroids: four for asteroids, and four for fragments, which have a third
+// of the size.
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
     // The ring's colours are a table whose columns lead from the inner to the outer edge. Each type of

@@ -85,9 +85,8 @@ void frrg_create_act_asteroids() {
 
 // ---- lists of near asteroids
 
-// Called once a frame. Lists the asteroids near the viewer: one list for the scanner, and a shorter list for
-// shots and collisions. Also measures how near the ring is: the distance of the nearest asteroid, even if it
-// has been destroyed. If the player has targeted an asteroid, updates the target.
+// Called once a frame. Lists the asteroids near the viewer, and measures the distance of the nearest one,
+// even if it has been destroyed. Also updates the player's target if it is an asteroid.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
     last_viewer = viewer;  // for renewing the lists when the asteroids are created again

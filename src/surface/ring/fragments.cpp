@@ -13,9 +13,8 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
-// Creates a fragment that drifts away from a burst asteroid in a random direction. The fragment gets the
-// smallest shape that is at least as large as `size`, or, if all are smaller, the largest shape. `speed` is
-// in world units per tick. Does nothing if a pool is full.
+// Creates a fragment of about this size, which drifts away from a burst asteroid in a random direction.
+// `speed` is in world units per tick. Does nothing if a pool is full.
 static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, float speed) {
     FRRGT_fragment_group* fragment =
         std::ranges::find(frrg_fragments, nullptr, &FRRGT_fragment_group::object);
@@ -32,7 +31,7 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     mt_rotate_point(object->heading, x, y, z);
 
     const FRRGT_variant* shapes = frrg_asteroid_db[asteroid.type].small;
-    int variant = 0;
+    int variant = 0;  // the smallest shape that is at least as large as `size`, or the largest of all
     while (variant + 1 < FRRG_VARIANTS && shapes[variant].size < size) ++variant;
     *fragment = {};
     fragment->object = object;
@@ -45,9 +44,8 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     std::ranges::copy(asteroid.composition, fragment->composition);
 }
 
-// Replaces an asteroid by an explosion, debris (rocks that contain its materials, and can be collected), and
-// two to four fragments that together are about half as wide as the asteroid. Does nothing if the asteroid
-// has burst before.
+// Replaces an asteroid by an explosion, debris (rocks with its materials, which can be collected) and two to
+// four fragments. Does nothing if the asteroid has burst before.
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;

@@ -53,9 +53,8 @@ static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, i
     }
 }
 
-// Creates the model of a planet's asteroid ring, a flat band of quads. Copies it into the mesh
-// fr_fractal_poly_next, with each quad as two triangles, and sets fr_planet. The faces near the player are
-// later split into small ones, on which asteroids are placed.
+// Creates the model of a planet's ring, a flat band of quads, and copies it into the mesh
+// fr_fractal_poly_next, with each quad as two triangles. Sets fr_planet.
 static void frrg_init_fractal(PLT_planet& body) {
     SDT_work_poly& model = sd_work_poly;
     plrg_create_ring_model(body, model);
@@ -89,9 +88,8 @@ void frrg_load_fractal(PLT_planet& body) {
 
 // ---- choosing the faces of the ring near the player
 
-// Returns the distance from the viewer up to which faces of the ring are chosen. Usually only a few faces are
-// near enough; they are split until they are small, and get asteroids. For a distant viewer, chooses the
-// whole ring: it has too many faces to be split, so no asteroids are created.
+// Returns up to which distance from the viewer faces of the ring are chosen, to be split and get asteroids.
+// For a distant viewer this is the whole ring. It has too many faces to be split, so it gets no asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double WHOLE_RING = 1e8;
     double least = WHOLE_RING;  // distance from the viewer to the nearest vertex
@@ -246,9 +244,9 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
-// Computes where the two asteroids of a small face of the ring stand. There are four pairs of places. With
-// only one pair, the asteroids would stand in rows. Which pair the face gets depends on its path, a number
-// that identifies it, so it is the same each time.
+// Computes where the two asteroids of a small face of the ring stand. There are four patterns, because with
+// only one the asteroids would stand in rows. The face's path, a number that identifies it, chooses the
+// pattern.
 static void det_asteroid_places(int face, const MTT_vector& centre, MTT_vector& first, MTT_vector& second) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     // Returns the point halfway from the centre of the face to a corner.
@@ -266,9 +264,7 @@ static void det_asteroid_places(int face, const MTT_vector& centre, MTT_vector& 
     }
 }
 
-// Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. `number` is the
-// index of the face. The ring's colours are a row of FRRG_COLUMNS columns, from its inner to its outer edge;
-// a gap has the colour 0.
+// Creates the two asteroids of a small face of the ring, or none if the ring has a gap there.
 static void frrg_create_face_asteroids(int number) {
     const MTT_vector centre = fr_det_face_centre(*fr_fractal_poly, fr_fractal_poly->faces[number]);
     const double inner = fr_planet->ring_inner, width = fr_planet->ring_outer - inner;
@@ -277,9 +273,8 @@ static void frrg_create_face_asteroids(int number) {
     if (frrg_ring_colours[0][column] == 0) return;  // a gap in the ring
     MTT_vector first, second;
     det_asteroid_places(number, centre, first, second);
-    // There are 20 types of asteroids. They follow each other from the inner to the outer edge of the ring,
-    // and each takes 12 of the 256 columns. This leaves 16 columns at the outer edge, which have the first
-    // types again.
+    // Each of the 20 types takes 12 of the 256 columns, from the inner to the outer edge of the ring. The
+    // last 16 columns have the first types again.
     const int type = column / 12 % FRRG_TYPES;
     frrg_position_asteroid(first, type, 0, number);  // 0 and 1: the first two shapes of this type
     frrg_position_asteroid(second, type, 1, number);
@@ -305,8 +300,7 @@ static bool frrg_create_asteroids() {
 }
 
 // Logs an error if the new asteroids aren't sorted by identity. Functions that look for an asteroid rely on
-// this order. It results from the order of the small faces of the ring, on which the asteroids are created
-// one after another.
+// this order.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
     if (wrong == frrg_asteroids.end() || !should_log_error()) return;
@@ -349,9 +343,8 @@ static void replace_active_set() {
     frrg_create_act_asteroids();
 }
 
-// Called when all asteroids around the player have been created and are shown. In the next frame, creating
-// them begins again. After a ring has been loaded, the first call sets frrg_ring_active: from then on the
-// ring is drawn as asteroids.
+// Called when the new asteroids are shown. After a ring has been loaded, the first call sets
+// frrg_ring_active: from then on the ring is drawn as asteroids.
 static void end_cycle() {
     UT_PERF("fr_fractal_end");
     std::copy_n(fr_fractal_db->in_range, fr_fractal_poly_next->face_count, fr_fractal_db->was_in_range);

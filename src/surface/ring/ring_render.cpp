@@ -43,9 +43,8 @@ static bool is_in_cube(const MTT_vector& way) {
     return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
 }
 
-// Writes the asteroids that are in view to the list frrg_visible_asteroids. Also stores in each asteroid
-// whether it was near enough to be drawn in the main picture (in_range); windows with a view of their own
-// (rn_view.in_window) don't change this.
+// Writes the asteroids in view to the list frrg_visible_asteroids. In the main picture, also stores in each
+// asteroid whether it is near enough to be drawn (in_range).
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);
@@ -102,9 +101,8 @@ static struct {
 static float texture_mean[3];    // mean colour of the rocks' texture: blue, green, red; 0 to 1
 static D3DT_line_vertex* batch;  // vertices for the next draw call
 
-// Creates the solid that stands for all distant rocks, an icosahedron (20 triangles). Its 12 corners are the
-// corners of three golden rectangles that stand at right angles to each other. Three corners form a face if
-// each is a neighbour of the two others.
+// Creates the solid with which all distant rocks are drawn: an icosahedron, which has 20 triangles. Its 12
+// corners are those of three golden rectangles that stand at right angles to each other.
 static void create_solid() {
     constexpr float GOLDEN = 1.618034f;
     for (int i = 0; i < SOLID_POINTS; ++i) {
@@ -116,7 +114,7 @@ static void create_solid() {
     const MTT_vector* p = solid_points;
     // Neighbours are less than 90 degrees apart, seen from the middle. All other corners are farther apart.
     const auto joined = [p](int a, int b) { return a != b && mt_dot_product(p[a], p[b]) > 0; };
-    int count = 0;
+    int count = 0;  // three corners form a face if each is a neighbour of the two others
     for (int a = 0; a < SOLID_POINTS; ++a)
         for (int b = a + 1; b < SOLID_POINTS; ++b)
             for (int c = a + 1; c < SOLID_POINTS; ++c) {
@@ -171,9 +169,9 @@ static uint32_t shade(uint32_t colour, const float light[3]) {
     return result;
 }
 
-// Writes the vertices of a distant rock, a simple solid with 20 faces, to the memory at `next`, without the
-// faces that the camera can't see. `light` has the light on each face, as blue, green and red. Returns the
-// end of the written vertices. Positions are relative to the camera.
+// Writes the faces of a distant rock that the camera can see to the memory at `next`, as triangles relative
+// to the camera. Returns the end of the written triangles. `light` has the light on each face, as blue, green
+// and red.
 static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
                                    D3DT_line_vertex* next) {
     constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model

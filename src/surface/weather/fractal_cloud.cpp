@@ -35,10 +35,10 @@ static float choose_quarter() {
 }
 
 // Creates a random shape for the clouds of a planet: seven puffs around the cloud's middle. Clouds are larger
-// on larger planets, and on planets with thick fog. In spite of its name, fog_density is low in thick fog: a
-// greater value means that the player sees farther. The sizes are tuned by eye.
+// on larger planets, and on planets with thick fog. The sizes are tuned by eye.
 static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     constexpr double EARTH_RADIUS = 152'000;  // on a planet of this size, in clear air, the scale is 1
+    // In spite of its name, fog_density is greater for thinner fog.
     const double scale =
         fr_planet->radius / EARTH_RADIUS / std::clamp(fr_planet->atmos.fog_density, 0.3f, 1.0f);
     def.radius = 0;
@@ -70,9 +70,8 @@ void frcl_begin_clouds() {
     frcl_build_cloud_count = frcl_face_cursor = 0;
 }
 
-// Adds five to nine clouds over a face of the ground, in a circle around the point above its middle. Most
-// faces have none. The random numbers depend only on the planet and the face, so the face gets the same
-// clouds each time the ground is built.
+// Adds five to nine clouds in a circle over a face of the ground, or none: most faces have none. A face gets
+// the same clouds each time the ground is built.
 static void frcl_create_face_clouds(int face) {
     constexpr uint32_t FACES_PER_CIRCLE = 19;                 // one face in 19 has a circle of clouds
     const uint32_t path = fr_fractal_db->lineage[face].path;  // a number that identifies the face
@@ -100,9 +99,8 @@ static void frcl_create_face_clouds(int face) {
     }
 }
 
-// Adds the clouds over the next 500 faces of the ground that is being built. All clouds are complete when
-// frcl_face_cursor has reached the number of faces: on a planet without air, or if the pool is full (an error
-// is logged), this is immediately the case.
+// Adds the clouds over the next 500 faces of the ground that is being built. When all clouds are complete,
+// frcl_face_cursor is the number of faces.
 void frcl_create_clouds() {
     constexpr int FACES_PER_FRAME = 500;
     const int faces = fr_fractal_poly->face_count;

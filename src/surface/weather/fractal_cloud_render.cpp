@@ -73,9 +73,9 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
             v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
 }
 
-// Returns how far around the camera clouds are visible: a horizontal distance. Clouds exist only over the
-// ground that has been built, and fade before its edge: otherwise clouds would suddenly appear there when the
-// ground is built again. `distance` is the camera's distance from the planet's centre.
+// Returns up to which horizontal distance from the camera clouds are visible. Clouds exist only over the
+// ground that has been built, and must fade before its edge. `distance` is the camera's distance from the
+// planet's centre.
 static double det_reach(double distance) {
     const double radius = fr_planet->radius;
     const double ground_reach = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
@@ -84,8 +84,7 @@ static double det_reach(double distance) {
 }
 
 // Writes the clouds in view to the list frcl_visible_clouds, the smallest on the screen first, so that near
-// clouds are drawn over distant ones. Clouds exist only over the ground around the camera. So that no edge is
-// visible, they fade with their distance from the line between the camera and the planet's centre.
+// clouds are drawn over distant ones.
 static void frcl_cull_cloud() {
     UT_PERF("frcl_cull_cloud");
     UT_TRACE("Start Cull Clouds %d TICK %u", frcl_shown_cloud_count, main_frame_ms);
@@ -108,6 +107,7 @@ static void frcl_cull_cloud() {
         // The length of `aside` is the cloud's distance from the line between camera and planet's centre.
         MTT_vector aside;
         mt_cross_product(from_centre, down, aside);
+        // Clouds fade towards the edge of the ground that has been built.
         const double strength = fade_in * mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
         if (screen_radius <= SMALLEST || strength <= 0) continue;
         frcl_visible_clouds[frcl_visible_cloud_count++] = {i, screen_radius, place,
@@ -152,13 +152,13 @@ static FRT_buffers buffers;
 static Cloud_vertex* vertices;  // memory of the vertex buffer while squares are added
 static int square_count;
 
-// Begins a new list of squares. (Clouds are drawn as squares that face the camera.) The first call creates
-// the buffers, and fills the index buffer, which never changes. Returns false if there is no memory for
-// vertices.
+// Begins a new list of squares, with which clouds are drawn. The first call creates the buffers. Returns
+// false if there is no memory for vertices.
 static bool begin_squares() {
     if (!buffers.vertices) {
         buffers = {d3d_create_vertex_buffer(4 * MAX_SQUARES * sizeof(Cloud_vertex), D3D_TINTED_FORMAT),
                    d3d_create_index_buffer(6 * MAX_SQUARES * sizeof(uint16_t))};
+        // The indices never change.
         uint16_t* index = static_cast<uint16_t*>(d3d_lock_buffer(buffers.indices));
         for (int i = 0; index && i < MAX_SQUARES; ++i)
             for (const int corner : {0, 1, 3, 1, 2, 3})  // two triangles make a square
@@ -170,9 +170,8 @@ static bool begin_squares() {
     return vertices;
 }
 
-// Adds the square with which a puff (one of the seven parts of a cloud) is drawn, unless it is out of view or
-// too transparent. `radius` is the radius of the whole cloud. `opacity` (0 to 1) is how opaque the puff is
-// compared with the cloud. The factors are tuned by eye.
+// Adds the square of a puff (one of the parts of a cloud), unless it is out of view or too transparent.
+// `radius` is that of the whole cloud. `opacity` (0 to 1) is how opaque the puff is compared with the cloud.
 static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
                        double opacity) {
     constexpr float CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
@@ -210,8 +209,8 @@ static void draw_squares(int slot) {
 }
 
 // Returns up to which radius on the screen, in pixels, a cloud is drawn as a single square. To save time,
-// this limit grows with the number of clouds in view. It rises in three steps, from 0 for up to 49 clouds to
-// a tenth of the view's width for 250 clouds and more.
+// this limit grows with the number of clouds in view: from 0 for up to 49 clouds to a tenth of the view's
+// width for 250.
 static double det_far_limit() {
     const int count = frcl_visible_cloud_count;
     const double part = 0.03 * mt_smooth_step(49, 80, count) + 0.02 * mt_smooth_step(99, 130, count) +
@@ -225,9 +224,8 @@ static const FRCLT_cloud_def& det_def(const FRCLT_visible_cloud& cloud) {
     return frcl_cloud_defs[frcl_shown_clouds[cloud.cloud].def];
 }
 
-// Returns how opaque the puffs of a cloud are, 0 to 1. A cloud that looks small is drawn as a single square,
-// a large one as several puffs. While its radius on the screen grows from 75 percent of `limit` (in pixels)
-// to `limit`, the puffs slowly replace the square.
+// Returns how opaque the puffs of a cloud are, 0 to 1. Below a radius of `limit` pixels, the cloud slowly
+// becomes a single square instead.
 static double det_puff_share(const FRCLT_visible_cloud& cloud, double limit) {
     return limit > 0 ? mt_smooth_step(0.75 * limit, limit, cloud.screen_radius) : 1;
 }
@@ -266,9 +264,9 @@ static MTT_vector det_colour() {
     return mt_mix_vectors(colour, pale, 0.82 * plat_det_purity(colour));
 }
 
-// Draws the clouds in view: first the clouds that look small, each as a single square, then the larger ones,
-// which consist of several squares (puffs). Lightning is drawn before all clouds. `secondary_view` is true
-// for additional views in the same frame, in which lightning doesn't move on.
+// Draws lightning and the clouds in view: first small clouds as single squares, then large ones, which
+// consist of several squares. `secondary_view` is true for additional views in the same frame, in which
+// lightning stands still.
 void frcl_render_clouds(bool secondary_view) {
     if (!frcl_shows_clouds()) return;
     UT_PERF("frcl_render_cloud");

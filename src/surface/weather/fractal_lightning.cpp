@@ -32,9 +32,8 @@ void frli_clear() {
 
 // ---- creating a bolt
 
-// Turns the vector (a, b) by a random angle between 0 and `range`, which may be negative. Also changes the
-// vector's length: the formula for a rotation uses the angle four times, and this function takes a new random
-// angle each time.
+// Turns the vector (a, b) by a random angle between 0 and `range`, which may be negative. Also changes its
+// length a little, because the formula uses a new random angle in each of its four terms.
 static void distort(float& a, float& b, int32_t range) {
     if (mt_random() % range == 0) return;  // seldom true; a and b stay as they are
     int32_t angles[4];
@@ -75,9 +74,9 @@ static int choose_branch_length(int depth) {
     return depth == 1 ? 1 + mt_random() % 2 : 1;
 }
 
-// Adds a strand of `count` segments to a bolt of lightning, with branches. The strand begins at the end of
-// the segment `previous`; the vector `way` leads from there to the end of the strand. `depth` is 0 for the
-// main strand, 1 for its branches, and so on. Adds nothing if the strand wouldn't fit.
+// Adds a strand of `count` segments to a bolt of lightning, with branches. The strand begins at the segment
+// `previous` and leads along the vector `way`. `depth` is 0 for the main strand, 1 for its branches, and so
+// on. Adds nothing if the strand wouldn't fit.
 static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previous, const MTT_vector& way,
                                     float half_width, int depth) {
     // One segment stays free: frli_create_lightning may need it to begin a second strand (a fork).
@@ -166,9 +165,8 @@ static void strike(FRLIT_lightning& bolt) {
     bolt.flash_age = 1;  // frames since the strike; 0 would mean that the bolt is still waiting
 }
 
-// Lets all bolts of lightning live on by one frame (30 ms). A bolt waits for a third to two thirds of a
-// second, strikes, is visible for one to three seconds, and waits again. Does nothing while the game is
-// paused.
+// Moves all bolts of lightning on by one frame. A bolt waits, strikes, is visible for one to three seconds,
+// and waits again. Does nothing while the game is paused.
 void frli_update_lightning() {
     if (!frcl_shows_clouds() || ct_paused) return;
     for (int i = 0; i < FRLI_BOLTS; ++i) {
@@ -196,9 +194,9 @@ static void add_indices(INT_d3d_poly_def& model, std::initializer_list<int> indi
     for (const int index : indices) model.indices[model.index_count++] = uint16_t(index);
 }
 
-// A strand of a bolt is drawn as two ribbons that cross each other. Continues one of them (`ribbon` is 0 or
-// 1) to a segment at the position `at`. `from` is the ribbon's left vertex at the previous segment, or -1 if
-// the ribbon begins here. The right vertex always follows the left one.
+// Continues one of the two ribbons along a strand (`ribbon` is 0 or 1) to a segment at the position `at`.
+// `from` is the ribbon's left vertex at the previous segment, or -1 if the ribbon begins here. Right vertices
+// follow left ones.
 static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
                           const MTT_vector& at, int from) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges

@@ -102,12 +102,11 @@ TEST_F(fractal_ring, after_a_flight_to_another_part_of_the_ring_all_asteroids_ar
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
 
-// The ring consists of faces, and each asteroid belongs to one. While the player flies, the asteroids are
-// created again and again. The game recognises an asteroid by the id (lineage) of its face. This test gives
-// eleven faces the same id, which must never happen. The game must log the error, but only the first time.
+// Asteroids are recognised by the identity (lineage) of the face of the ring on which they were created.
+// Gives eleven faces the same identity, which must never happen: the game must log this error, but only once.
 TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
-    // Gives the faces 1,000 to 1,010 the same id, lets the game create all asteroids once, and returns the
-    // errors that it has logged.
+    // Gives the faces 1,000 to 1,010 the same identity, lets the game create all asteroids once, and returns
+    // the errors that it has logged.
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
@@ -168,10 +167,8 @@ TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
     }
 }
 
-// The game creates asteroids in phases. Tries two cases: the player jumps to another planet in the middle of
-// this work (FR_PHASE_TESSELLATE), or begins a new game just before the new asteroids are shown
-// (FRRG_PHASE_MERGE). Before that, destroys an asteroid and selects another as the target: the fragments and
-// the target must disappear, too.
+// A jump or a new game must remove all asteroids, their fragments and the target, even if it comes while new
+// asteroids are being created.
 TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
     constexpr int SOL = 0, EARTH = 3;  // numbers of the star and of the planet
     for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {
@@ -231,14 +228,13 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
               0);
 }
 
-// To find collisions, the game lists the asteroids near the camera in each frame. While a map is open, it
-// lists those near the player's ship instead. Puts the ship beside an asteroid, lists the asteroids of a
-// place far away, and opens a map: the game must renew the list and notice the collision.
+// Collisions are looked for among the asteroids near the camera. While a map is open, the game must list
+// those near the player's ship instead.
 TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     const FRRGT_asteroid& rock = *frrg_scan_asteroids.front().asteroid;
     const MTT_vector centre = rock.position;
     scene_face_asteroid(rock, rock.size);
-    frrg_list_asteroids({1e6, 1e6, 1e6});
+    frrg_list_asteroids({1e6, 1e6, 1e6});  // as if the camera were far away
     sc_screen_mode = SC_SOLAR_MAP;
     scene_run_frames(1);
     const MTT_vector before = player().object->position;

@@ -146,9 +146,8 @@ TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
     EXPECT_EQ(with_asteroids - without, large + 1);
 }
 
-// Draws the surroundings that are mirrored in the hulls of ships: first while the ring's asteroids are
-// loaded, and then without them. The two drawings must take the same number of draw calls, because the ring
-// is only a flat band from so high above.
+// From high above, reflections show the ring only as a flat band. So they must take as many draw calls with
+// the ring's asteroids as without them.
 TEST_F(ring_render, reflections_from_high_above_show_the_ring_as_a_band) {
     scene_stay_in_ring(*saturn, HIGH_ABOVE);      // waits until the ring is loaded
     scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // stays there, and looks 15 degrees down
