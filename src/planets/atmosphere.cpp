@@ -15,10 +15,9 @@
 
 // ---- colours
 
-// Colours of the air, 0xRRGGBB: haze as seen from space, sky as seen from the ground, clouds as seen from
-// space, fog by day, fog at night. Deserts, and planets with life, always have the first set of colours. Rock
-// planets have a random set. Don't add sets: the random choice depends on their number, so all rock planets
-// would get another sky.
+// Colours of the air, 0xRRGGBB: haze and clouds as seen from space, sky and fog as seen from the ground.
+// Deserts, and planets with life, always have the first set. Don't add sets: the random choice depends on
+// their number, so all rock planets would change.
 static constexpr struct {
     uint32_t shell, sky, clouds, fog, night_fog;
 } plat_atmos_colours[] = {

@@ -21,9 +21,9 @@ extern PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 // The body whose ground is painted into texture slot BM_GROUND, -1 for none. The code in surface/ sets it.
 extern int32_t fr_text_planet_id;
 
-// Call these two functions once a frame, in this order. The first paints the next rows of one unfinished
-// texture. The second decides which bodies get a texture: `nearest` holds the body numbers of the three
-// nearest bodies in the current system, the nearest first, -1 for none.
+// Call these two functions once a frame, in this order. The first paints the next rows of an unfinished
+// texture. The second decides which bodies get a texture: `nearest` has the numbers of the three nearest
+// bodies, the nearest first, -1 for none.
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 

@@ -31,19 +31,16 @@ constexpr double PL_MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest moun
 // before.
 void pl_clear_planet(PLT_planet& body);
 
-// Sets everything in a body's record except its models: size, ring, land, cities with their inhabitants, and
-// the type of its station. The record must already hold the body's type and number, its star, and the body
-// that it circles. If its radius is 10 or more, a system file describes the body: size, ring and land then
-// stay as they are. `position` can be null, for the origin.
+// Sets everything in a body's record except its models. The record must already hold the body's type and
+// number, its star, and the body that it circles. If its radius is 10 or more, a system file describes the
+// body: size, ring and land then stay as they are. `position` can be null, for the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
-// Creates a body: sets its properties with pl_generate_details, and builds its models. `position` is the
-// body's place in the world, null for the origin. If there is no room for another object or model, logs an
-// error and returns 1: the body can't be drawn then. Otherwise returns 0.
+// Creates a body: sets its properties with pl_generate_details, and builds its models. `position` is in the
+// world, null for the origin. Returns 1 if there is no room for another object or model, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
-// Replaces the models of a body, its air and its ring. `body.object`, which shows the body in space, must
-// exist already. Also sets what depends on the models: terrain heights, the sites of cities and volcanoes,
-// the outer radius, and the angles at which the body and its air are drawn.
+// Replaces the models of a body, its air and its ring. Also sets what depends on the models, such as terrain
+// heights and the sites of cities and volcanoes. `body.object` must exist already.
 void pl_generate_planet_structure(PLT_planet& body);
 // Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
 // the body had no model, otherwise 0.
@@ -52,10 +49,9 @@ int pl_delete_planet(PLT_planet& body);
 // stored in pl_temp_planet_mesh and is overwritten when the next body is built. With `coarse`, solid planets
 // get as few vertices as suns and gas giants.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
-// Converts a sphere from a working model into a finished model, which can be drawn. First splits the faces at
-// the poles, where the texture would be distorted. `row` is the body's row in the Poly Table (the table of
-// all models): frees the old model in this row, and sets `row` to the row of the new model. The sphere's
-// texture coordinates must be 0 to 511, whatever the size of the texture.
+// Converts a sphere into a finished model, which can be drawn. `row` is the body's row in the Poly Table (the
+// table of all models): the new model replaces the old one, and `row` becomes its row. The sphere's texture
+// coordinates must be 0 to 511, whatever the size of the texture.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 bool pl_has_air(const PLT_planet& body);

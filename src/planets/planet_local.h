@@ -39,6 +39,5 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
 // Pass this value in place of a colour to use the colour that is already in the texture.
 constexpr uint32_t PLRG_FROM_TEXTURE = 0xffff'ffff;
 // Paints half of a soft band of colour in the texture of a ring: `count` texels from `first`, the middle of
-// the band, to its edge. They fade from the colour `centre` to the colour `edge` and become transparent.
-// `step` is the distance in memory from one texel to the next.
+// the band, to its edge. `step` is the distance in memory from one texel to the next.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step);

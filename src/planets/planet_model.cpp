@@ -94,9 +94,9 @@ static void split_face(SDT_work_poly& mesh, int face_number, int apex, const Div
     }
 }
 
-// Sets the texel that a narrow triangle has at the pole. `apex` is the index of the corner at the pole. The
-// texel lies in the column halfway between those of the other two corners: if all triangles had the same
-// texel at the pole, the texture would be distorted.
+// Sets the texel that a narrow triangle has at the pole, its corner number `apex`. The texel lies halfway
+// between those of the other two corners. With the same texel for all triangles, the texture would be
+// distorted.
 static void set_pole_texel(SDT_face& narrow, int apex) {
     SDT_texel& pole = narrow.texels[apex];
     pole.u = uint16_t((narrow.texels[(apex + 1) % 3].u + narrow.texels[(apex + 2) % 3].u) / 2);

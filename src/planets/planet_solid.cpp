@@ -96,9 +96,9 @@ static int det_level(const PLT_planet& body, float height) {
     return below_everything ? SNOW : level;
 }
 
-// Returns the terrain of a face without a corner in the sea. `counts` says how many of its corners lie at
-// each level, SEA to SNOW. If two corners lie at the lowest of their levels, the face gets the terrain of
-// this level, otherwise the next higher terrain.
+// Returns the terrain of a face without a corner in the sea. `counts` says how many corners lie at each
+// level, SEA to SNOW. If two corners share the lowest level, the face gets its terrain, otherwise the next
+// higher terrain.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
     // A beach without sea looks like grass. But one corner on a beach and one on grass aren't two at the same
     // level: this face becomes tundra.
@@ -139,10 +139,9 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- craters and volcanoes
 //
-// The code tries random faces for each volcano and settlement, until it finds one with a suitable terrain. If
-// it finds none, it lowers the number of volcanoes or settlements in the body's record. A body that is built
-// again from this record doesn't repeat the failed tries, but must look the same. So the random generator
-// returns to its state before the failed tries.
+// Each volcano and settlement gets a random face with a suitable terrain. If there is none, the body's record
+// keeps a smaller number of volcanoes or settlements. A body that is built again from this record doesn't
+// repeat the failed tries. So they must not change the random numbers that follow.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
@@ -376,9 +375,8 @@ static void drop_cities(PLT_planet& body, int left) {
 // rock planets, faces of the type PL_SEA are plains, so cities can stand there.
 static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 5'000;  // random faces that are tried for each city
-    // Planets without continents have little land. Their cities get the first suitable faces of the model,
-    // and `next` is the face at which the search goes on. After a city has been placed, `next` is still the
-    // face of this city. The search then skips this face, because its terrain is PL_SETTLEMENT now.
+    // Planets without continents have little land, so their cities get the first suitable faces of the model.
+    // `next` is the face at which the search for the next city begins.
     int next = 0;
     for (int i = 0; i < body.city_count; ++i) {
         int face = -1;
@@ -395,9 +393,8 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     }
 }
 
-// Chooses the sites of all towns of the body. If there is no suitable face for one of the towns, the body
-// gets no towns at all, and the random generator goes on as if no face had been tried. On rock planets, faces
-// of the type PL_SEA are plains, so towns can stand there.
+// Chooses the sites of all towns of the body. If there is no suitable face for one of them, the body gets no
+// towns at all. On rock planets, faces of the type PL_SEA are plains, so towns can stand there.
 static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 2'000;  // random faces that are tried for each town
     const bool rock = pl_is_rock(body.type);

@@ -69,9 +69,9 @@ static void add_spike(SDT_work_poly& work, const MTT_vector& first, const MTT_ve
     sd_det_face_normal(work.vertices, face);
 }
 
-// Builds the corona, the moving rays around a sun or star: thin triangles that meet at the origin, one for
-// each spike. The two outer corners of a spike lie at the distance 1 from the origin. Seen from the origin,
-// the angle between these corners is at least `least_width`, plus a random part of `width_range`.
+// Builds a corona, the moving rays around a sun: thin triangles (spikes) that point in random directions and
+// are 1 long. Seen from the sun's middle, a spike is at least `least_width` wide, plus a random part of
+// `width_range`.
 static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int32_t width_range) {
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CORONA");
@@ -104,10 +104,9 @@ void pl_create_coronas() {
 // The time of the animation of coronas: how often pl_animate_sun_corona has been called
 static uint32_t pl_corona_counter;
 
-// Sets the lengths of the spikes of a corona, the moving rays around a sun, for the next frame. `row` is the
-// corona's row in the table of all models. Each spike grows to length + swing, shrinks to length - swing, and
-// begins again after `period` steps of pl_corona_counter. Each spike is `lead` steps ahead of the spike
-// before it, so that they don't all move together.
+// Moves the spikes of a corona for the next frame. `row` is its model's row in the table of all models. The
+// length of each spike swings around `length`, by `swing` to both sides, once in `period` steps. Each spike
+// is `lead` steps ahead of the spike before it, so that they don't all move together.
 static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t lead) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;

@@ -53,8 +53,8 @@ static uint32_t brighten(uint32_t colour) {
 }
 
 // Paints `count` texels of a planet's ring, from `first` on. They fade from the colour `centre` to the colour
-// `edge` and become transparent, slowly at first. PLRG_FROM_TEXTURE, in place of a colour, means the colour
-// that is already there. `step` is the distance in memory from one texel to the next, and can be negative.
+// `edge`, and become transparent. PLRG_FROM_TEXTURE means the colour that is already there. `step` is the
+// distance in memory from one texel to the next, and can be negative.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
     if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];   // the texel after the last painted one
     if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);  // a little brighter, to be visible
@@ -279,8 +279,8 @@ int plrg_create_planet_ring(PLT_planet& body) {
 // ---- points of the ring
 
 // Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest vertex. If the
-// ship has reached a vertex, only the vertices with higher numbers count (if there are any), so that the ship
-// flies on. `planet` is the drawable of the ring's planet.
+// ship has reached a vertex, only later vertices of the model count, so that the ship flies on. `planet` is
+// the drawable of the ring's planet.
 static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_def& ring,
                                      const RNT_poly_object& planet) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this

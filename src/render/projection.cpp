@@ -30,9 +30,8 @@ static bool is_beside_view(const RNT_cull_object& object, float half_width, floa
            (fabsf(object.view.y) - object.radius) * far_scale >= half_height;
 }
 
-// Computes where the camera sees an object whose position and radius are set: position in the camera's frame,
-// position and radius on the screen, and detail level. Sets `culled`, which means that the object needn't be
-// drawn, if the object is tiny, behind the camera, or outside the view.
+// Computes where the camera sees an object whose position and radius are set. Sets `culled` if the object
+// needn't be drawn, because it is tiny, behind the camera, or outside the view.
 void scpj_project(RNT_cull_object& seen) {
     constexpr float NEAREST = 5;   // world units: nearer objects count as this far ahead of the camera
     constexpr float SMALLEST = 2;  // pixels

@@ -86,7 +86,7 @@ static constexpr Draw DRAWS[] = {
     // Shaders and states for ships and stations in windows and on the map
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines
-    {FIXED,          FIXED,             MODEL,  WRITTEN, ADDED,  {}},              // a marked component
+    {FIXED,          FIXED,             MODEL,  WRITTEN, ADDED,  {}},              // glow of a marked component
     {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations
     {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations
     {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees in stations
@@ -176,9 +176,9 @@ static void draw_nothing(const Draw& draw) {
     d3d_release_buffer(vertices);
 }
 
-// Draws an invisible triangle with each entry of the table DRAWS, into a small texture that nobody sees. The
-// graphics driver compiles code for each combination of shaders, blending and so on when it is first used.
-// This takes up to 100 ms, so it is done at start-up.
+// Draws an invisible triangle with each entry of the table DRAWS. When a combination of shaders, blending and
+// so on is first used, the graphics driver compiles code for it. This takes up to 100 ms, so it is done at
+// start-up.
 void rn_rehearse_draws() {
     constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
     // One texture of each kind for which the graphics driver compiles separate code: with and without

@@ -65,9 +65,9 @@ void rn_reposition(const MTT_vector& offset) {
     shift(rn_sun_position);
 }
 
-// A drawable is the record with which an object is drawn: model, position and so on. Returns a free drawable
-// from the pool, reset and marked as in use, or null if the pool is full. Begins to search behind the
-// drawable that was taken last, because the next free one is probably there.
+// Returns a free drawable from the pool, reset and marked as in use, or null if the pool is full. (A drawable
+// is the record with which an object is drawn.) Begins to search behind the drawable that was taken last,
+// because the next free one is probably there.
 RNT_poly_object* rn_take_polygon() {
     static int last = RN_MAX_POLYGONS - 1;
     static bool was_full;

@@ -64,8 +64,8 @@ static void add_spark(const RNT_line& line) {
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
     // The spark's colour comes from the middle row of its picture in the texture. The picture gets darker to
-    // the right, and line.u grows with the spark's age. `u` is at least one pixel of the texture (which is
-    // 256 pixels wide), or filtering would mix in the colour of the texture's right edge.
+    // the right, and line.u grows with the spark's age. Keep one pixel away from the left edge (the texture
+    // is 256 pixels wide): filtering would mix in the right edge.
     const float u = std::max(line.u, 1 / 256.0f), v = line.v + PICTURE / 2;
     const auto corner = [&](const MTT_vector& end, float side, uint32_t colour) {
         return Corner{mt_add_vector(end, aside, side * end.z), colour, u, v};
@@ -155,10 +155,9 @@ static void add_light(const Seen& seen, float strength) {
     add_square(seen, CELLS[seen.particle->kind], colour);
 }
 
-// Returns how strongly to draw a particle in this frame: a value between its strength in the last frame
-// (`shown`, below 0 if the particle wasn't visible) and the strength that it should reach (`due`). When the
-// number of particles that can be drawn changes, they fade in and out in this way. Without this, whole clouds
-// would suddenly change.
+// Returns how strongly to draw a particle in this frame. `due` is the strength that it should reach, `shown`
+// its strength in the last frame, below 0 if it wasn't visible. Particles fade in and out in this way,
+// because whole clouds would suddenly change otherwise.
 static float fade_towards(float due, float shown) {
     constexpr float PACE = 0.25f;   // share of the difference that is made up for in each frame
     constexpr float FAINT = 0.15f;  // a particle that fades out disappears below this strength
@@ -167,9 +166,9 @@ static float fade_towards(float due, float shown) {
     return due > 0 || next > FAINT ? next : 0;
 }
 
-// Draws only this share of the particles (0 to 1), chosen by their random `rank`. The smaller the share, the
-// more strongly they are drawn. `add_one` draws a particle: it is add_shade or add_light. Each particle
-// remembers in the field `last` how strongly it was drawn in the last frame.
+// Draws only this share of the particles (0 to 1), chosen by their random `rank`, but more strongly.
+// `add_one` is add_shade or add_light. Each particle remembers in the field `last` how strongly it was drawn
+// in the last frame.
 template <typename Add>
 static void add_share(std::span<const Seen> particles, double share, Add add_one, float PTT_strength::*last) {
     constexpr double MOST_STRENGTH = 4;
@@ -199,10 +198,10 @@ static int list_seen_particles(bool behind_clouds, Seen seen[PT_MAX_PARTICLES], 
 }
 
 // Draws all particles behind the clouds, or all others. All of them first darken the picture behind them, and
-// then add their light, so the order of the particles doesn't matter.
+// then add their light, so their order doesn't matter.
 //
-// The particles of a near explosion can cover the screen a hundred times, which would take too long to draw.
-// So if they cover too many pixels, only some of them are drawn, but more strongly.
+// In a near explosion, particles can cover the screen a hundred times, which would take too long to draw.
+// Then only some of them are drawn, but more strongly.
 static void add_particles(bool behind_clouds) {
     static constexpr struct {
         double most_pixels;  // how many pixels all particles may cover, if the view is the whole screen

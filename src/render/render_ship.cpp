@@ -48,9 +48,8 @@ static void set_flame_light(const MTT_vector& eye) {
     d3d_set_render_state(D3D_SPECULAR, 0);
 }
 
-// Returns how bright a flame must be drawn, in steps of a quarter. Flames are lit by a light at the camera.
-// If the camera looks along a flame, this light hardly falls on the flame's sides, and the flame would look
-// dark. So it is then drawn brighter.
+// Returns how bright a flame must be drawn, in steps of a quarter. If the camera looks along the flame, the
+// light at the camera hardly falls on the flame's sides. So the flame is drawn brighter then.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const float *along = world.m[2], *at = world.m[3];  // the flame's direction and position in the world
     const MTT_vector axis = {along[0], along[1], along[2]};
@@ -130,10 +129,9 @@ static void render_mark(const INT_d3d_poly_def& model) {
     rn_set_plain_material();
 }
 
-// Draws all components but the flames, sorted by texture and model, because changing these takes time.
-// `places` has the world matrix of each component. Leaves out destroyed components, and components smaller
-// than `least_radius`. The component with the index `marked` gets a blue glow, -1 for none. Returns how many
-// components it has drawn.
+// Draws all components but the flames, and returns their number. `places` has the world matrix of each
+// component. Leaves out destroyed components, and components smaller than `least_radius`. The component with
+// the index `marked` gets a blue glow, -1 for none.
 static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
     int count = 0;
@@ -146,6 +144,7 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
         if (model)
             pieces[count++] = {comp.type < SDSH_ENGINE ? ship.skin : model->texture, comp.mesh, i, model};
     }
+    // Sort by texture and model, because changing these takes time.
     std::sort(pieces, pieces + count, [](const Piece& a, const Piece& b) {
         return std::tie(a.texture, a.mesh, a.comp) < std::tie(b.texture, b.mesh, b.comp);
     });

@@ -97,8 +97,8 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
 // ---- the sun
 
 // Computes the colour of the light around a sun from the sun's colour (0x00RRGGBB). The light is paler than
-// the sun, because strong colours look like paint. But a paler red is yellowish, and faint yellow light looks
-// green. So the redder the sun, the more green and blue are reduced again.
+// the sun, because strong colours look like paint. The redder the sun, the more green and blue are reduced:
+// faint yellow light would look green.
 static void det_pale(uint32_t colour, float out[3]) {
     constexpr float LEAST[3] = {0.3f, 0.4f, 0.25f};
     for (int i = 0; i < 3; ++i)
@@ -241,9 +241,9 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
 }
 
 namespace {
-// How a planet's sphere is drawn. The model of the planet has flat faces, so its outline has corners. To make
-// the outline round, the vertices are moved outwards, and a shader draws only the pixels inside an exact
-// disc. All lengths are in units of the model.
+// How a planet's sphere is drawn. The planet's model has flat faces, so its outline has corners. To make the
+// outline round, the model is enlarged, and a shader draws only the pixels inside an exact disc. All lengths
+// are in units of the model.
 struct Sphere {
     float radius;        // radius of the visible disc
     float outer_radius;  // distance of the vertices from the centre

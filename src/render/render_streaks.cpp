@@ -12,9 +12,9 @@ static uint32_t grey(double brightness) {
     return 0xff000000 | uint32_t(std::clamp(brightness, 0.0, 1.0) * 255) * 0x010101;
 }
 
-// Specks of dust around the player's ship (sp_stars) show how fast it flies. Draws each speck as a line in
-// the ship's direction. The line is as long as the distance that the ship flies in a tick, and its far end is
-// fainter. The faster the ship, the brighter are the lines.
+// Draws the specks of dust around the player's ship (sp_stars), which show how fast it flies. Each speck is a
+// line in the ship's direction, as long as the distance that the ship flies in a tick. The faster the ship,
+// the brighter the lines.
 void rn_render_stars() {
     constexpr float LONGEST = 40, SHORTEST = 0.15f;  // world units
     constexpr float FULL_SPEED = 5;  // units a tick; above this speed the lines don't get brighter

@@ -75,9 +75,9 @@ static void render_model(const INT_d3d_poly_def& model) {
     rn_render_poly_def(model);
 }
 
-// A block is a model that consists of many equal pieces, such as shots. Draws the pieces that lie behind the
-// clouds, the pieces in front of the clouds, or all pieces, as `side` says. `piece_indices` is the number of
-// a piece's vertex indices. Pieces before the index `start` are left out.
+// Draws a block, a model of many equal pieces, such as shots: all pieces, or only those behind or in front of
+// the clouds (`side`). `piece_indices` is the number of vertex indices of a piece. Pieces before the index
+// `start` are left out.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     // Returns whether a piece of the block lies on the chosen side of the clouds. `first` is the index at

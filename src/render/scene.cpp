@@ -40,10 +40,9 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Draws a planet while the player is in the ring of asteroids around the planet fr_planet. The asteroids of
-// this ring are drawn later, one by one. The rings of all other planets are drawn here, as discs. Unlike
-// rnsl_render_planet, this function doesn't clear the depth buffer, so that fr_planet hides the asteroids
-// behind it.
+// Draws a planet while the player is in the ring of asteroids around the planet fr_planet. This ring isn't
+// drawn as a disc, because its asteroids are drawn later, one by one. Doesn't clear the depth buffer, so that
+// fr_planet hides the asteroids behind it.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
@@ -60,9 +59,9 @@ struct Seen_body {
 // Lists the bodies that the camera sees, the farthest first, and returns their number. Leaves out the planet
 // whose surface is loaded.
 static int list_seen_bodies(Seen_body* seen) {
-    // scpj_project culls bodies that are outside the view or tiny. To keep more of them, pass larger radii
-    // than the bodies have: the sun's glow is 13 times as large as the sun, and planets are drawn even when
-    // they are five times smaller than the smallest other objects.
+    // scpj_project would cull bodies that are tiny or just outside the view. Larger radii prevent this: the
+    // sun's glow is 13 times as large as the sun, and planets are drawn even if they are five times smaller
+    // than the smallest other objects.
     constexpr float SUN_FACTOR = 13, PLANET_FACTOR = 5;
     int count = 0;
     for (int i = 0; i < pl_planet_count; ++i) {

@@ -13,7 +13,7 @@ struct RNSHT_status {
 };
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship);
 
-// Draws a bar for each value of RNSHT_status, below each other, each with its name on the left. The first
-// name begins at (x, y), and its bar 60 pixels to the right of this point. `colour` is the colour of the
-// names. All sizes are in pixels.
+// Draws a bar for each value of RNSHT_status, one below the other, with its name on the left. The first name
+// begins at (x, y), and the bars 60 pixels to its right. `colour` is the colour of the names. All sizes are
+// in pixels.
 void rnsh_draw_ship_status(const HWSHT_ship& ship, uint32_t colour, int x, int y, int bar_width);

@@ -99,9 +99,8 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     draw_two_rows("cor", "vane", 40);
 }
 
-// Draws the texture so that it fills the view port: on a rectangle at the distance 1 from the camera. At this
-// distance the camera sees IN_TAN30 to either side, which is the same for all screens, and in_view_tangent up
-// and down, which depends on the shape of the screen.
+// Draws the texture so that it fills the view port: on a rectangle at the distance 1 from the camera. There,
+// the camera sees IN_TAN30 to either side, and in_view_tangent up and down.
 static void draw_texture(D3DT_texture* texture) {
     const float x = IN_TAN30, y = in_view_tangent;
     // For each corner: position (x, y, z), normal (x, y, z), texture coordinates
@@ -116,9 +115,9 @@ static void draw_texture(D3DT_texture* texture) {
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, corners, 4);
 }
 
-// Draws the title with smooth edges, because it stands still for seconds, and the player would see every step
-// in an edge. To do so, the letters are drawn twice as large and then made smaller. This is done for one tile
-// of the screen after the other: allocating a picture of four times the screen's size would delay the start.
+// Draws the title with smooth edges: draws the letters twice as large and then makes them smaller. Does this
+// for one tile of the screen after the other, because allocating a picture of four times the screen's size
+// would delay the start.
 static void draw_smooth_title_words(SDALT_title title) {
     constexpr int TILE = 256;  // width and height of a tile on the screen, in pixels
     const int width = d3d_screen_width, height = d3d_screen_height;

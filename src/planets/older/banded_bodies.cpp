@@ -17,9 +17,8 @@
 // ---- bands
 
 constexpr int MOST_BANDS = 5;
-// Bodies get one to five bands of colour, which run around them along circles of latitude. The first row has
-// the latitude of a single band, the second row the latitudes of two bands, and so on. In thousandths of a
-// degree: 330,000 is the same as -30,000.
+// Latitudes of the bands, in thousandths of a degree (330,000 is the same as -30,000). The first row is for a
+// body with one band, the second for a body with two, and so on.
 constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
     {0},
     {30'000, 330'000},
@@ -41,9 +40,9 @@ static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex,
                           mesh);
 }
 
-// Colours an irregular band on a sphere: moves along a circle of latitude in small steps, and colours patches
-// near each step. Of the vertices near a step, one in `rarity` begins a patch, at random. Each patch has
-// fewer than `spread` vertices, and random colours below `colours`.
+// Colours an irregular band along a circle of latitude. Moves along the circle in small steps. At each step,
+// one in `rarity` vertices nearby begins a patch, which has fewer than `spread` vertices and random colours
+// below `colours`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
                       int rarity) {
     constexpr float RADIUS = 10;  // distances are measured on a sphere with this radius
@@ -119,9 +118,9 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
-    // plrg_add_ring_faces has set texels for the usual texture of rings, where u is 0 at the ring's inner
-    // edge. But this ring uses the texture of gas giants, which has the planet's colours one below the other.
-    // So the inner edge gets the row of the first colour, and the outer edge the row of the last.
+    // plrg_add_ring_faces has set texels for the texture of other rings, whose colours lie side by side. In
+    // the texture of gas giants, colours lie one below the other: the inner edge gets the first row, the
+    // outer edge the last.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
@@ -164,9 +163,9 @@ static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
     nb_compact_vertices(mesh);
 }
 
-// Converts `mesh`, the shell of air around a planet, into a model that can be drawn. `slot` is the shell's
-// row in the Poly Table (the table of all models): frees the old model in this row, and sets `slot` to the
-// row of the new model, or to INT_NO_MODEL if there is no room for it.
+// Converts a shell of air into a model that can be drawn. `slot` is the row of the shell's old model in the
+// Poly Table (the table of all models). It becomes the row of the new model, or INT_NO_MODEL if there is no
+// room.
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     // Ask for room for at least this many vertices. The finished model has as many vertices as `mesh` has
     // indices, because its faces don't share vertices.
@@ -226,9 +225,8 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
 
 // ---- the nebula made of arcs
 
-// Returns the texture coordinates of a vertex of a glowing arc. The texture is bright in its middle and black
-// at its edges, so that the arc fades out at its ends (the first and the last column of vertices) and at its
-// sides (the rows 0 and 2).
+// Returns the texture coordinates of a vertex of a glowing arc. The texture is bright only in its middle, so
+// the arc fades out at its ends and sides.
 static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
     constexpr uint16_t GRID[3] = {0, 128, 254};
     return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
@@ -245,9 +243,9 @@ static void add_arc_vertex(SDT_work_poly& mesh, NBT_blob middle, int32_t along, 
     mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);
 }
 
-// Adds a glowing arc to the model of a nebula: a curved strip with three rows of vertices, on a sphere around
-// the star system. `middle` has two angles: the direction of the arc's middle. `length` and `width` are
-// angles as seen from the centre, in thousandths of a degree.
+// Adds a glowing arc to the model of a nebula: a curved strip with three rows of vertices. `middle` is the
+// direction of the arc's middle, as seen from the star system. `length` and `width` are angles, in
+// thousandths of a degree.
 static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t length, int32_t width) {
     constexpr int32_t STEP = 4'000;  // angle from one column of vertices to the next
     const int first = mesh.vertex_count, steps = length / STEP;

@@ -96,9 +96,9 @@ int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_
     return 0;
 }
 
-// Divides a triangle into four: three at its corners, and one between them, which keeps the number of the old
-// face. Writes the numbers of the three new vertices, the middles of the edges, to `middles`. All four faces
-// keep the texture coordinates of the old face. Returns 1 if the model is full, otherwise 0.
+// Divides a triangle into four. The one in the middle keeps the number of the old face. Writes the numbers of
+// the three new vertices, which are the middles of the edges, to `middles`. Returns 1 if the model is full,
+// otherwise 0.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
     if (!has_room(mesh, 3, 3)) return 1;  // room for three more faces and three more vertices
     SDT_face& centre = mesh.faces[face];
@@ -135,9 +135,9 @@ int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks)
     return 0;
 }
 
-// Divides each face with the mark PL_TO_DIVIDE into four. Its neighbours, which have the mark PL_TO_SPLIT,
-// are cut into two at the new vertices, because there would be cracks in the surface otherwise. `marks` also
-// has entries for the new faces, which must be PL_UNMARKED. Returns 1 if the model is full, otherwise 0.
+// Divides each face with the mark PL_TO_DIVIDE into four. Cuts its neighbours into two, so that the surface
+// has no cracks. `marks` must also have an entry, PL_UNMARKED, for each new face. Returns 1 if the model is
+// full, otherwise 0.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     for (int i = 0; i < mesh.face_count; ++i) {
         if (marks[i] != PL_TO_DIVIDE) continue;

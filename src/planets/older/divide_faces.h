@@ -21,9 +21,8 @@ const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere)
 
 // ---- dividing faces
 
-// Splits a face into two at the vertex `middle`, which lies on the edge between the vertices a and b. If the
-// face has no edge between a and b, changes nothing. If the model has no room for another face, logs an error
-// and returns 1, otherwise 0.
+// Splits a face into two at the vertex `middle`, which lies on the edge between the vertices a and b. Does
+// nothing if the face doesn't have this edge. If the model is full, logs an error and returns 1, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle);
 // Divides a face into four. Writes the numbers of the three new vertices, which lie in the middles of the old
 // edges, to `middles`. If the model has no room for the new faces and vertices, logs an error and returns 1,

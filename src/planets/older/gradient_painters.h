@@ -9,14 +9,14 @@
 constexpr int PLTX_EDGE = 300;                                    // width and height of the buffer, in pixels
 using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // the top row comes first
 
-// The functions below paint lines that fade from the colour `start` to the colour `end`. PLTX_NO_COLOUR lets
-// a line continue the picture that is already in the buffer. As `start`, it means the old colour of the
-// line's first pixel, made a little brighter. As `end`, it means the colour of the pixel after the line.
+// Pass this value in place of a colour to continue the picture that is already in the buffer. As `start`, it
+// means the colour of the line's first pixel, made a little brighter. As `end`, it means the colour of the
+// pixel after the line.
 constexpr uint32_t PLTX_NO_COLOUR = 0xffff'ffff;
 
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed);
-// Paints a vertical line that fades from one colour to another. It starts at (x, y) and runs downwards, or
-// upwards if `height` is negative. The second function paints such lines side by side.
+// Paints a vertical line that fades from the colour `start` to the colour `end`. It starts at (x, y) and runs
+// downwards, or upwards if `height` is negative. The second function paints such lines side by side.
 void pltx_paint_line_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end, int x, int y, int height);
 void pltx_paint_block_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end, int x, int y, int width,
                                int height);

@@ -20,9 +20,8 @@ static int choose_level_change(int depth) {
     return depth <= DEEPEST_RISE ? CHANGES[mt_random() % 5] : -1;
 }
 
-// Makes an island: raises a vertex from the sea to about `level`, and then, by calling itself, the vertices
-// around it, each a little lower or higher than the vertex before. `levels` has the level of each vertex, 0
-// for the sea. Adds the number of raised vertices to `grown`.
+// Makes an island: raises a vertex from the sea to about `level`, and then calls itself for the vertices
+// around it. Adds the number of raised vertices to `grown`.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;  // the island ends this many steps from its first vertex
@@ -58,10 +57,9 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
     return raised;
 }
 
-// Builds the round wall of a crater around a face. The wall consists of circles of vertices around the face.
-// It rises by a level with each circle of the inner half, and falls again in the outer half. It stays below
-// the level `cap`, and never lowers the ground. Does nothing if the corners of the face have different
-// levels.
+// Builds the round wall of a crater around a face, from circles of vertices. The wall rises by a level with
+// each circle of the inner half, and falls again in the outer half. It stays below the level `cap`, and never
+// lowers the ground. Does nothing if the face isn't level.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int circles) {
     constexpr int MOST_CIRCLES = 10;
     const uint32_t* corners = mesh.faces[face].corners;

@@ -11,9 +11,9 @@
 constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // height of a level, as a share of the planet's radius
 constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // level of vertices at the foot of a cliff, instead of 0
 
-// Makes an island: raises a vertex from the sea to about `level`, and then the vertices around it. The
-// farther a vertex is from the first, the lower it usually lies. Adds the number of raised vertices to
-// `grown`. `depth` is only for the calls that the function makes to itself.
+// Makes an island: raises a vertex from the sea to about `level`, and then the vertices around it, which
+// mostly lie lower the farther they are away. Adds the number of raised vertices to `grown`. Don't pass
+// `depth`: the function uses it when it calls itself.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth = 1);
 // Makes slopes less steep: raises the neighbours of all vertices of height `level` to at least level - 1.

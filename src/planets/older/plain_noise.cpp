@@ -36,9 +36,8 @@ float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
     return float(sum);
 }
 
-// Noise is made from a lattice of points with random values. Returns the average of a lattice point and its
-// neighbours in space. The nearer a neighbour is, the greater is its share in the average: the point itself
-// has 1/4, each of its six neighbours along the axes 1/12, and each of the eight diagonal neighbours 1/32.
+// Returns the average of a lattice point and its neighbours in space. The point itself has a share of 1/4,
+// each of its six neighbours along the axes 1/12, and each of the eight diagonal neighbours 1/32.
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
     double sum = txgn_noise_3d(x, y, z, g) / 4.0;
     for (int i : {-1, 1}) {
@@ -106,9 +105,8 @@ static float det_value(int row, int column, const TXT_generator& g) {
     if (!g.sphere)
         return cells ? txgn_voronoi_2d(uint32_t(row), uint32_t(column), g)
                      : txgn_octave_noise_2d(row, column, g);
-    // The pixel's longitude and latitude give a point on a sphere, whose diameter is the width of the
-    // picture. If the picture isn't square, the sphere is stretched or flattened to the picture's height. The
-    // + 1 moves the sphere away from the origin, so that no coordinate is negative.
+    // The pixel's point on a sphere, whose diameter is the width of the picture. If the picture isn't square,
+    // the sphere is stretched or flattened to its height. The + 1 keeps all coordinates from being negative.
     const double width = g.image->width, height = g.image->height;
     const double across = 2 * MT_PI * column / width, down = (row / height - 0.5) * MT_PI;
     const double x = width / 2 * (cos(down) * cos(across) + 1), y = height / 2 * (sin(down) + 1),

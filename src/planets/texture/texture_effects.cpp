@@ -101,9 +101,8 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 // ---- lens spots
 
 // A lens gives each pixel the colour of another pixel. Returns how far the other pixel is away along one
-// axis, for a pixel in the upper left quarter of the lens: usually a negative number, which means outwards.
-// `from_middle` is the pixel's distance from the middle of the lens along this axis. The formula isn't that
-// of a real lens.
+// axis, for the upper left quarter of the lens; negative numbers lead outwards. `from_middle` is the pixel's
+// distance from the middle along this axis. The formula isn't that of a real lens.
 static float det_lens_offset(int radius, int from_middle, double exponent) {
     return float(radius - radius * pow(from_middle, exponent));
 }
@@ -253,10 +252,9 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 
 // ---- streaks
 //
-// Streaks look as if wind carried the colours of a gas giant towards its poles: a streak mixes each of its
-// pixels with the colour of another pixel in the same column. The other pixel lies at a distance below, which
-// is stored for each pixel. The distance is negative if the other pixel lies above, and 0 where there is no
-// streak.
+// Streaks look as if wind carried the colours of a gas giant towards its poles: each pixel of a streak gets a
+// part of the colour of another pixel in its column. For each pixel, a table says how far below the other
+// pixel lies. The distance is negative for a pixel above, and 0 where there is no streak.
 
 // Begins streaks at 20 random pixels in the first column of a gas giant's picture: above and below each, a
 // streak begins.
@@ -269,8 +267,8 @@ static void begin_streaks(float* distances, int height, float power) {
 }
 
 // Continues the streaks of a gas giant in the next column of its picture, in the upper half. `before` and
-// `now` hold a distance for each pixel of a column: from how far below the streak takes its colour, 0 for no
-// streak. At random, streaks shrink, spread to the pixel above, or begin.
+// `now` are two columns of the table of distances. At random, streaks shrink, spread to the pixel above, or
+// begin.
 static void continue_upper_streaks(const float* before, float* now, int height, float length, float power) {
     for (int y = 0; y < height / 2; ++y) {
         const float distance = now[y] = before[y];
@@ -303,9 +301,9 @@ static void continue_lower_streaks(const float* before, float* now, int height, 
     }
 }
 
-// Draws streaks on the picture of a gas giant, as if wind carried its colours towards the poles. `blend` is
-// the share of the carried colour in each pixel. `length` is how far colours are carried at most, and `power`
-// is how much this distance changes from one column to the next. Both are shares of the image's height.
+// Draws streaks on the picture of a gas giant. `blend` is the share of the other pixel's colour. `length` is
+// the greatest distance to the other pixel, and `power` how much this distance changes from one column to the
+// next, as shares of the image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
@@ -330,9 +328,8 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
 
 // ---- darkening, and the edges of the picture
 
-// Darkens an image in soft, irregular spots. Computes the brightness of the light on each pixel as the sum of
-// sine waves of nine sizes, each at a random position. Where this sum is below 255, the image becomes darker;
-// everywhere else it stays nearly as it is.
+// Darkens an image in soft, irregular spots. The light on each pixel is the sum of sine waves of nine sizes,
+// each at a random position. Where it is below 255, the image becomes darker.
 void txgn_add_light_waves(BMT_texture& image) {
     constexpr int EDGE = 512;  // width and height of the pattern in pixels; larger images repeat it
     static std::vector<int32_t> light;
@@ -357,9 +354,9 @@ void txgn_add_light_waves(BMT_texture& image) {
         }
 }
 
-// Lets the image fade to a colour towards its upper and lower edge, which are the poles of a planet. The fade
-// starts at the distance `start_share` from the edge, and is complete at `end_share`, the shorter distance.
-// These two distances are shares of half the image's height.
+// Lets the image fade to a colour towards the poles, its upper and lower edge. The fade starts at the
+// distance `start_share` from the edge and is complete at `end_share`. Both are shares of half the image's
+// height.
 void txgn_fade_poles(BMT_texture& image, double start_share, double end_share, uint32_t colour) {
     const int half = image.height / 2, start = int(half * start_share), end = int(half * end_share);
     if (start <= end) return;

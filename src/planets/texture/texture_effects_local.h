@@ -28,16 +28,15 @@ struct TXT_spots {
 // Adds storms at random positions to `target`. `source` must be a copy of `target`. It is overwritten if the
 // storms twist the colours.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots);
-// Draws streaks on a gas giant, as if wind carried its colours towards the poles. `blend` is how visible the
-// streaks are, 0 to 1. `length` is how far a colour is carried at most, as a share of the image's height.
-// `power` is by how much this share grows or shrinks from one column of pixels to the next. Overwrites
-// `scratch`.
+// Draws streaks on a gas giant, as if wind carried its colours towards the poles. `blend` is how visible they
+// are, 0 to 1. `length` is how far colours are carried at most, and `power` how much this distance changes
+// from column to column, as shares of the image's height. Overwrites `scratch`.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power);
 void txgn_add_light_waves(BMT_texture& image);  // darkens the image in soft, irregular waves
 
-// These two functions let the image fade to a colour: the first towards the poles (the upper and lower edge),
-// the second towards a round rim. The fade starts at the distance `start` from the edge or rim, and is
-// complete at `end`, the shorter distance. Both are shares of half the image's height or width.
+// These two functions let the image fade to a colour: towards the poles (the upper and lower edge), or
+// towards a round rim. The fade starts at the distance `start` from the edge or rim and is complete at `end`.
+// Both are shares of half the image's size.
 void txgn_fade_poles(BMT_texture& image, double start, double end, uint32_t colour);
 void txgn_fade_rim(BMT_texture& image, double start, double end, uint32_t colour);
 // Gives the first and last pixel of each row the same colour, so that no seam is visible on a sphere.

@@ -129,10 +129,9 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
-// Each coordinate lies between two points of the noise's lattice. Writes the first of these two points to
-// `points`, and how far the coordinate lies between them, from 0 to 1, to `shares`. `f` is the number of
-// lattice points per unit. `count` must be a multiple of four. With `smooth`, the noise will change smoothly
-// from point to point.
+// Finds out where coordinates lie between the points of the noise's lattice. Writes the lattice point before
+// each coordinate to `points`, and how far the coordinate lies behind this point, from 0 to 1, to `shares`.
+// `f` is the number of lattice points per unit. `count` must be a multiple of four.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {
@@ -245,9 +244,8 @@ int txpe_det_period(const TXT_generator& g, float f) {
 }
 
 // Returns one octave of the noise for flat pictures: blends the values at the four corners of the lattice
-// cell in which the point (x, y) lies. If the picture is tileable, the lattice repeats after the width of the
-// picture, so that the picture continues at its opposite edge. Only tileable pictures need `f`, the number of
-// lattice cells for each pixel.
+// cell in which the point (x, y) lies. In tileable pictures, the lattice repeats at the opposite edge. Only
+// then `f` is needed, the number of lattice cells for each pixel.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);

@@ -10,10 +10,9 @@
 
 // The random values at the points of a cubic lattice. It has 32 points along x, y and z, and then repeats.
 struct TXT_noise_table {
-    // There is an entry for each lattice point. It holds the point's own value, and copies of the values of
-    // three neighbours: the next point along y, the next along z, and the next along both. The following
-    // entry belongs to the next point along x. So two entries side by side have the values of all eight
-    // corners of a lattice cell. The last entry is a copy of the first entry.
+    // An entry has the values of four lattice points: of its own point, the next along y, the next along z,
+    // and the next along both. The following entry belongs to the next point along x. So two entries side by
+    // side have the values of all eight corners of a lattice cell.
     alignas(16) float points[32 * 32 * 32 + 1][4];
 };
 

@@ -13,10 +13,9 @@ inline float txgn_voronoi_hash_3d(int x, int y, int z, uint32_t seed) {
     return txgn_voronoi_hash(uint32_t(x) + 89'213u * uint32_t(y) + 8'997'587u * uint32_t(z), seed);
 }
 
-// Sets working_frequency, the number of lattice cells for each pixel when the layer is painted. This is
-// mostly the frequency from the layer's settings. For a flat tileable picture, this frequency is lowered a
-// little, so that a whole number of cells lies across the picture. Otherwise copies of the picture wouldn't
-// fit side by side.
+// Sets working_frequency, the number of lattice cells for each pixel when the layer is painted. If copies of
+// a flat picture must fit side by side (`tileable`), lowers the frequency a little, so that a whole number of
+// cells lies across the picture.
 inline void txgn_set_working_frequency(TXT_generator& g) {
     const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
     g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
@@ -24,10 +23,9 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 
 // ---- lines along the latitudes
 
-// Some layers have bright, wavy lines from left to right, along the latitudes. They are the crests of a sine
-// wave that runs down the picture, and the noise bends them. Returns by how many half-waves (crests and
-// troughs) each row lies below the row before, so that `line_count` lines fit into the picture. Returns 0 for
-// layers without lines.
+// Some layers have bright, wavy lines along the latitudes: the crests of a sine wave that runs down the
+// picture and is bent by the noise. Returns how far this wave comes from one row to the next, in half-waves
+// (a crest or a trough), so that the picture has `line_count` lines. Returns 0 for layers without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
     // A half-wave is a crest or a trough. Crests become lines, and troughs the dark gaps between them. With

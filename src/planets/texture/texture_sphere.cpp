@@ -149,9 +149,9 @@ static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_cor
         fill_span(g, first + i * step, along(left, double(i) / rows), along(right, double(i) / rows));
 }
 
-// Fills a triangle of a texture. Each corner has a value. Between the corners, the values blend, and each
-// pixel gets the colour of its value. Sorts the corners from top to bottom, and cuts the triangle into two
-// along the row of the middle corner, so that each part has a horizontal edge.
+// Fills a triangle of a texture. The values of the corners blend in between, and each pixel gets the colour
+// of its value. Cuts the triangle into two along the row of its middle corner, so that each part has a
+// horizontal edge.
 static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b, TXT_corner c) {
     if (b.y < a.y) std::swap(a, b);
     if (c.y < a.y) std::swap(a, c);
@@ -166,8 +166,7 @@ static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b,
 }
 
 // Paints a pyramid as seen from above: point 0 is its top, and the points 1 to 3 are the corners of its base.
-// So this fills three triangles, which all have point 0 as a corner. Between the points, the values blend,
-// and each pixel gets the colour of its value.
+// These are three triangles, which meet at point 0.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
     TXT_corner p[4];
     constexpr float BRIGHTEST = 0.99f;  // greatest value: just below the last colour of the gradient

@@ -28,10 +28,10 @@ enum TXT_layer_type : uint32_t {
     TX_TERRAIN = 3,  // noise whose values are also the heights of the ground
 };
 
-// How a layer is painted. Templates store these settings, and the generators that paint layers use them.
+// How a layer is painted. Templates store these settings, and generators use them.
 //
-// Noise blends the random values of a lattice of points. It is the sum of several octaves: each octave uses
-// the same lattice, but with smaller cells, and is weaker than the octave before.
+// Noise blends the random values of a lattice of points. It is the sum of several octaves. Each octave has
+// smaller lattice cells than the octave before, and is weaker.
 struct TXT_settings {
     float frequency;  // of the first octave: number of lattice cells for each pixel
     float amplitude;  // strength of the first octave

@@ -67,9 +67,9 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
     for (int i = 0; i < TX_STEPS; ++i) copy_step(steps[i], t.steps[i]);
 }
 
-// Sets up a generator to compute the noise of a texture template's layer 1 on a sphere of radius 1, and fills
-// `table` with the random values that the noise is made of. On solid planets, this noise is both the height
-// of the ground and the colour of the texture.
+// Sets up a generator to compute the noise of a template's layer 1 on a sphere of radius 1, and fills `table`
+// with the random values for it. On solid planets, this noise decides both the height of the ground and the
+// colour of the texture.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
     // The frequency is the number of lattice cells for each unit of length. In the template, the sphere has a
     // radius of 512 units (pixels). Here the radius is 1, so the noise is computed with a frequency that is

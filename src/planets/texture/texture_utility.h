@@ -27,8 +27,7 @@ struct TXT_template_list {
     TXT_template* templates;
     int count;
     // Number of templates that came with the game. They stand at the start of the list, and planets get one
-    // of them at random. The other templates were added by players. A planet only gets one of these if the
-    // file of its star system names the template.
+    // of them at random. Players can add more templates, but only the file of a star system can choose these.
     int random_choices = 0;
 };
 extern TXT_template_list tx_gas_planet_temp, tx_life_planet_temp, tx_desert_planet_temp, tx_rock_planet_temp,
@@ -47,9 +46,8 @@ void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t s
 // Sends a picture of the texture's size to the graphics device, and makes all its pixels opaque.
 void txut_send_picture(const uint32_t* picture, BMT_texture& texture);
 // Sets up a generator to compute the noise of the template's layer 1 on a sphere: for the ground of solid
-// planets, and for their detailed textures. To get the noise in a direction from the planet's centre, take
-// the vector (x, y, z) of length 1 in this direction, and read the noise at (x + 1, y + 1, z + 1), which is
-// never negative.
+// planets, and for their detailed textures. For the direction (x, y, z) from the planet's centre, a vector of
+// length 1, read the noise at (x + 1, y + 1, z + 1), which is never negative.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table);
 
 // ---- the texture designer, a window in which the player edits templates. To paint a texture for itself, the
@@ -80,10 +78,9 @@ void txut_store_temp_blends(TXT_template& t, const TXT_blend steps[TX_STEPS]);
 void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]);
 // Sets the size of the generator's image to edge x edge, and scales all settings that are measured in pixels.
 void txut_rescale(TXT_generator& g, uint32_t edge);
-// These two functions save and load what the player edits in the texture designer: the file
-// "textures/templates/temp_NAME.tmp". When saving, NAME is tx_work_temp.name; when loading, it is t.name.
-// After loading, settings in pixels are scaled to the size of the designer's pictures. If a file can't be
-// saved or loaded, the functions log an error and return 1, otherwise 0.
+// These two functions save and load what the player edits in the texture designer, in the file
+// "textures/templates/temp_NAME.tmp". NAME is tx_work_temp.name when saving, and t.name when loading. They
+// return 0, or log an error and return 1.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]);
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 constexpr int TX_MAX_TEMP_FILES = 500;

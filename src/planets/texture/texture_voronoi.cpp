@@ -147,9 +147,8 @@ struct Remembered_point {
 };
 }  // namespace
 
-// Returns the random point of a lattice cell. (Voronoi cells are made from these points, one for each cell of
-// a lattice.) Points that were computed before are kept in a table. If the table doesn't have the point,
-// computes it and stores it in place of another point.
+// Returns the random point of a lattice cell. Keeps points in a table, because they are needed again and
+// again: if the table doesn't have the point, computes it and stores it in place of another.
 static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
     constexpr uint32_t REMEMBERED = 1 << 14;
     static Remembered_point points[REMEMBERED];
