@@ -1,5 +1,5 @@
-// help_ship.h: two topics of the help that show models, SPACECRAFT and WEAPONS, and a text with the data
-// of a ship.
+// help_ship.h: the topics SPACECRAFT and WEAPONS of the help, which show models. Also writes the text that
+// describes a ship.
 #pragma once
 
 struct SDSHT_ship;

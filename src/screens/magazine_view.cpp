@@ -19,7 +19,7 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     wn_set_view_port(x, y, size);
     hl_set_view_light();
     d3d_clear_depth();
-    // At this distance from the camera the model fills the square.
+    // At this distance from the camera, the model fills the view.
     RNT_poly_object weapon = {.position = {0, 0, poly_def->radius / WN_VIEW_TANGENT}, .model = model};
     weapon.x_angle = x_angle;
     weapon.y_angle = y_angle;

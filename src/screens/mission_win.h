@@ -3,9 +3,9 @@
 #pragma once
 #include "ui/win.h"
 
-// Builds a CONTRACTS window. The caller then makes the window closable, and links it to the other windows of
-// the same screen. `callback` is called with the pane and the control that the player has used. It must call
-// miwn_win_get_user_input with the window and these two numbers.
+// Builds a CONTRACTS window. `callback` is called when the player uses a control, and must call
+// miwn_win_get_user_input. The caller also makes the window closable, and links it to the other windows of
+// its screen.
 void miwn_create_contracts_win(WNT_win& win, WNT_callback callback);
 void miwn_win_get_user_input(WNT_win& win, int pane, int component);  // selects the contract that was clicked
 

@@ -230,15 +230,13 @@ static void list_asteroids() {
     frrg_list_asteroids(flying ? sc_camera_pos : hwsh_player().object->position);
 }
 
-// Opens `screen` again after the player's ship has jumped to another system. The jump has opened the flight
-// screen, where the player sees the arrival. But if the player is typing in a window, the next letters would
-// become commands to the ship.
+// Opens `screen` again if the player's ship has jumped to another system while the player was typing. The
+// jump has opened the flight screen, where the next letters would be commands to the ship.
 static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
     if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();
-    // Don't prepare the system editor again: it could then show the new system instead of the system in
-    // which the player was working.
+    // The system editor isn't prepared again, so that it still shows the system that the player is editing.
 }
 
 // Draws the 3D scene of a frame, makes one tick of the world, and then draws windows and marks over the

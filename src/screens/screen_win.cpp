@@ -65,7 +65,8 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-// The windows of the table WINDOWS. Drawing sorts them from back to front.
+// The windows of the flight screen. Drawing sorts them from back to front, but the table WINDOWS keeps its
+// order.
 static WNT_win* scwn_window_table[WINDOW_COUNT];
 
 // Creates all windows of the flight screen and links them into a list.

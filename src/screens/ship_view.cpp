@@ -164,9 +164,8 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
-    // If a landing leg is marked, the position of the brackets also depends on the angle at which the
-    // landing gear was drawn. So the ship gets this angle while the brackets are drawn. `front` and `rear`
-    // keep the true angles of its landing gear.
+    // The component may be a landing leg. So while the brackets are drawn, the ship's landing gear gets the
+    // angle at which it was drawn. `front` and `rear` keep its true angles.
     const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
                   rear = std::exchange(ship.rear_legs.angle, gear_angle);
     constexpr int MARGIN = 2;  // pixels between the edge of the pane and the view

@@ -25,8 +25,8 @@ struct Demo {
     uint32_t format;  // the list that has the design of this ship, such as HWSH_ALIEN_FIGHTER
     int design;       // index of its design in this list
     int32_t skin;     // texture slot
-    // The position in the picture to which the ship glides, and the height of its caption at this position.
-    // 0 is the middle of the picture, 1 its right or lower edge.
+    // The position in the picture to which the ship glides, and the y position of its caption there. 0 is the
+    // middle of the picture, 1 its right or lower edge.
     float x, y, caption_y;
 };
 }  // namespace
@@ -122,7 +122,7 @@ static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
     hwshdm_destroy_all_components(ship, nullptr);
     ship.speed = ship.max_speed;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) comp.damage = 0;
-    const bool alien = ship.format >= HWSH_ALIEN_FREIGHTER;  // the lists of alien ships come last
+    const bool alien = ship.format >= HWSH_ALIEN_FREIGHTER;  // the formats of alien ships come last
     sdshwp_fit_ship_weapons(ship.ship, WEAPON_GRADE, alien);
     hwshdm_assess_repairs(ship);
     send_to_wait(ship);
@@ -153,9 +153,9 @@ static void move_ships_on() {
 
 static constexpr float HALF_LETTER = sdal_half_height;  // half the height of a letter
 
-// Sets up camera and light for 3D letters. `light` is the position of the light. The letters are a scene of
-// their own, with a camera of its own. When the player has started the game and the main camera flies to the
-// station, the camera of the letters flies towards the letters, `scale` times as far.
+// Sets up camera and light for 3D letters. `light` is the position of the light. When the player has started
+// the game, the camera of the title screen flies to the station. The camera of the letters then flies `scale`
+// times this distance.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
@@ -169,21 +169,21 @@ static void scin_draw_title_words() {
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
     const float depth = (40 + 80 * progress) / in_view_tangent;  // distance of the name from the camera
     const float rise = 10 * HALF_LETTER * progress;  // the name rises by the height of five letters
-    // The rows first slide sideways, until each letter is above or below its place in the word. Then they
-    // move to the same height. So no letter passes through another.
-    const double aside = mt_smooth_step(0, 0.7, progress);  // 0 to 1: how far the rows have slid sideways
-    const double half_gap = 1.2 * HALF_LETTER * mt_smooth_step(1, 0.6, progress);  // half the rows' distance
-    // Positions of the letters in the word and in each row
+    // "cor" and "vane" first slide sideways, until each letter is above or below its place in "corvane". Then
+    // they move to the same height. So no letter passes through another.
+    const double aside = mt_smooth_step(0, 0.7, progress);   // how far they have slid sideways: 0 to 1
+    const double height = mt_smooth_step(1, 0.6, progress);  // how far their heights still differ: 1 to 0
+    const double half_gap = 1.2 * HALF_LETTER * height;      // half the distance between the two rows
+    // Positions of the letters in "corvane", in "cor" and in "vane".
     MTT_vector word[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
     sdal_layout_word("corvane", word, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
-    // When the player starts the game, the camera flies to the station. The name's own camera flies only a
-    // hundredth as far.
+    // The light stands behind the camera, at the height of the name. The camera of the letters flies only a
+    // hundredth as far as the camera of the title screen.
     constexpr float FLIGHT_SCALE = 0.01f;
-    // Set up camera and light for the letters. The light stands behind the camera, at the height of the name.
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
-    constexpr int C = 0, V = 3;  // indices in the word of the first letter of each row
+    constexpr int C = 0, V = 3;  // indices in "corvane" at which "cor" and "vane" begin
     sdal_draw_word("cor", (word[C].x - upper[0].x) * aside, -half_gap - rise, depth);
     sdal_draw_word("vane", (word[V].x - lower[0].x) * aside, half_gap - rise, depth);
 }
@@ -197,7 +197,7 @@ static void draw_lit_word(const char* text, float x, float y, float depth) {
 // Draws the caption of a ship, such as "pirate". While the ship glides from the middle of the picture to its
 // place, the caption moves with it and stays below it.
 static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
-    float progress = 1;  // 0 in the middle, 1 at the ship's place
+    float progress = 1;  // 0 while the ship is in the middle of the picture, 1 when it is at its place
     if (ship.mode == HWSH_JUMPING_IN || ship.mode == HWSH_INTRO_SHOWING) progress = 0;
     if (ship.mode == HWSH_INTRO_GLIDING)
         progress = std::min(float(ship.mode_ticks) / HWSHIN_GLIDE_TICKS, 1.0f);

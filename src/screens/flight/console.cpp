@@ -103,8 +103,8 @@ static int give_command(int button, HWSHT_ship& ship) {
     return SC_SUCCESS;
 }
 
-// Returns whether a ship of the squadron is selected after the player has clicked `clicked`. `box` is the
-// ship's own box.
+// Returns whether a ship of the squadron is selected after the player has clicked the control `clicked`.
+// `box` is the control that shows this ship.
 static bool is_selected_after(int clicked, const Entry& entry, int box) {
     if (clicked == SELECT_ALL) return true;
     if (clicked == DESELECT_ALL) return false;
@@ -116,7 +116,7 @@ static bool is_selected_after(int clicked, const Entry& entry, int box) {
 // buttons for commands. Updates which ships are selected, then gives the command to the selected ships. If
 // none of them can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
-    int box = FIRST_SHIP;      // slot of the box that shows the ship `entry` (below)
+    int box = FIRST_SHIP;      // slot of the control that shows the first ship
     int refusal = SC_SUCCESS;  // the reason why a ship didn't obey
     bool obeyed = false;
     for (Entry& entry : squadron()) {
@@ -129,7 +129,8 @@ static void tccmwn_win_cb(int, int component) {
         else
             refusal = result;
     }
-    if (!obeyed) scwn_show_result(refusal);  // still SC_SUCCESS if no ship is selected: shows nothing
+    if (!obeyed)
+        scwn_show_result(refusal);  // if no ship is selected, this is SC_SUCCESS, which shows nothing
 }
 
 // ---- the window

@@ -217,7 +217,7 @@ static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
 static void tg_draw_lock_box(double distance, Point at) {
     // The four points of the upper left bracket, an arc of three lines, relative to the middle of the sight.
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
-    // The brackets are red with darker edges while they move, then yellow.
+    // Colours of the brackets: red with darker edges while they turn, then yellow.
     constexpr Pen LOCKING = {0xff0000, 0xdf0000, 0xb00000}, LOCKED = {0xffff00, 0xffff00, 0xffff00};
     constexpr int32_t TURN = 18'000;  // thousandths of a degree in a frame
     draw_sprite(det_longest_gun_range(hwsh_player()) > distance ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT,
@@ -266,8 +266,8 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
                                          player.object->position, direction, speed);
     if (!(ticks > 0)) return;
     Point at;
-    // The sight may lie far outside of the picture: the line then still shows the direction to the sight.
-    // Therefore `project` accepts a point up to FAR_ASIDE pixels outside of the picture.
+    // Accept a sight far outside of the picture, because the line from the target still shows in which
+    // direction it lies.
     constexpr double FAR_ASIDE = 100'000;  // pixels
     if (!project(det_view_place(mt_add_vector(player.object->position, direction, speed * ticks)), FAR_ASIDE,
                  at))

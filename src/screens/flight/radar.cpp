@@ -37,9 +37,9 @@ struct Dish {  // place and size of the radar's round picture, in pixels
 };
 }  // namespace
 
-// Draws an object on the radar: a vertical line with a thick end. The other end, the foot, is the object's
-// position in the plane of the player's ship. The distance from the foot to the thick end shows how far the
-// object is above or below this plane.
+// Draws an object on the radar: a vertical line with a thick end. The radar shows a flat plane through the
+// player's ship, which turns with the ship. The foot of the line is the position of the object in this plane,
+// and its length shows how far the object is above or below the plane.
 static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) {
     constexpr double COLUMNS = 100, ROWS = 50;  // pixels from the middle to the edge, where the range ends
     const double range = rd_radar_range;
@@ -48,15 +48,15 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     // The object's position as the player's ship sees it: x to the right, y down, z ahead.
     MTT_vector seen = position - player.position;
     mt_unrotate_point(seen, player.x_angle, player.y_angle, player.z_angle);
-    // The radar shows the plane of the ship from above and behind: what lies ahead is higher on the screen.
+    // The plane is seen from above and behind: what lies ahead of the ship is higher on the screen.
     const int x = dish.x + int(seen.x * COLUMNS / range);
-    // The mark of an object is a vertical line. It leads from `foot`, the object's position in the plane, to
-    // a thick end, `head`, which shows how far the object is above or below the plane. `foot` and `head` are
-    // rows of pixels, counted downwards from the middle of the radar.
+    // `foot` and `head`, the thick end of the line, are rows of pixels, counted downwards from the middle of
+    // the radar.
     const int foot = -int(seen.z * ROWS / range), head = foot + int(seen.y * ROWS / range);
     if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
     rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);
-    // The thick end is two rows high: the row `head`, and the next row in the direction of `foot`.
+    // The thick end of the line is two rows high: the row `head`, and the next row in the direction of
+    // `foot`.
     const int towards_foot = head > foot ? -1 : 1;
     for (const int row : {head, head + towards_foot}) rndd_draw_hline(x - 1, x + 1, dish.y + row, colour);
 }

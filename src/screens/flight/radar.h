@@ -1,6 +1,6 @@
 // radar.h: the RADAR window. Each object near the player's ship stands on the radar as a vertical line: one
-// end shows its position in the plane of the ship, the other how far above or below this plane the object is.
-// If the ship has short-range scanners ("Enhanced SR Scanners"), a list beside the radar names the
+// end shows its position in a flat plane through the ship, the other how far above or below this plane the
+// object is. If the ship has short-range scanners ("Enhanced SR Scanners"), a list beside the radar names the
 // aggressors: the ships that attack the player.
 #pragma once
 #include <cstdint>

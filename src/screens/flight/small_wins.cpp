@@ -71,7 +71,8 @@ static void scwn_status_win_text_cb(WNT_pane&, int x, int y) {
     rnsh_draw_ship_status(hwsh_player(), op_window_options.text, x + 20, y + 20, BAR_WIDTH);
 }
 
-// Builds the window with the two gauges, and below them the damage of the player's ship.
+// Builds the window INSTRUMENTS: gauges for velocity and altitude, and below them the damage of the player's
+// ship.
 void scwn_create_status_win() {
     constexpr uint32_t GAUGE = 0x00a48e;
     WNT_win& win = *scwn_status_win;
@@ -113,7 +114,8 @@ static void scwn_salvage_view_cb(int pane, int component) {
     dc_use_view_control(scwn_salvage_win->panes[pane], component, salvage_view);
 }
 
-// Builds the window with the text, the wreck, and the controls that turn the wreck.
+// Builds the window SALVAGE STATEMENT: the statement, a picture of the wreck, and the controls that turn the
+// wreck.
 void scwn_create_salvage_win() {
     WNT_win& win = *scwn_salvage_win;
     wn_set_window(win, "SALVAGE STATEMENT", {100, 150, 750, 500});

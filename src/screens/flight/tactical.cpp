@@ -132,13 +132,13 @@ void scwn_get_tactical_input() {
     // World units by which the camera moves away from the ship in this frame; below 0 it comes nearer.
     const int zoom =
         (held(KB_TACTICAL_FAST_ZOOM) ? 25 : 5) * (held(KB_TACTICAL_ZOOM_OUT) - held(KB_TACTICAL_ZOOM_IN));
-    // Over a window, the wheel scrolls the window instead.
+    // The mouse wheel zooms, too, except over a window, which it scrolls.
     scwn_tactical_distance += float(zoom + (scwn_det_mouse_over_win() ? 0 : ct_det_wheel_step()));
 
     if (di_stick_steers())
         ct_read_steering();
     else
         scwn_read_steer_keys();
-    // If the player isn't steering and the ship flies low, scwn_set_tactical_camera turns the ship level.
+    // The game turns a low-flying ship level while the player isn't steering (level_low_ship).
     scwn_tactical_steering = ct_steer_horizontal || ct_steer_vertical || ct_steer_twist;
 }

@@ -1,5 +1,5 @@
-// weapons_win.cpp: the window WEAPON MANAGEMENT. Its pages show the missiles in a magazine (a missile rack),
-// which cannons may fire, and at which ships the turrets fire.
+// weapons_win.cpp: the window WEAPON MANAGEMENT. It has pages for the missiles in a magazine, for the cannons
+// that may fire, and for the targets of the turrets.
 #include <cstdio>
 
 #include "player/target.h"

@@ -173,8 +173,8 @@ static void in_create_mission_win() {
         *in_mission_win, [](int pane, int slot) { miwn_win_get_user_input(*in_mission_win, pane, slot); });
 }
 
-// Builds the menu bar of the information screen, from which the player opens the windows. The letter in angle
-// brackets is a key that also opens the window.
+// Builds the menu bar of the information screen, from which the player opens the windows. Each item also
+// names the key that opens its window, like <V>.
 static void in_create_menubar() {
     WNT_win& bar = *in_menubar;
     wn_set_menu_bar(bar, kb_info_keys);

@@ -19,11 +19,12 @@ void in_show_ship(int slot);
 // Draws the 3D scene of the screen: the ship in this slot. If the windows still show another ship, first
 // fills them with the data of this ship.
 void in_draw_ship_stats(int slot);
-void in_draw_info_win();  // draws the windows
+void in_draw_info_win();  // draws the windows of the information screen
 // Passes the mouse to the windows. Returns true if a window has used the mouse. Otherwise reads the keys that
 // open and close the windows.
 bool in_get_user_input();
-void in_show_error(const char* message);  // takes an English text
+void in_show_error(
+    const char* message);  // `message` is in English, and is shown in the language of the player
 
 extern DCT_ship_view in_view_state;            // from which side the ship is shown; saved games hold this
 void in_save_win_state(DCT_ship_view& state);  // copies in_view_state to a saved game

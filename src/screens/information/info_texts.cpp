@@ -75,7 +75,8 @@ void in_create_owner_text(const HWSHT_ship& ship) {
     const auto line = [](const char* word, const char* value) {
         ut_append_text(in_owner_text, sizeof in_owner_text, "\n%-20s %s", ln_text(word), value);
     };
-    // Adds a number of the ship's service history, such as HWSH_SHIPS_DESTROYED.
+    // Adds a line with a number from the ship's service history. `entry` says which one, such as
+    // HWSH_SHIPS_DESTROYED.
     const auto count = [&](const char* word, int entry, const char* format = "%d") {
         line(word, sc_write(ln_text(format), ship.history[entry]).text);
     };

@@ -88,14 +88,15 @@ static void select_the_target() {
     if (lr_scanner_type == LR_ASTEROIDS) select_an_asteroid();
 }
 
-// Selects the player's target if the open page lists it. Returns the selected row, or -1 if the list is
-// empty. If the selected object has disappeared from the list, selects the first row and targets its object.
-// But on the page of spacecraft the first row is the player's own ship, which isn't targeted.
+// Selects the player's target if it belongs on the open page. Returns the row of the selected object, or -1
+// if the list is empty.
 static int update_selection() {
     select_the_target();
     for (int row = 0; row < lr_row_count; ++row)
         if (lr_rows[row].value == lr_selected) return row;
     if (!lr_row_count) return -1;
+    // The selected object has disappeared from the list. Select the first row, and make its object the
+    // target. On the page of spacecraft, this row is the player's own ship, which can't be the target.
     lr_selected = lr_rows[0].value;
     if (lr_scanner_type != LR_SPACECRAFT) make_selection_the_target();
     return 0;
@@ -131,7 +132,8 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 // Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
-    // The selected asteroid is logged before and after update_selection, which may select another asteroid.
+    // Log the selected asteroid before and after update_selection, which may select another one. (The lines
+    // in the log have the number of rows twice.)
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
     if (lists_asteroids)
@@ -176,6 +178,18 @@ static void build_list_pane(WNT_win& win) {
     wn_add_button(pane, FIND, "FIND", 216, FIND_Y, 70);
 }
 
+// Builds the controls that turn the selected ship. They end level with the picture beside them, so they have
+// less room than in other windows.
+static void build_view_controls(WNT_win& win) {
+    WNT_pane& controls =
+        dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_GEAR_BOX, 20, 335, lr_page_cb);
+    controls.max_width = 300;
+    controls.max_height = 147;
+    // Move the buttons up, but not the sliders, which need the room above them for their captions.
+    controls.components[DC_GEAR_BOX].y -= 15;
+    for (int i = 0; i < DC_VIEWS; ++i) controls.components[DC_FIRST_VIEW_BUTTON + i].y -= 15;
+}
+
 // Builds a scanner window for the open page: the list on the left, and the picture of the selected object on
 // the right. The page of spacecraft also has controls that turn the selected ship.
 static void build_page(WNT_win& win) {
@@ -183,15 +197,7 @@ static void build_page(WNT_win& win) {
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
     wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);  // empty, and not used
     win.panes[CONTROLS_PANE].kind = WN_NO_PANE;
-    if (lr_scanner_type != LR_SPACECRAFT) return;
-    WNT_pane& controls =
-        dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_GEAR_BOX, 20, 335, lr_page_cb);
-    // The pane must end level with the picture beside it, so it is less high than in other windows, and its
-    // buttons move up. The sliders stay where they are, because they need the room for their captions.
-    controls.max_width = 300;
-    controls.max_height = 147;
-    controls.components[DC_GEAR_BOX].y -= 15;
-    for (int i = 0; i < DC_VIEWS; ++i) controls.components[DC_FIRST_VIEW_BUTTON + i].y -= 15;
+    if (lr_scanner_type == LR_SPACECRAFT) build_view_controls(win);
 }
 
 // Opens a page of the scanner (spacecraft, debris or asteroids) in the scanner windows of all screens. The
@@ -218,9 +224,9 @@ static void find_ship() {
     select_and_target(slot);
 }
 
-// Selects the object whose row the player has clicked. All scanner windows have the same list, in which the
-// row of lr_selected was selected. Only in the clicked window, another row is selected now.
+// Selects the object whose row the player has clicked in one of the scanner windows.
 static void select_clicked_row() {
+    // In the window that was clicked, another row is selected than the row of lr_selected.
     for (const WNT_win* window : windows()) {
         const WNT_component& list = window->panes[LIST_PANE].components[LIST];
         if (list.selected < 0 || list.selected >= lr_row_count || lr_rows[list.selected].value == lr_selected)

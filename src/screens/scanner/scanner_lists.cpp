@@ -181,7 +181,7 @@ void lr_list_asteroids() {
     for (const Contact& contact : sort_contacts()) {
         const LRT_material& material =
             find_main_material(*frrg_scan_asteroids[size_t(contact.slot)].asteroid);
-        constexpr int MATERIAL_WIDTH = 24, GAP = 3;  // the second column is only a gap
+        constexpr int MATERIAL_WIDTH = 24, GAP = 3;  // widths of the two columns; the second is empty
         write_row(*row++, contact, ec_find_good_name(EC_COMMODITIES, material.commodity), MATERIAL_WIDTH, "",
                   GAP);
     }
