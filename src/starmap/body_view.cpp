@@ -63,12 +63,9 @@ RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_objec
 }
 
 // Returns how far the glow around the sun reaches, in radii of the sun. The glow just fits into the view.
-// `room` is the height of the view, in diameters of the sun.
+// `room` is the height of the view ÷ height of the sun.
 static float det_glow_reach(double room) {
-    // With t = WN_VIEW_TANGENT: the camera is room / t radii away from the sun, and the sine of the angle
-    // from the middle of the view to its edge is t / hypot(1, t). The product is the radius of a ball that
-    // touches the edge.
-    return float(room / std::hypot(1, WN_VIEW_TANGENT));
+    return float(room / std::hypot(1, WN_VIEW_TANGENT));  // a ball of this radius touches the view's edges
 }
 
 // Draws a body with its air, turned by these angles, so that the view is `room` times as high as the body.
@@ -188,9 +185,10 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
             columns[i] = next + size.half_width;
             next = columns[i] + size.half_width;
         }
-        const int width = int(150 / size.divisor);  // of the body's view, pixels
-        draw(i, columns[i] - width / 2, middle_y - wnut_det_view_height(width) / 2, width);
-        if (pointer_is_within(columns[i], middle_y, body.ring ? width / 4.0 : width / 2.0)) hovered = i;
+        const int view_width = int(150 / size.divisor);  // pixels
+        draw(i, columns[i] - view_width / 2, middle_y - wnut_det_view_height(view_width) / 2, view_width);
+        if (pointer_is_within(columns[i], middle_y, body.ring ? view_width / 4.0 : view_width / 2.0))
+            hovered = i;
     }
     // Bodies outside of the pane are cut off, and can't be under the pointer.
     const bool within = ct_cursor_x >= rndd_clip_left && ct_cursor_x <= rndd_clip_right &&

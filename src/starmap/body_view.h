@@ -17,8 +17,8 @@ struct GLT_use_drawables {
 };
 
 // Starts a 3D view with this corner and width on the screen, cut off at the edges of the pane. The camera
-// stands at the origin, and the light shines from `sun`. If nothing of the view is visible, the width of its
-// port is 0.
+// stands at the origin, and the light shines from `sun`. The result's `port` is the visible part of the view,
+// with a width of 0 if nothing is visible.
 WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun);
 // Width of the view in the windows that show a single body, and its distance from the pane's edges, in
 // pixels.

@@ -27,7 +27,7 @@ int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;
 float gl_scan_radius;
 static float reserved;  // has no effect; saved again as it was loaded
 
-// Sets the options with which a new game begins.
+// Sets the map's options to those of a new game.
 void gl_reset_map_view() {
     gl_load_map_view({.lock_system = 1,
                       .v_offset = 0,

@@ -118,9 +118,8 @@ static void draw_sprites(int texture_slot, float factor, float least_pixels) {
     for (int i = 0; i < gl_view_star_count; ++i) {
         const GLT_view_star& entry = gl_view_stars[i];
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
-        // At the star's distance from the camera, a side of this length has `least_pixels` on the screen.
-        const float smallest = least_pixels * entry.depth / proj_scale;
-        const float side = std::max(entry.size * factor, smallest);
+        const float least_side = least_pixels * entry.depth / proj_scale;  // in parsecs, as entry.size
+        const float side = std::max(entry.size * factor, least_side);
         rn_add_sprite_vertices(side, side, {star.x, star.y, star.z}, gl_cam_pitch, gl_cam_yaw, 0);
         const uint32_t colour = gldb_det_star_colour(entry.letter);  // the letter is the spectral class
         // Stars of the same colour follow each other and are drawn together.
@@ -164,8 +163,7 @@ static void gl_draw_stars() {
     // Sort the stars by colour, because draw_sprites draws all stars of a colour together.
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
     const RNT_keep_states keep;  // restores the drawing states at the end
-    // Each star gets its colour from the ambient light, which draw_sprites and draw_coronas set. The other
-    // light is switched off.
+    // Use only ambient light: draw_sprites and draw_coronas set it to the colour of each star.
     rn_set_plain_material();
     d3d_enable_light(false);
     d3d_set_render_state(D3D_LIGHTING, 1);
@@ -190,7 +188,8 @@ constexpr int SIDES = 72;                     // a circle is drawn with this man
 static MTT_vector gl_ring_points[SIDES + 1];  // a circle with a radius of 1
 static std::vector<D3DT_line_vertex> lines;   // corners of lines or triangles that are to be drawn next
 
-// Start-up: allocates the list of visible stars and computes the points of a circle.
+// Start-up: allocates the list of visible stars, and computes the corners of the circles that are drawn
+// around a star.
 void gl_create_scan_display() {
     gl_view_stars = in_malloc_array<GLT_view_star>(MAX_VIEW_STARS, "View Stars");
     lines.reserve(2 * MAX_VIEW_STARS);
@@ -218,18 +217,16 @@ static void add_ring_point(int side, float radius, uint32_t colour) {
 }
 
 // Around a star the map shows discs that help the player to judge distances. Writes the radii of these discs
-// into `radii`: 1 parsec, 2 parsecs and so on, up to `radius`. If `radius` isn't a whole number, the last
-// disc ends at `radius` or, below 5 parsecs, at the next whole number. Returns the number of discs.
+// into `radii`: 1 parsec, 2 parsecs and so on. The last disc ends at `radius`, which is rounded up if it is
+// less than 5 parsecs. Returns the number of discs.
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     const int count = std::min(int(std::ceil(radius)), GL_MAX_DISCS);
     for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
     return count;
 }
 
-// Around a star the map shows horizontal discs with radii of 1 parsec, 2 parsecs and so on. Returns their
-// colour at the distance `away` from the star. All discs have the same middle and their light adds up, so the
-// middle is brightest. The light of each disc is divided by the number of discs: otherwise the middle would
-// be so bright that it became one flat blue area.
+// Around a star the map shows horizontal discs with radii of 1 parsec, 2 parsecs and so on, whose light adds
+// up. Returns their colour at the distance `away` from the star.
 static uint32_t det_disc_light(float away, const float* radii, int discs) {
     constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};  // red, green and blue of one disc
     uint32_t colour = 0;
@@ -237,10 +234,9 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
         double light = 0;
         for (int i = 0; i < discs; ++i) {
             if (away > radii[i]) continue;
-            // `own` (0 to 255) changes evenly from the middle of this disc to its rim. The light of the disc
-            // is own x own / 255. This is also a number from 0 to 255, but it fades faster near the middle.
-            const double own = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
-            light += own * own / 255 / discs;
+            // This light fades evenly towards the rim. Its square fades faster near the middle.
+            const double even = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
+            light += even * even / 255 / discs;  // all discs together reach at most 255
         }
         colour = colour << 8 | uint32_t(light);
     }
@@ -289,7 +285,7 @@ static void draw_disc_bands(int star, const float* radii, int discs) {
     draw_lines(D3D_TRIANGLES, star);
 }
 
-// Draws the edges of the discs around a star, and lines through their middle.
+// Draws the edges of the discs that show distances from a star, and lines through their middle.
 static void draw_disc_circles(int star, const float* radii, int discs) {
     constexpr uint32_t LINE = 0x002030;
     for (int i = 0; i < discs; ++i)
@@ -315,10 +311,9 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
     if (with_circles && discs > 0) draw_disc_circles(star, radii, discs);
 }
 
-// Draws a white line from one star to another. Below or above the white line, draws a horizontal line at the
-// height of the first star. Vertical lines connect the white line with the horizontal line, one for each
-// parsec, but at most `most_verticals`. They show how far away the second star is, and how much higher or
-// lower.
+// Draws a white line from one star to another. For each parsec, but at most `most_verticals` times, draws a
+// vertical line from the white line to the height of the first star. These lines show how much higher or
+// lower the second star is.
 static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     const GLT_galaxy_db &a = gl_galaxy_db[from], &b = gl_galaxy_db[to];
     const MTT_vector offset = {b.x - a.x, b.y - a.y, b.z - a.z};
@@ -332,21 +327,20 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
         const float part = float(i) / horizontal_distance;
         const D3DT_line_vertex on_white_line = {{offset.x * part, offset.y * part, offset.z * part}, WHITE};
         const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, BLUE};
-        // The horizontal lines lie on top of each other, and their light adds up: so together they are
-        // brightest near the first star.
+        // A vertical line, and a horizontal line from its foot to the first star
         lines.insert(lines.end(), {on_white_line, foot, foot, first_star});
     }
     draw_lines(D3D_LINES, from);
 }
 
-// Draws discs around the current star (where the player is) and the chosen star, and lines between the two
-// stars. One of the stars has all discs up to a radius, the other star only the disc of 1 parsec. The
-// player's option "SNAP TO SELECTED STAR" decides which star has all discs.
+// Draws lines between the current star (where the player is) and the chosen star, and discs that show
+// distances from each of them. The player's option "SNAP TO SELECTED STAR" decides which star has all discs.
+// The other star only has the disc of 1 parsec.
 static void draw_discs_of_two_stars(int current, float current_radius, int chosen) {
     const bool snap_to_chosen = gl_snap_to_star != 0;
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
-    const int most_verticals = int(gl_scan_radius);                                 // between the stars
+    const int most_verticals = int(gl_scan_radius);  // vertical lines along the line between the stars
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {
         gl_draw_sel_star_direction(current, chosen, most_verticals);
@@ -369,8 +363,8 @@ static void draw_distance_discs() {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
 
     const int current = sl_cur_star_id, chosen = gl_sel_star;  // -1: no star is chosen
-    // Radius of the largest disc around the current star, in parsecs: the player's setting or, while a key is
-    // held, the distance that the ship can jump.
+    // How far the discs around the current star reach, in parsecs: as the player has set it or, while a key
+    // is held, as far as the ship can jump.
     const float current_radius =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     constexpr bool WITH_CIRCLES = true;

@@ -14,7 +14,7 @@ void gledwn_show_ring_page();
 void gledwn_show_atmos_page();
 void gledwn_show_add_moon_page();
 
-// Slots of the controls on these pages.
+// Indices of the controls on the pages of the system editor
 enum { GLEDWN_APPLY = 0, GLEDWN_LIST = 10 };                         // on several pages
 enum { GLEDWN_NAME = 11, GLEDWN_RADIUS = 20 };                       // on the page "Details"
 enum { GLEDWN_HAS_RING = 1, GLEDWN_INNER = 10, GLEDWN_OUTER = 11 };  // on the page "Ring"

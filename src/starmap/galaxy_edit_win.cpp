@@ -156,9 +156,8 @@ int gledwn_det_changed_star() {
     return changed ? gl_planets[0].star_index : -1;
 }
 
-// Shows the changed system in gl_planets again. The galactic map may have used the texture slots of this
-// system, and its rows in the table of models, for another system. So this function builds the models of the
-// changed system again.
+// Shows the changed system in gl_planets again. Builds its models and textures again, because the galactic
+// map may have replaced them by those of another system.
 static void show_changed_system() {
     gl_build_preview_models();
     gl_choose_preview_body(edited_body);

@@ -37,15 +37,14 @@ static MTT_vector plant_place;  // where the chosen plant stands, relative to th
 // `middle` is the z of the plant's middle. At a distance of 1, the camera sees everything up to
 // WN_VIEW_TANGENT above and below the middle of the view, and a little more to each side.
 static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
-    constexpr double MARGIN = 1.08;  // leaves some room above and below the plant
-    const double least = 0.6 * model.radius / WN_VIEW_TANGENT;
-    double distance = least;
+    constexpr double MARGIN = 1.08;                          // leaves some room above and below the plant
+    double distance = 0.6 * model.radius / WN_VIEW_TANGENT;  // the least distance for any shape
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);
-        // The plant turns around its axis, which is `distance` away from the camera. When the vertex is at
-        // the front, it is nearer to the camera by from_axis, and its height must fit into the view. When the
-        // vertex is at the side, from_axis must fit into the view.
+        // While the plant turns, the vertex moves on a circle around the axis. At the nearest point of the
+        // circle, the vertex must not be too high for the view. At the sides, the circle must not be too
+        // wide.
         const double for_front = from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
                      for_side = from_axis / WN_VIEW_TANGENT;
         distance = std::max({distance, for_front, for_side});
@@ -105,7 +104,7 @@ SDANT_animal_design gl_preview_animal;
 static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND, 0};
 static MTT_vector animal_place;  // where the chosen animal stands, relative to the camera
 
-// Returns how the animal moves in the view: some kinds fly, some walk, and all others run.
+// Returns how the animal moves while the player looks at it: some kinds fly, some walk, and all others run.
 static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
     if (sdan_is_flier(animal)) return SDAN_FLY;
     return animal.type == SDAN_SLOPING || animal.type == SDAN_HOOFED ? SDAN_WALK : SDAN_RUN;
@@ -118,9 +117,10 @@ static double det_distance_of_cylinder(const RNANT_extent& cylinder, float low) 
     // How far the camera sees up and sideways from the middle of the view, at a distance of 1
     const double half_height = WN_VIEW_TANGENT / MARGIN,
                  half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
-    // At the first distance, the sides of the cylinder touch the left and right edges of the view. At the
-    // second, its front touches the upper or lower edge. y points down, so `top` is negative.
+    // At this distance, the sides of the cylinder touch the left and right edges of the view.
     const double for_sides = cylinder.radius * std::hypot(1, half_width) / half_width;
+    // At this distance, the front of the cylinder touches the upper or lower edge of the view. y points down,
+    // so `top` is negative.
     const double for_front =
         cylinder.radius + std::max(cylinder.bottom + low, -cylinder.top - low) / half_height;
     return std::max(for_sides, for_front);

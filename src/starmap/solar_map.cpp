@@ -116,7 +116,7 @@ void slmp_init_solar_system_map() {
     for (int i = 0; i < pl_planet_count; ++i) add_body(i);
     for (int i = 0; i < pl_planet_count; ++i)
         if (pl_planets[i].station_slot != -1) add_station(pl_planets[i]);
-    // The markers of the two ships have no body number.
+    // The markers of the player's ship and of its target have no body number.
     slmp_pos_marker = &add_object(SLMP_CURRENT_POSITION, -1, {});
     slmp_target_marker = &add_object(SLMP_TARGET_POSITION, -1, {});
     slmp_target_marker->object.in_use = 0;  // hidden until the player's ship tracks a target
@@ -234,13 +234,13 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     MTT_vector& place = marker.object.position;
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
-    Near_body nearest = find_nearest_body(ship);
-    const double scale = det_distance_scale(nearest.body);  // also used if the ship is nearer to the sun
+    Near_body nearest = find_nearest_body(ship);  // a planet or moon
+    const double scale = det_distance_scale(nearest.body);
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
-    if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};
+    if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};  // the sun is even nearer
 
-    const double least_distance = det_clearance(nearest.body);  // nearer, the body would hide the marker
+    const double least_distance = det_clearance(nearest.body);  // so that the body doesn't hide the marker
     const double distance = std::max(nearest.distance * scale, least_distance);
     constexpr int NEAR = 4;  // up to this multiple of least_distance, a ship is near the body
     if (NEAR * least_distance >= distance) {
@@ -307,9 +307,9 @@ static bool is_under_pointer(const SLMPT_object& o) {
     return float(abs(ct_cursor_x - o.x)) < reach && float(abs(ct_cursor_y - o.y)) < reach;
 }
 
-// Returns the nearest body under the mouse pointer, or null. Markers and stations can't be chosen.
+// Returns the body under the mouse pointer, or null. Leaves out markers and stations.
 SLMPT_object* slmp_find_object() {
-    for (int i = slmp_draw_count - 1; i >= 0; --i) {
+    for (int i = slmp_draw_count - 1; i >= 0; --i) {  // begins with the object nearest to the camera
         SLMPT_object& o = *slmp_draw_list[i];
         const bool is_body = o.kind <= SLMP_RINGED_GIANT;  // the kinds of markers and stations follow
         if (!is_body || !is_under_pointer(o)) continue;

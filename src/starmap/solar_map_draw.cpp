@@ -59,8 +59,8 @@ static void render_orbits() {
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_COLOUR, FAR_COLOUR);
-    // Distances from the camera where the fog begins, and where it hides everything. slmp_max_view_dist is
-    // the greatest distance from which the player can look at the map.
+    // Where the fog begins, and where it hides everything, as parts of the camera's greatest distance from
+    // the map (slmp_max_view_dist)
     constexpr float FOG_START = 0.5f, FOG_END = 1.75f;
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(slmp_max_view_dist * FOG_START));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(slmp_max_view_dist * FOG_END));
@@ -214,7 +214,7 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
     // The label stands at the upper right edge of the body: this many radii to the right of the body's
-    // middle, and as many above it. A gas giant with a ring has the radius of the ring.
+    // middle, and as many above it. For a gas giant with a ring, screen_radius is the radius of the ring.
     constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;
     const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? GIANTS_EDGE : EDGE));
     add_label(hovered        ? UNDER_POINTER

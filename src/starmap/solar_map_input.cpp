@@ -53,7 +53,8 @@ static float det_largest() {
     return float(d3d_screen_height / 3);
 }
 
-// These two functions return the radius of the body in the middle: on the map, and in pixels on the screen.
+// These two functions return the radius of the body in the middle of the map (the chosen body or the sun): in
+// units of the map, and in pixels on the screen.
 static float det_radius() {
     return slmp_det_radius(slmp_objects[std::max(slmp_sel_body, 0)]);
 }
@@ -85,9 +86,8 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Stores this body in tg_target_planet, the body that the player has chosen last. If the player's present
-// target is another body, or a city or town on another body, also makes this body the player's target. Any
-// other target, such as a ship, stays the target.
+// Notes this body as the last that the player has chosen (tg_target_planet). Also makes this body the
+// player's target if the target was another body or a settlement there. A ship stays the target.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -103,8 +103,8 @@ void slmp_request_picture(int body) {
     plnr_show_on_map(pl_planets[body]);
 }
 
-// Called when the player has clicked on a body. Makes the body the player's target, as far as target_body
-// allows. With the option "Snap to Planet" the camera then circles this body, otherwise the sun.
+// Called when the player has clicked on a body. With the option "Snap to Planet" the camera then circles this
+// body, otherwise the sun. The body can also become the player's target.
 void slmp_select_body(int body) {
     const bool exists = body >= 0 && body < pl_planet_count;
     if (!exists || slmp_det_radius(slmp_objects[body]) == 0) return;  // radius 0: the body has no model
@@ -118,8 +118,8 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns true for the second press of a double click, and for the release after it (di_double_click). Call
-// this when the left button was pressed or a double click has ended.
+// Returns true in two frames of a double click: when the left button is pressed the second time, and when it
+// is released after that (di_double_click). Call this in each frame with a press or such a release.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;

@@ -20,14 +20,14 @@
 constexpr int CHOSEN_EDGE = 512;  // width and height of the texture for the body that the player has chosen
 static const MTT_vector SUN = {100'000, 0, 0};  // the light shines from the right
 
-// A window shows small pictures of all bodies of the system in a row, and the body that the player has chosen
-// enlarged.
-int gl_sel_body;                                                     // number of the enlarged body
+// A window shows small pictures of all bodies of the system in a row, and a large picture of the body that
+// the player has chosen.
+int gl_sel_body;                                                     // number of the chosen body
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // for the small pictures of all bodies
-// Drawables of the enlarged body and of its air. Only solid bodies use them.
+// For the large picture of the chosen body: the body and its air. Only solid bodies use them.
 static RNT_poly_object chosen_object, chosen_air;
-// true while the player chooses a nebula in the system editor: a ball with the nebula's texture is then drawn
-// in place of the enlarged sun.
+// true while the player chooses a nebula in the system editor. The large picture then shows a ball with the
+// nebula's texture.
 static bool nebula_shown;
 
 uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
@@ -202,9 +202,9 @@ static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
     if (page == GL_PAGE_FAUNA) gl_draw_animal(angle);
 }
 
-// Draws the body that the player has chosen, enlarged. On the pages of plants and animals the chosen plant or
-// animal stands in front of it. The body turns by a step in each call, unless `held_angle` points to an angle
-// that the player has set. x and y are the corner of the pane on the screen.
+// Draws the large picture of the body that the player has chosen. On the pages of plants and animals the
+// chosen plant or animal stands in front of the body. The body turns by a step in each call, unless
+// `held_angle` points to an angle that the player has set. x and y are the corner of the pane on the screen.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
     constexpr int32_t STEP = 1'000;  // thousandths of a degree
     static int32_t angle;
@@ -214,9 +214,8 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     if (view.port.width == 0) return;
 
     PLT_planet& body = gl_planets[gl_sel_body];
-    // The body's record has the model and texture of its small picture. Until the end of this function,
-    // replace them by the model and texture of the large picture. The sun and gas giants have only one model,
-    // for both pictures.
+    // The body's record has the model and texture for the row of small pictures. Until the end of this
+    // function, replace them by those for the large picture. The sun and gas giants have one model for both.
     const bool large = is_large(body);
     RNT_poly_object object = large ? *body.object : chosen_object;
     const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);

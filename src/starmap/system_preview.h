@@ -10,15 +10,15 @@
 
 struct TXT_template;
 
-extern int gl_sel_body;  // number of the body that is shown enlarged; 0 is the sun
+extern int gl_sel_body;  // number of the body that the player has chosen: it has a large picture
 
 // Start-up, after the models of the planets' spheres have been made: makes gl_ball_model and gl_ball_air.
 void gl_create_map_models();
-// Rows in the Poly Table of the models of a smooth ball and of the air around it. They replace the models of
-// solid bodies that are drawn very small.
+// Models of a smooth ball and of the air around it, with which small pictures of solid bodies are drawn. Both
+// are rows in the Poly Table (the table of all models).
 extern uint16_t gl_ball_model, gl_ball_air;
 
-void gl_load_preview(int star);  // makes the system of this star; its sun is the chosen body
+void gl_load_preview(int star);  // makes the system of this star, and sets gl_sel_body to its sun
 void gl_build_preview_models();  // builds all models again, after the records in gl_planets have changed
 // Shows this body enlarged: paints a larger texture and, if the body is solid, builds its mountains.
 void gl_choose_preview_body(int body);

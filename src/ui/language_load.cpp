@@ -46,7 +46,7 @@ std::string lnld_font_bytes(const std::string& utf8) {
     return text;
 }
 
-// ---- entries: a keyword, the English text and its translation, both in braces
+// ---- the entries of a language pack: a keyword, an English text and its translation, both in braces
 namespace {
 enum Keyword { WINDOW, COMPONENT, MENUBAR, TEXT, TITLE, DESCRIPTION, PAGE, KEYWORDS };
 }  // namespace

@@ -63,5 +63,6 @@ void rndd_draw_sprite(int x, int y, const BMT_texture& picture, RNDDT_sprite_mod
 void rndd_draw_picture_part(int x, int y, const uint32_t* pixels, int pitch, int width, int height,
                             RNDDT_sprite_mode mode = RNDD_COLOUR_KEY);
 
-// Measures how long it takes to get access to the picture for 2D drawing, for the diagnostics window.
+// Gets access to the picture for 2D drawing once, only to measure for the diagnostics window how long this
+// takes.
 void rndd_start_dd();

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-// Returns by how many characters all lines of a paragraph but the first are indented: 0 if the paragraph
-// doesn't begin with a space. If it is a list entry, such as " 1.  Buy food", these lines begin below "Buy".
+// Returns by how many characters the second and all further lines of a paragraph are indented: as far as the
+// first line. In a list entry, such as " 1.  Buy food", they begin below the text ("Buy").
 static size_t det_indent(const std::string& paragraph) {
     const size_t first = paragraph.find_first_not_of(' ');
     if (first == 0 || first == std::string::npos) return 0;

@@ -68,7 +68,7 @@ enum WNT_anchor : uint8_t { WN_LEFT, WN_CENTRE, WN_RIGHT };  // which point of a
 
 struct WNT_row {  // a row of a list or drop-down list
     char text[80];
-    int32_t value;  // a number that the screen has chosen, to recognise the row when it is selected
+    int32_t value;  // a number that tells the window's code which row the player has selected
 };
 static_assert(sizeof(WNT_row) == 84);
 
@@ -138,7 +138,7 @@ struct WNT_pane {
     int32_t edited_length = 0;            // longest text that fits into edited_text, in characters
     WNT_draw draw_3d = nullptr;           // draws a WN_DRAW_AREA pane
     WNT_draw draw_2d = nullptr;           // also for a WN_DRAW_AREA pane: draws over the picture of draw_3d
-    void* data = nullptr;                 // what the screen passes to draw_3d and draw_2d
+    void* data = nullptr;                 // for draw_3d and draw_2d: what they have to draw
     WNT_component* components = nullptr;  // an array of WN_MAX_COMPONENTS, allocated with the window
 };
 
@@ -160,7 +160,7 @@ struct WNT_menu;  // the menus and items of a menu bar
 struct WNT_fit {
     // Width or height of the screen when the window was fitted; 0: fit the window again before it is drawn
     int32_t screen = 0;
-    // Position and size that the window had before. The window gets them back when the screen is large
+    // Position and size of the window before it was fitted. It gets them back when the screen is large
     // enough.
     int32_t wanted_position = 0, wanted_size = 0;
     int32_t position = 0, size = 0;  // position and size that the window got

@@ -35,7 +35,7 @@ constexpr int WHITE = 255;  // the lightest grey of the pictures
 // secondary window colour, lighter greys the primary colour, and white the colour of text. Greys in between
 // get mixed colours.
 static uint32_t det_tint(int grey) {
-    constexpr int SECONDARY = 80, PRIMARY = 180;  // the greys that get exactly these colours
+    constexpr int SECONDARY = 80, PRIMARY = 180;  // greys that become the secondary and the primary colour
     const OPT_window_options& o = op_window_options;
     if (grey < SECONDARY) {
         const uint32_t darkest = wn_mix_colours(WN_BLACK, o.secondary, 40);
@@ -207,7 +207,7 @@ static void draw_slider_number(const WNT_component& c, const WNT_area& track, in
     const int left_room = knob - track.x, right_room = track.width - WN_KNOB_WIDTH - left_room;
     const int width = int(strlen(number)) * wn_char_width;
     if (width > track.width) return;
-    // Pixels between the number and the end of the track: 4, or fewer if the number needs the room.
+    // Pixels between the number and the end of the slider's track: 4, or fewer if the number needs the room.
     const int gap = std::clamp(std::max(left_room, right_room) - width, 1, 4);
     rndd_draw_text(number, op_window_options.text,
                    left_room < right_room ? track.x + track.width - gap - width : track.x + gap, track.y + 2);

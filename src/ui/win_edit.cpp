@@ -185,15 +185,15 @@ static bool is_key_field_edited() {
 }
 
 // If the screen of wn_busy_win is no longer shown, ends the player's use of this window. In this case no
-// screen has offered any input to the window in the last frame (was_asked is false).
+// screen has offered any input to the window in the last frame (was_offered_input is false).
 static void release_hidden_window() {
-    if (wn_busy_win && !wn_active.was_asked) {
+    if (wn_busy_win && !wn_active.was_offered_input) {
         // If the player still holds a mouse button on the window, it must not fire a gun on the next screen.
         if (wn_busy_win->input_state != WN_EDITING)
             memset(di_mouse_state.buttons, 0, sizeof di_mouse_state.buttons);
         wn_release_input();
     }
-    wn_active.was_asked = false;
+    wn_active.was_offered_input = false;
 }
 
 // Passes the keys to the window that the player is typing into, so that the rest of the game doesn't see
@@ -208,7 +208,7 @@ void wn_take_keys() {
     const bool saves = presses_save_key() && !is_key_field_edited();
     edit(*wn_busy_win);
     memset(di_key_state, 0, sizeof di_key_state);  // the rest of the game sees no keys in this frame
-    if (saves) {                                   // end the typing, and let the game see the key that saves
+    if (saves) {                                   // end the typing, and let the game see the key for saving
         wn_release_input();
         di_key_state[kb_main_keys[KB_MAIN_SAVE_GAME].key] = 1;
     }

@@ -33,7 +33,7 @@ void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int compone
     wn_active.pane = pane;
     wn_active.component = component;
     wn_active.part = part;
-    wn_active.was_asked = true;
+    wn_active.was_offered_input = true;
     captured_with_left = di_button_held(DI_LEFT);
 }
 
@@ -292,7 +292,7 @@ static void click_open_choice(WNT_win& win) {
         c.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
     }
-    wn_capture_input(win, WN_PRESSED);  // replaces the state WN_CHOOSING, which closes the drop-down list
+    wn_capture_input(win, WN_PRESSED);  // closes the drop-down list: it is only open in the state WN_CHOOSING
     const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
     if (row < 0) return;
     c.selected = row;
@@ -353,7 +353,7 @@ static bool continue_input(WNT_win& win) {
             return true;
     }
     if (!held) {
-        // A list has already run its callback when the button was pressed, and runs it again now.
+        // A list runs its callback twice: when the mouse button is pressed, and now at the release.
         const bool is_list = c && c->kind == WN_LIST && win.input_state == WN_PRESSED;
         wn_release_input();
         if (is_list) wn_run_callback(win, pane, component);
@@ -390,10 +390,10 @@ static void note_hover(WNT_win& win) {
     if (win.rolled_up || !find_component(win, wn_hover.pane, wn_hover.component)) wn_hover.pane = -1;
 }
 
-// Lets the player go on using the window that has reserved the input (wn_busy_win). Returns false if the
-// window has no more use for it, and for menu bars, which handle their input elsewhere.
+// Passes the input to wn_busy_win, the window that the player is using. Returns false if the player has
+// finished using this window, and for menu bars, which handle their input elsewhere.
 static bool continue_busy_window(WNT_win& win) {
-    wn_active.was_asked = true;
+    wn_active.was_offered_input = true;
     // A window that was hidden meanwhile no longer needs the mouse. But if a click on its close button has
     // hidden the window (WN_PRESSED), the window keeps the mouse until the player releases the mouse button.
     // Otherwise the same click would also hit what lies behind the window.
@@ -409,8 +409,10 @@ static bool continue_busy_window(WNT_win& win) {
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {
         if (continue_busy_window(win)) return true;
-    } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
-        return false;  // the player is using the mouse in another window; for typing, they need only the keys
+    } else if (wn_busy_win) {
+        // While the player types into another window, the mouse is free for this window.
+        const bool is_mouse_free = wn_busy_win->input_state == WN_EDITING;
+        if (!is_mouse_free) return false;
     }
     if (win.hidden) return false;
     if (win.menu_bar) return wn_menu_get_user_input(win);

@@ -59,7 +59,7 @@ WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const 
 // For these three functions, `area` is the control's area on the screen.
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);  // the opened drop-down list
-int wn_det_spin_button_width(const WNT_area& area);  // width of each of a spin's six buttons
+int wn_det_spin_button_width(const WNT_area& area);  // width of each button that changes the number
 // Returns the row of an opened drop-down list at this point of the screen, or -1. `list` is its area.
 int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y);
 
@@ -116,14 +116,14 @@ constexpr int WN_WHOLE_PANE = -1;  // in place of a control's index: the player 
 struct WNT_active_part {
     int pane;       // index; -1: the part doesn't belong to a pane
     int component;  // index of the control, or WN_WHOLE_PANE; in a menu bar, the index of the open menu
-    int part;       // of a slider or spin: the button; of a scroll bar: 1 for horizontal, 0 for vertical
+    int part;       // slider or spin: number of the pressed button; scroll bar: 1 horizontal, 0 vertical
     // What the player holds on a scroll bar: -1 the left or upper arrow, 1 the right or lower arrow, 0 the
     // knob
     int arrow;
-    int dx, dy;      // distance from the pointer to the window's corner that is being dragged, in pixels
-    int frames;      // for how many frames the player has been using this part of the window
-    int caret;       // index in the text that is being edited: the next character is inserted there
-    bool was_asked;  // whether wn_win_get_user_input has been called for the window in this frame
+    int dx, dy;  // distance from the pointer to the window's corner that is being dragged, in pixels
+    int frames;  // for how many frames the player has been using this part of the window
+    int caret;   // index in the text that is being edited: the next character is inserted there
+    bool was_offered_input;  // whether wn_win_get_user_input has been called for the window in this frame
 };
 extern WNT_active_part wn_active;
 struct WNT_hover {

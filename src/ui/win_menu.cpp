@@ -230,12 +230,12 @@ bool wn_menu_get_user_input(WNT_win& bar) {
         use_open_menu(bar, below_pointer, pressed, held);
         return true;
     }
-    if (wn_busy_win == &bar) {  // a press has opened no menu, or has closed it: wait for the release
+    if (wn_busy_win == &bar) {  // no menu is open, but the player may still hold the mouse button
         if (!held) wn_release_input();
         return true;
     }
     if (ct_cursor_y >= WN_MENU_BAR || !pressed) return false;
-    // Open the menu. A press beside the captions opens nothing, but the bar still uses it.
+    // Open the menu below the pointer. If there is none, only keep the click from the windows behind the bar.
     wn_capture_input(bar, below_pointer >= 0 ? WN_CHOOSING : WN_PRESSED, 0, below_pointer);
     return true;
 }

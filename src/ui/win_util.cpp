@@ -13,7 +13,7 @@ void wnut_centre_window(WNT_win& win) {
 // Opens a window. If this window would cover the window `other`, and if there is room below `other`, moves
 // it to the lower edge of the screen.
 void wnut_show_beside(WNT_win& win, const WNT_win& other) {
-    constexpr int GAP = 20;  // pixels below the window
+    constexpr int GAP = 20;  // pixels between the window `win` and the lower edge of the screen
     const int lowest_y = d3d_screen_height - win.height - GAP;
     const bool covers = !other.hidden && !other.rolled_up && win.x < other.x + other.width &&
                         win.x + win.width > other.x && win.y < other.y + other.height &&

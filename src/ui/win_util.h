@@ -17,7 +17,7 @@ WNT_win* wnut_det_top_window(WNT_win& first, int x, int y);      // returns the 
 constexpr float WN_VIEW_TANGENT = 0.46206f;  // half the view's height ÷ focal length
 struct WNT_view {
     D3DT_view_port port;  // the visible part of the view on the screen; width 0 if nothing is visible
-    float tangent;        // always WN_VIEW_TANGENT
+    float tangent;        // half the view's height ÷ focal length: always WN_VIEW_TANGENT
     float focal_length;   // in pixels
 };
 constexpr int wnut_det_view_height(int width) {
