@@ -49,10 +49,8 @@ static bool is_at_ring(const PLT_planet& body, double radii) {
 }
 
 // Unloads the surface (the detailed ground of a body) or ring of asteroids that the player has left, and
-// loads the surface or ring that the player has come near. Only one surface or ring can be loaded at a time.
-// fr_planet is the body to which it belongs, or null if nothing is loaded. NEAR and GONE are distances: GONE
-// is greater, so that a surface isn't loaded and unloaded again and again. Bodies with ground are checked
-// before rings, because moons can lie inside a ring.
+// loads the one that they have come near. Only one can be loaded at a time; fr_planet is its body. Checks
+// bodies with ground before rings, because moons can lie inside a ring.
 static void update_surface() {
     if (fr_planet && !(fr_planet->ring ? is_at_ring(*fr_planet, RING_GONE) : is_within(*fr_planet, GONE)))
         fr_leave_fractal();

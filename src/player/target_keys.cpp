@@ -12,10 +12,9 @@ static bool wants_nearest() {
     return di_key_held(kb_tactical_keys[KB_TACTICAL_SELECT_NEAREST]);
 }
 
-// Returns the slot of the object that follows the current target in the list. `same_kind` says whether the
-// target is of the list's kind, and `current` is its slot. Returns the nearest object if the target isn't of
-// this kind or is the last in the list, or if the player holds the key "Select Nearest". Returns -1 if the
-// list is empty.
+// Returns the slot of the object after `current` in the list. Returns the nearest object instead if the
+// present target is of another kind or the last in the list, or if the player holds the key "Select Nearest".
+// Returns -1 if the list is empty.
 static int next_of(const TGLST_list& list, bool same_kind, int current) {
     if (!list.count) return -1;
     if (same_kind && !wants_nearest())
@@ -25,13 +24,12 @@ static int next_of(const TGLST_list& list, bool same_kind, int current) {
 }
 
 // Targets the next city or town of the body that the player is near. While the player holds the key "Select
-// Nearest", targets the nearest city instead, or the nearest town if there are no cities. `settlement` is an
-// index among cities and towns together: all cities come first, then the towns.
+// Nearest", targets the nearest city instead, or the nearest town if there are no cities.
 static void select_settlement() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const int cities = planet.city_count, count = cities + planet.base_count;
     if (!planet.object || !count) return;
-    int settlement = 0;
+    int settlement = 0;  // index among cities and towns together; the cities come first
     if (wants_nearest()) {
         const int city = pl_find_nearest_city(nv_local_planet);
         settlement = city >= 0 ? city : cities + pl_find_nearest_town(nv_local_planet);

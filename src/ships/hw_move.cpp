@@ -56,10 +56,8 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Flies the ship ahead for one tick, so that it can stop within `distance`. Compares the ticks that the ship
-// needs to stop with the ticks that it needs for this distance at its present speed. If stopping takes
-// longer, the ship brakes. If stopping takes less than half as long, the ship speeds up. Otherwise it keeps
-// its speed.
+// Flies the ship ahead for one tick, so that it can stop within `distance`. If stopping takes longer than the
+// flight over this distance, the ship brakes. If it takes less than half as long, the ship speeds up.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
@@ -200,10 +198,8 @@ bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) 
     return turn_to_attitude(ship, nose, direction, exactly);
 }
 
-// Turns the ship so that its belly and its nose point in these two directions. If the directions aren't
-// perpendicular, only the belly's (HWMV_BELLY_FIRST) or the nose's (HWMV_NOSE_FIRST) can be exact. The ship
-// turns by one step (HWMV_SMOOTHLY) or completely (HWMV_IMMEDIATELY). Returns true when it points there:
-// exactly (HWMV_EXACTLY) or within 2 degrees (HWMV_ROUGHLY).
+// Turns the ship so that its belly and its nose point in these two directions. If they aren't perpendicular,
+// only one of them can be exact: `belly_first` says which.
 bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
                         bool exactly, bool smoothly) {
     const MTT_vector ahead = belly_first ? det_perpendicular_part(nose, belly) : nose,

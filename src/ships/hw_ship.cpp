@@ -94,10 +94,9 @@ static void write_registration(HWSHT_ship& ship) {
     *text = 0;
 }
 
-// Chooses the design for a new ship, and stores in the ship where the design comes from. Designs lie in
-// several lists, and `formats` has one bit for each list that is allowed: chooses one of these lists at
-// random. If `formats` is 0, takes the design of the player's ship. `design` is an index in the list, or
-// HWSH_ANY_DESIGN for a random design. Returns null if the list is empty.
+// Chooses the design for a new ship, and notes in `ship` where the design comes from. `formats` has one bit
+// for each list that is allowed; if it is 0, takes the design of the player's ship. `design` is an index in
+// the list, or HWSH_ANY_DESIGN for a random design. Returns null if the list is empty.
 static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
     if (!formats) return &hwsh_ship_database->user;
@@ -149,9 +148,8 @@ static void set_start_values(HWSHT_ship& ship) {
     for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
 }
 
-// Builds a new ship in a record that has been cleared: copies the design, chooses a skin, fits weapons,
-// missiles and shield, and sets up `object`, with which the ship is drawn. `weapon_grade` says how well the
-// ship is armed, from 0 (not at all) to 5.
+// Builds a new ship in a cleared record: copies the design, chooses a skin, fits weapons, missiles and
+// shield, and sets up `object`, with which the ship is drawn.
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade) {
     object = {};
@@ -175,10 +173,8 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_det_landing_height(ship);   // stores how far its landing legs reach down
 }
 
-// Creates a ship in the first free slot of the pool. `formats` has one bit for each list from which its
-// design may come, and `design` is the index in the list, or HWSH_ANY_DESIGN for a random design.
-// `weapon_grade` says how well the ship is armed, from 0 to 5, and `target` which ship it attacks (null:
-// none). Returns the slot, or -1 if there is no room or no such design.
+// Creates a ship in the first free slot of the pool. Returns the slot, or -1 if there is no room or no such
+// design.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -221,9 +217,8 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Removes a deleted ship, `gone`, from the record of another ship, which may remember it as its target,
-// leader or attacker. A wreck also remembers its tug, in order_a_id. Without this function, a new ship in the
-// same slot would be taken for the deleted ship.
+// Removes a deleted ship, `gone`, from the record of another ship, which would take a new ship in this slot
+// for the deleted one. Ships remember others as target, leader or attacker, and wrecks their tug.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;

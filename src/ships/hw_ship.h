@@ -440,6 +440,7 @@ constexpr int HWSH_ANY_DESIGN = -1;
 //   position: in the world; null: the caller must place the ship
 //   formats: the lists (HWSH_HUMAN_FIGHTER and so on) from which its design may come; 0: the player's design
 //   design: index in the chosen list, or HWSH_ANY_DESIGN for a random design
+//   weapon_grade: how well the ship is armed, from 0 (not at all) to 5
 //   target: ship that the new ship attacks after its arrival; null: none
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target);

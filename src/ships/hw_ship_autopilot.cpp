@@ -82,9 +82,9 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, AREA_RADIUS);
 }
 
-// Switches the autopilot on and sends the player's ship to a point 4,000 units above the ground of a planet.
-// The player has chosen the point on the map of the system, where it is a vertex of the planet's model:
-// `vertex` is the index of this vertex. If the autopilot is already on, switches it off instead.
+// Sends the player's ship with the autopilot to a point 4,000 units above the ground of a planet. `vertex` is
+// the vertex of the planet's model that the player has chosen on the map. If the autopilot is already on,
+// switches it off instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);

@@ -186,8 +186,7 @@ static float det_remaining_radius(const SDSHT_ship& design) {
     return float(sqrt(farthest));
 }
 
-// Finds out what the ship can still do, from the damage of its components: whether it is wrecked or disabled,
-// which engines, legs and wings work, and how much damage it has in total. If components are about to
+// Finds out what the ship can still do, from the damage of its components. If components are about to
 // explode, the ship's radius no longer includes them.
 void hwshdm_assess_components(HWSHT_ship& ship) {
     // How many components of each type the ship has, and how many of these are destroyed. Weapons don't

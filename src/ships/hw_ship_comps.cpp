@@ -115,9 +115,9 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
 // for the lower leg and 2 for the foot. `hinge` is the point of the hull at which the leg begins.
 static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT_vector& hinge,
                           D3DT_matrix& place) {
-    // How far the upper leg, the lower leg and the foot are turned about the ship's x axis, which points to
-    // the side. legs.angle is 0 while the leg is folded up, and grows while it unfolds. Then the upper and
-    // the lower leg turn in opposite directions, and the foot stays level.
+    // How far the upper leg, the lower leg and the foot are turned about the ship's x axis. While the leg
+    // unfolds, legs.angle grows from 0: the upper and the lower leg turn in opposite directions, and the foot
+    // stays level.
     const int32_t angles[3] = {mt_wrap_angle(legs.upper_angle - legs.angle),
                                mt_wrap_angle(legs.lower_angle + legs.angle), 0};
     const float lengths[2] = {legs.upper_length, legs.lower_length};

@@ -92,9 +92,8 @@ static bool is_accident(const HWSHT_ship& attacker, const HWSHT_ship& victim) {
 }
 
 // Adds a hit to the attacker's criminal record, if it is a crime. What counts is the total damage that the
-// attacker has done to this victim. A total of 200 points of damage is an offence, and 2,000 points are an
-// assault; both are counted only once for each victim. If the hit has disabled the victim (`piracy`) or
-// destroyed it (`murder`), this is a crime of its own, but only if the total has reached 2,000 points, too.
+// attacker has done to this victim: from 200 on it is an offence, and from 2,000 on an assault. Only from
+// 2,000 on is it a crime of its own to disable the victim (`piracy`) or to destroy it (`murder`).
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder) {
     constexpr uint32_t OFFENCE = 200, ASSAULT = 2'000;

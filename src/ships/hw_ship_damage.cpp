@@ -87,8 +87,8 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
 }
 
 // Reports the loss of a ship to the contracts and, if the player has destroyed it, to the player. A ship that
-// is disabled in an atmosphere counts as lost before it hits the ground, so this can run twice for one ship:
-// `end_stated` makes sure that the player is told and paid only once.
+// is disabled in an atmosphere is reported immediately, and perhaps again when it hits the ground:
+// `end_stated` keeps the player from being paid twice.
 static void report_loss(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker && hwsh_is_player(*attacker) && !ship.end_stated) {
         ship.end_stated = 1;

@@ -53,9 +53,8 @@ static void hwsh_list_ship_templates() {
     }
 }
 
-// Returns which list of ship designs belongs to this format, as an index into hwsh_ship_database->lists. A
-// format is a number with a single bit set (HWSH_HUMAN_FIGHTER and so on), and the index is the number of
-// this bit. For an unknown format returns the last list.
+// Returns the number of the bit that is set in `format` (HWSH_HUMAN_FIGHTER and so on). This is the index of
+// the format's list in hwsh_ship_database->lists. For an unknown format returns the last list.
 int hwsh_det_design_list(uint32_t format) {
     int list = 0;
     while (list < HWSH_FORMATS - 1 && format != 1u << list) ++list;
@@ -185,9 +184,8 @@ bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
     return found;
 }
 
-// Loads `wanted` random ship designs of one format (a kind of ship, such as human fighters) into the format's
-// list, and shows the progress on the screen. Each ship file is used once. If there aren't enough files, the
-// last file is used for all remaining designs.
+// Loads `wanted` random ship designs of one format (HWSH_HUMAN_FIGHTER and so on), and shows the progress on
+// the screen. If there are too few ship files, the last file is used for all remaining designs.
 static void hwsh_load_format_designs(uint32_t format, int wanted) {
     const int list = hwsh_det_design_list(format);
     std::vector<const Template*> templates = hwsh_create_ship_format_list(format);

@@ -59,9 +59,8 @@ void hwshdk_release_bay(HWSHT_ship& ship) {
     ship.station = ship.bay = -1;
 }
 
-// Frees the ship's docking bay if the ship is no longer docking, docked or being launched. A launch frees the
-// bay itself. This function is for ships that leave without a launch: because they turn to fight an attacker,
-// or because they are so far from the player that the launch is skipped.
+// Frees the docking bay of a ship that has left it without a launch: to fight an attacker, or because distant
+// ships skip the launch.
 void hwshdk_release_left_bay(HWSHT_ship& ship) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING)) hwshdk_release_bay(ship);
 }
@@ -214,9 +213,9 @@ static void step_off_axis(MTT_vector& to, const MTT_vector& from, const MTT_vect
     to = mt_add_vector(to, out, STEP / mt_vector_length(out));
 }
 
-// Moves the ship one step towards the place in front of its bay, outside the station. Three movements happen
-// at the same time: along the station's axis to the height of the bays, away from the axis, and around the
-// axis. When the ship has reached the place, its mode becomes HWSH_DOCK_ENTERING.
+// Moves the ship one step towards the place in front of its bay, outside the station: along the station's
+// axis, away from the axis and around it at the same time. When the ship is there, its mode becomes
+// HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
     // Thousandths of a degree. The ship is in line with its bay if their angles around the station's axis
     // differ by no more than this.
@@ -291,9 +290,9 @@ void hwshdk_docked(HWSHT_ship& ship) {
 
 // ---- flying out
 
-// Starts a launch, or moves the ship one step out of its bay. When the ship is clear of the station, frees
-// the bay. Then the player steers the player's ship, and other ships fly on to a point above the docking bays
-// (HWSH_DEPARTING). A ship without a bay is already outside, and goes on without a launch.
+// Starts a launch, or moves the ship one step out of its bay. When the ship is clear of the station, the
+// player steers the player's ship, and other ships fly on (HWSH_DEPARTING). A ship without a bay is already
+// outside.
 void hwshdk_launch_ship(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {  // the launch begins
         sc_screen_mode = SC_FLIGHT;
@@ -320,9 +319,8 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     }
     ship.mode = HWSH_DEPARTING;
     ship.mode_ticks = 0;
-    // `entrance` is the point of the station's axis around which the bays lie. The ship first flies to a
-    // point that is 1,500 units away from there, on the side opposite to its bay, and 2,500 units above the
-    // bays. (In spite of its name, station.up points down.)
+    // The ship first flies to a point 2,500 units above the circle of bays, and 1,500 units to the side
+    // opposite to its own bay. (In spite of its name, station.up points down.)
     ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
     ship.land_normal = station.up;  // depart() keeps the ship's belly in this direction
 }

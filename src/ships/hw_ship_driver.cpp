@@ -76,10 +76,8 @@ static const Purpose& purpose_of(const HWSHT_ship& ship) {
     return PURPOSES[ship.purpose >= 0 && ship.purpose < HWSH_PURPOSES ? ship.purpose : HWSH_NO_PURPOSE];
 }
 
-// Moves one ship: measures its distance from the player, recharges its shield and calls the handler of its
-// purpose. The purpose is what the ship is in the system for (trader, pirate, police…), and its handler is
-// the function that flies such ships. If the ship has left its docking bay, frees the bay. The ship may be
-// deleted afterwards.
+// Moves one ship: measures its distance from the player, recharges its shield and calls the function for its
+// purpose (trader, pirate, police…). The ship may be deleted afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     constexpr float CLOSE_FIGHT = 4'000;  // hwshmv_player_attackers counts attackers within this distance
     const HWSHT_ship& player = hwsh_player();
@@ -115,9 +113,9 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
 
 // ---- sounds
 
-// Keeps a long sound of the ship playing, like that of its engine: starts the sound again if it has ended and
-// the player is within `range`. `slot` is the sound slot that the ship remembers. The sound has ended if the
-// slot is free or belongs to another sound.
+// Keeps a long sound of the ship playing, like that of its engine: starts it again if it has ended and the
+// player is within `range`. `slot` is the sound slot that the ship remembers. Another sound may use this slot
+// by now.
 static void keep_sound_playing(HWSHT_ship& ship, int32_t& slot, int32_t type, float range) {
     const int32_t owner = int32_t(ship.index);
     if (slot != -1) {

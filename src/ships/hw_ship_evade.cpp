@@ -24,9 +24,8 @@ bool hwshmv_is_over_ground(const HWSHT_ship& ship) {
     return ship.altitude < HWSH_ATMOSPHERE && fr_surface_active && !frrg_ring_active;
 }
 
-// Returns whether the ship might fly too low. This can happen to wrecks and to fighting ships, but not to
-// large warships. It can also happen to local traders, which fly between a station and a city, but only while
-// they defend themselves. Other ships come near the ground only to land.
+// Returns whether the ship might fly too low: wrecks and fighting ships might, but not large warships. Local
+// traders, which fly between a station and a city, only might while they defend themselves.
 static bool may_fly_low(const HWSHT_ship& ship) {
     if (ship.purpose == HWSH_LOCAL_TRADE) return ship.mode == HWSH_FIGHTING_BACK || ship.mode == HWSH_EVADING;
     return ship.purpose >= HWSH_PIRATE && ship.purpose <= HWSH_PIRATE2 &&

@@ -103,9 +103,8 @@ struct ShipKind {  // what the ships of an armed group have in common
 };
 }  // namespace
 
-// Creates one ship of an armed group (pirates, police or a navy) that comes into the system. The ship arrives
-// at this position, and the player's ship is its target until the ship chooses a new target. Returns null if
-// the pool of ships is full.
+// Creates one ship of an armed group that comes into the system, at this position. Its first target is the
+// player's ship. Returns null if the pool of ships is full.
 static HWSHT_ship* create_member(const ShipKind& kind, const MTT_vector& position) {
     uint32_t format;
     do format = 1u << mt_random() % HWSH_FORMATS;
@@ -364,9 +363,9 @@ static void clear_former_work(HWSHT_ship& ship) {
 
 static constexpr uint32_t RANDOM_STAY = 0;  // the ship stays docked for a random time
 
-// Gives a docked ship a new purpose (trader, pirate, being for sale…), and weapons, equipment and a criminal
-// record that suit this purpose. `a` and `b` are the two ends of a trader's route; a pirate's `a` is its
-// target. The ship stays docked for `stay` more ticks.
+// Gives a docked ship a new purpose, with weapons, equipment and a criminal record that suit it. `a` and `b`
+// are the two ends of a trader's route; a pirate's `a` is its target. The ship stays docked for `stay` more
+// ticks.
 static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint32_t stay) {
     ship.weapon_grade = purpose == HWSH_FOR_SALE ? UNARMED : ARMED;
     hwsh_load_missile_racks(ship, ship.weapon_grade, sl_system_race);
@@ -407,10 +406,9 @@ static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, 
         ut_diag("\nSquadron Ship  %d %x", int(entry - hwshsql_squadron_ships), unsigned(entry->status));
 }
 
-// Gives a docked ship new work, after it was repaired from a wreck, for example. Chooses work that suits its
-// type of hull and for which its station has too few ships: local trade (with a city), trade between
-// stations, mining, or being for sale. If there is no such work, or if the station is crowded, the ship
-// becomes a pirate.
+// Gives a docked ship new work, for example after it was repaired from a wreck: trade, mining or being for
+// sale. Chooses what suits its hull and what its station has too little of. If there is no such work, or if
+// the station is crowded, the ship becomes a pirate.
 void hwshin_reassign_purpose(HWSHT_ship& ship) {
     constexpr int CROWDED = 25;  // with more ships than this, a station is crowded
     constexpr int ENOUGH = 8;    // a station needs no more ships of one kind than this

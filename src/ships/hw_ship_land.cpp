@@ -170,10 +170,9 @@ void hwshld_choose_descent(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of a landing on open ground (mode HWSH_LAND_DESCENDING): fast down to a height of 200 units,
-// then slowly to 100. On the way land_height is only estimated, by subtracting each step. So at 100 units the
-// ship measures its real height. It touches down if this height is at most 150 units, otherwise it descends
-// further.
+// Flies one tick of a landing on open ground (mode HWSH_LAND_DESCENDING): fast down to 200 units, then slowly
+// to 100. On the way land_height is only estimated. So at 100 units the ship measures its real height, and
+// descends further if it is more than 150.
 void hwshld_descend(HWSHT_ship& ship) {
     if (ship.land_height > 200) {
         ship.land_height -= ship.max_speed;

@@ -75,9 +75,9 @@ static bool find_spot_on_pad(const FRBDT_landing_pad& pad, const PLT_planet& pla
     return false;
 }
 
-// Searches the landing pads of the city where the ship wants to land for a spot where the ship has room. Sets
-// the ship's land_point to the spot and land_stage to the index of the pad. If there is no such spot, or if
-// the city isn't loaded, sets land_point to a point above the city and returns false.
+// Searches the city where the ship wants to land for a free landing spot. Sets land_point to the spot, and
+// land_stage to the index of its pad. Without a free spot, or if the city isn't loaded, sets land_point to a
+// point above the city and returns false.
 bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[ship.land_planet];
     const FRBDT_city* city = hwshld_find_city(ship);
@@ -129,9 +129,8 @@ static bool is_on_pad(const FRBDT_landing_pad& pad, const MTT_vector& point) {
     return mt_vector_length(away) < pad.width && fabs(height) < LEAN;
 }
 
-// Called after a game has been loaded. In older saved games the landing bases of human cities (the columns
-// that carry the landing pads) stood elsewhere. If a ship stands on a base at its old position, or is just
-// landing or taking off there, moves the ship to the same spot of the base at its new position.
+// In older saved games the landing bases of human cities (the columns that carry the landing pads) stood
+// elsewhere. Moves each ship that uses such a base to the same spot of the base at its new position.
 void hwshld_follow_moved_pads() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         const bool descending = hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING),
@@ -188,8 +187,7 @@ static const FRBDT_city* find_city_or_leave(HWSHT_ship& ship) {
 }
 
 // Lets a ship that wants to land in a city climb for one tick, up to the height at which ships fly across the
-// city. At this height the ship chooses a free landing spot. If there is none, it gives up the landing and
-// climbs away.
+// city. There it chooses a free landing spot, or gives up the landing.
 void hwshld_climb_to_approach(HWSHT_ship& ship) {
     const FRBDT_city* city = find_city_or_leave(ship);
     if (!city) return;                             // the city isn't loaded any more, and the ship climbs away

@@ -20,9 +20,8 @@ namespace {
 // ---- does the landing base of a human city hide the ship? All positions in this section are in the base's
 // own frame, in which -z points up.
 
-// Compares a triangle and a line of sight along one axis. Returns true if they don't overlap there, so that
-// the line surely misses the triangle. a, b and c are the coordinates of the triangle's corners on this axis,
-// and the line goes from `from` to from + way.
+// Returns true if a triangle and a line of sight don't overlap along one axis, so that the line surely misses
+// the triangle. a, b and c are the triangle's corners on this axis. The line goes from `from` to from + way.
 bool is_apart(float a, float b, float c, float from, float way) {
     return std::max({a, b, c}) < std::min(from, from + way) ||
            std::min({a, b, c}) > std::max(from, from + way);
@@ -115,8 +114,8 @@ double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
 }
 
 // Returns how much the landing base (the column with the landing pads) spoils the view of a landed ship from
-// a camera at this position: 0 for a free view, 1 or more if the ship is hidden or the base covers two thirds
-// of the picture. `size` is the size of the ship.
+// this position: 0 for a free view, 1 or more if the ship is hidden or the base covers two thirds of the
+// picture.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     const double covered = det_covered_share(camera, ship);
     return det_hidden_share(camera, ship, size) + 2.25 * covered * covered;
@@ -206,10 +205,9 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
     return mt_add_vector(way, down, -mt_dot_product(way, down));
 }
 
-// Returns the direction from the ship to the camera at an alien city. The landing pads of such a city
-// surround a tall spire. The camera stands on the outer side of the ship, so that the spire is in the
-// background. At a spaceport (city.port) the ship flies around the spire, and the camera moves around the
-// spire with it. At other cities the camera stays on the outer side of the ship's landing spot.
+// Returns the direction from the ship to the camera at an alien city, whose landing pads surround a tall
+// spire. The camera stands on the outer side of the ship, with the spire in the background. At a spaceport
+// (city.port) it moves around the spire with the ship, elsewhere it stays beside the landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
     constexpr double MIDDLE = 20;  // units; a ship this close to the spire's axis has no outer side
     const bool by_spot = !city.port && has_landing_spot(ship);

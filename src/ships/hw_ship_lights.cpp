@@ -6,10 +6,9 @@
 
 uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MODEL;
 
-// Creates the model of one police light: two cones of light, one inside the other, which open along the z
-// axis and are tilted by the angle `tilt`. Both have their tip at 0, 0, 0. Their colour comes from a column
-// (0 to 511) of the texture for shots. Returns the model's row in the Poly Table, or INT_NO_MODEL if there is
-// no room.
+// Creates the model of one police light: two cones of light, one inside the other, with their tips at 0, 0,
+// 0. They open along the z axis, tilted by `tilt`. Their colour comes from a column (0 to 511) of the texture
+// for shots. Returns the model's row in the Poly Table, or INT_NO_MODEL if there is no room.
 static uint16_t create_light(int column, int32_t tilt) {
     constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;  // a triangle for each segment of both cones
     constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};  // a point on the rim of each cone

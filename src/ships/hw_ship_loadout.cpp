@@ -239,8 +239,7 @@ static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
     }
 }
 
-// Fits a new ship with shield units, then with the equipment that its purpose needs, and then with some
-// random items. Miners, scavengers and half of the pirates and alien raiders also get debris collectors.
+// Fits a new ship with shield units, with the equipment that its purpose needs, and with some random items.
 // Ships for sale get nothing, and the player's ship (HWSH_NO_PURPOSE) only shield units.
 void hwsh_fit_equipment(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
@@ -284,9 +283,9 @@ void hwsh_recharge_shields(HWSHT_ship& ship) {
         ship.shield += ship.elapsed_ticks * uint32_t(ship.equipment[HWSH_SHIELD_UNITS]);
 }
 
-// Fits a new ship with shield units and charges the shield fully. The larger the ship's surface, the more
-// units it gets, but the units take at most a third of its cargo capacity. Fighting ships get twice as many
-// units, which take at most three quarters of the capacity. Ships for sale get none.
+// Fits a new ship with shield units and charges the shield. The larger the ship's surface, the more units it
+// gets, up to a third of its cargo capacity. Fighting ships get twice as many, up to three quarters of the
+// capacity. Ships for sale get none.
 void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     ship.equipment[HWSH_SHIELD_UNITS] = 0;

@@ -155,10 +155,9 @@ static void cut_mode_short(HWSHT_ship& ship) {
     hwshcb_fire_broadside_far(ship);  // all turrets fire at the ship's target, if it is near enough
 }
 
-// Called when the player has come near a ship that was far away. Such ships don't really fly their
-// manoeuvres, so their positions can be wrong. Puts a docked ship into its bay. Puts a ship that has landed
-// in a city, or was about to, on a landing pad, from which it takes off. A ship that fights or waits for a
-// bay gets a random position nearby. Ships that were only waiting because they were distant fly on.
+// Called when the player has come near a distant ship. Distant ships don't really fly their manoeuvres, so
+// the ship may have to be moved: into its docking bay, onto a landing pad, or to a random position nearby if
+// it fights or waits for a bay.
 static void come_into_range(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (hwsh_mode_within(mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {

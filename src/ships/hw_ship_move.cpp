@@ -58,9 +58,9 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
            (op_joystick_sets_speed() && di_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
 }
 
-// Returns the greatest speed that the ship may fly now, in units a tick. Without the afterburner this is its
-// normal top speed. The stronger the shield, the faster the afterburner makes the ship, up to twice its top
-// speed. While the ship flies above its top speed, each call takes some strength from the shield.
+// Returns the greatest speed that the ship may fly now, in units a tick: its normal top speed or, with the
+// afterburner, up to twice as much. The afterburner is faster with a strong shield, and each call takes some
+// strength from the shield while the ship flies above its top speed.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
     // `percent` is the strength of the shield divided by the ship's surface area, times 100. Small ships can
@@ -81,9 +81,8 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
 
 static constexpr uint32_t JUMP_TICKS = 100;  // time to leave a system, and time to arrive in the next
 
-// Flies one tick of a jump out of the system or into it: moves the ship and counts the tick. In the first
-// tick also plays the sound, if the ship isn't the player's and is near enough to be heard. Ships behind the
-// title screen (HWSH_INTRODUCTION) are always heard, and stand still.
+// Flies one tick of a jump out of the system or into it, and counts the tick. In the first tick also plays
+// the sound, if the player can hear the ship. Ships behind the title screen (HWSH_INTRODUCTION) stand still.
 static void fly_jump(HWSHT_ship& ship, int sound) {
     constexpr float HEARD = 7'000;  // distance from the player at which other ships can be heard
     if (ship.index == 0) sc_set_view_mode(SC_VIEW_CIRCLING);

@@ -47,12 +47,9 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
            is_within_turn(ship, point, ship.speed);
 }
 
-// ---- rules that only the player's ship needs
-//
-// Other ships may face in any direction when they arrive. But when the autopilot ends and the player steers
-// again, the ship's nose should point to the destination. So the autopilot goes on until the ship has turned
-// its nose there, if that is possible. During this turn the ship must fly slowly if a station is near,
-// because it might hit the station otherwise.
+// ---- rules that only the player's ship needs. When the autopilot ends and the player steers again, the
+// ship's nose should point to the destination. So the autopilot goes on until it has turned the ship, if it
+// can. Near a station the ship turns at a low speed, because it might hit the station otherwise.
 
 // Returns how far from the destination's centre the planned route ends: at twice the destination's radius.
 // The ship ignores obstacles beyond this end. But when the player's ship is near, returns 0: the route then
@@ -209,10 +206,8 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
 static constexpr double CORRIDOR = 1.2;
 
 // Returns the radius with which a ship without wings plans its route around a body (planet or moon). Such a
-// ship must keep out of the atmosphere. Routes pass a body at 1.2 times its radius (CORRIDOR). At a large
-// body this distance is high above the atmosphere. At a small body it isn't, so this function returns more
-// than the real radius there. If the destination itself lies in the atmosphere, returns the real radius,
-// because the ship must fly there anyway.
+// ship must keep out of the atmosphere. Routes pass a body at 1.2 times its radius (CORRIDOR), which is too
+// low at a small body. If the destination itself lies in the atmosphere, returns the body's real radius.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
     constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
@@ -247,10 +242,9 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         // A planet isn't in the way of a ship that flies to the planet itself.
         if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
-        // Ships fly around a body from waypoint to waypoint, in straight lines. Halfway between two waypoints
-        // they come closest to the body. So a ship that must keep out of the atmosphere gets waypoints closer
-        // together: at most 45 degrees apart, as seen from the body's centre (cosine 0.7). For other ships 90
-        // degrees are allowed (cosine 0).
+        // Halfway between two waypoints a ship comes closest to the body. So a ship that must keep out of the
+        // atmosphere gets waypoints that are at most 45 degrees apart, as seen from the body's centre (cosine
+        // 0.7). For other ships 90 degrees are allowed (cosine 0).
         look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
     }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
@@ -399,9 +393,8 @@ static void plan_route(HWSHT_ship& ship) {
 // because destinations can be very far away.
 static constexpr double MOST_ACCELERATION = 1'000;
 
-// Returns the greatest speed (units a tick) that a ship may have at its height above the local planet (which
-// the player is near). Below 50,000 units ships must fly slowly. From there to 350,000 units they may fly at
-// up to 1,000 units a tick. Above that, the limit is higher than any speed that ships reach.
+// Returns the speed limit at the ship's height above the local planet (which the player is near), in units a
+// tick. Above 350,000 units, the limit is higher than any speed that ships reach.
 static double det_speed_limit(const HWSHT_ship& ship) {
     constexpr double LOW = 50'000, LEAST = 30;
     double height = altitude(ship);

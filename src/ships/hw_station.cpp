@@ -133,10 +133,9 @@ int hwst_count_stations() {
 
 // ---- the ships that belong to a station
 
-// Counts the ships that belong to a station, and returns the sum of all counts. Each ship remembers two
-// places, its order A and order B. Ships for sale and miners belong to the station that is their order A. For
-// a trader, order A and order B are the two ends of its route. A trader belongs to the stations at both ends,
-// and counts twice if both ends are this station.
+// Counts the ships that belong to a station, and returns the sum. Ships for sale and miners belong to the
+// station that is their order A. Traders belong to the stations at both ends of their route (order A and
+// order B), and count twice if both ends are this station.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;

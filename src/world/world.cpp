@@ -186,9 +186,9 @@ void sl_empty_world() {
 
 // ---- the checksum
 
-// Returns a checksum of the state of the world. Tests compare it: two runs of the game with the same input
-// must give the same sum after each tick, on every machine. The state of the random numbers and the player's
-// target (tg_…) are part of it, too, because they decide what happens next.
+// Returns a checksum of the state of the world. Two runs of the game with the same input must give the same
+// sum after each tick, on every machine. The state of the random numbers and the player's target are part of
+// it, because they decide what happens next.
 uint64_t rec_det_world_sum() {
     RECT_sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})

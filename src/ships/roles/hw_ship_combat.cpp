@@ -111,9 +111,9 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     fire_if_on_target(ship, aim);
 }
 
-// Turns the ship aside for one tick, because it would otherwise ram its target. The ship turns until its nose
-// points 45 degrees away from the target, and speeds up. When the gap is wide enough, the next phase of the
-// attack begins: the ship flies straight on for a random time (HWSHCB_RUN_OUT).
+// Turns the ship aside for one tick, because it would otherwise ram its target: until its nose points 45
+// degrees away from the target. When the gap is wide enough, the ship flies straight on for a random time
+// (HWSHCB_RUN_OUT).
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;          // thousandths of a degree
     constexpr uint32_t TURN_IS_OVER = 45'000;  // marks the end in mode_ticks: no turn takes this many ticks
@@ -232,9 +232,9 @@ void hwshcb_attack(HWSHT_ship& ship) {
 
 // ---- fights between distant ships, which nobody sees
 
-// Makes one move of an attack by a distant ship, which the player can't see. The ship doesn't manoeuvre, and
-// no shots fly: each of its fixed guns and heavy weapons fires once, and chance decides whether it hits.
-// (Turrets fire in hwshcb_fire_broadside_far.) hwgn_det_chance_ship_hit also deals the damage.
+// Makes one move of an attack by a distant ship. The ship doesn't manoeuvre, and no shots fly: each of its
+// fixed guns and heavy weapons fires once, and hwgn_det_chance_ship_hit decides by chance whether it hits.
+// (Turrets fire in hwshcb_fire_broadside_far.)
 void hwshcb_attack_far(HWSHT_ship& ship) {
     if (!has_target(ship)) return end_attack(ship);
     if (hwshcb_is_out_of_reach(*ship.target)) {  // the target is docking, landing or jumping

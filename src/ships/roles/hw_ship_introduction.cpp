@@ -15,9 +15,8 @@ static void place(HWSHT_ship& ship, MTT_vector offset) {
     ship.object->position = scin_title_camera.position + offset;
 }
 
-// Puts the ship on a line in front of the camera. If `share` is 0, the ship is at the beginning of the line,
-// in the middle of the view. If `share` is 1, the ship is at the end of the line, its final position. Ships
-// of the title screen keep their final position in `land_normal`, relative to the camera.
+// Puts the ship on the line from the middle of the view (`share` is 0) to its final position (`share` is 1).
+// Ships of the title screen keep their final position in `land_normal`, relative to the camera.
 static void place_on_way(HWSHT_ship& ship, double share) {
     const MTT_vector middle = {0, 0, float(ship.land_normal.z / 2.6)};
     place(ship, mt_mix_vectors(middle, ship.land_normal, share));

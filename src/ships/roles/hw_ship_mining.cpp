@@ -38,9 +38,9 @@ bool hwshmn_det_hold_full(const HWSHT_ship& ship) {
     return det_room(ship) <= (capacity > 1'000 ? 40 : capacity > 500 ? 20 : capacity > 100 ? 5 : 0);
 }
 
-// Mines for one tick where the player can't see the ship. Chance decides: each working gun fires in one tick
-// of three, and one shot in 20 brings up to 19 tons of metal. `asteroid` is the asteroid that the shots
-// damage. It is null if the ship works on none: rings only have real asteroids while the player is near.
+// Mines for one tick where the player can't see the ship. Each working gun fires in one tick of three, and
+// one shot in 20 brings up to 19 tons of metal. `asteroid` is the asteroid that the shots damage, or null if
+// the ship works on none.
 static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
         if (!hwgn_is_fixed(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON ||
@@ -161,9 +161,8 @@ static void move(HWSHT_ship& ship, float acceleration) {  // a negative accelera
 
 // ---- flying one tick of a mode
 
-// Flies a miner one tick to the asteroid on which it wants to work. If it has no asteroid yet, it chooses the
-// nearest one. If no asteroid is in reach, or if the player is so far away that the ring has no real
-// asteroids, the ship prospects instead: it stands still and finds ore by chance.
+// Flies a miner one tick to its asteroid. If it has none yet, it chooses the nearest. If no asteroid is in
+// reach, the ship prospects instead: it stands still and finds ore by chance.
 void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     constexpr double CLOSE_ENOUGH = 500;
     if (!is_ring_loaded(ship) || (!has_asteroid(ship) && !choose_asteroid(ship))) {

@@ -155,9 +155,9 @@ static void cruise(HWSHT_ship& ship) {
     if (hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
 }
 
-// Moves the ship for one tick towards a patrol point that is far away, with the autopilot. When the ship has
-// arrived near the point, it cruises on, or waits if it is far from the player. If the autopilot would first
-// have to climb away from a planet, the ship cruises or waits immediately.
+// Flies the ship for one tick with the autopilot, to a patrol point that is far away. When the ship has
+// arrived, or would have to climb away from a planet first, it cruises on, or waits if it is distant from the
+// player.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;
@@ -165,10 +165,9 @@ static void fly_to_far_point(HWSHT_ship& ship) {
     ship.mode = ship.far ? HWSH_PATROL_WAITING : HWSH_PATROL_CRUISING;
 }
 
-// Chooses a random planet or moon as the next destination of a ship on patrol. If this body has a station,
-// the ship flies there; if it has cities, to one of them; otherwise to the body itself. Half of the ships
-// whose last destination was a station don't fly to a station again. Ships without working wings don't fly to
-// cities.
+// Chooses a random planet or moon as the next destination of a ship on patrol: its station, one of its
+// cities, or else the body itself. Half of the ships that come from a station don't fly to a station again.
+// Ships without working wings don't fly to cities.
 static void choose_destination(HWSHT_ship& ship) {
     const int number = 1 + mt_random() % (pl_planet_count - 1);  // not 0, the sun
     const bool avoids_station = mt_random() % 2 == 1 && ship.dest_kind == HWSH_TO_STATION;

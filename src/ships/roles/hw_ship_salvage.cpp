@@ -142,9 +142,9 @@ static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
         fly_on(ship);
 }
 
-// Returns whether the ship takes the wreck out of the system instead of towing it to a station. Only raiders
-// and others who come from outside (STRANGERS) do this, but not if they belong to a contract of the player,
-// and not if the wreck is the player's ship.
+// Returns whether the ship takes the wreck out of the system instead of towing it to a station. Raiders and
+// others who come from outside (STRANGERS) do this, unless they belong to a contract of the player, or the
+// wreck is the player's ship.
 static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr int32_t STRANGERS[] = {HWSH_RAIDER,  HWSH_NAVY_RAID,         HWSH_ALIEN_NAVY_RAID,
                                      HWSH_PIRATE2, HWSH_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_WARSHIP_RAID};
@@ -152,9 +152,8 @@ static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
            wreck.first_purpose != HWSH_NO_PURPOSE;
 }
 
-// Moves the ship for one tick closer to the wreck, and tries to catch it with the tractor beam. If that
-// works, the ship tows the wreck to a station from the next tick on. But ships that take wrecks home, such as
-// alien raiders, leave the system with the wreck immediately.
+// Moves the ship for one tick closer to the wreck, and tries to catch it with the tractor beam. Ships that
+// take wrecks home, such as alien raiders, then leave the system with the wreck immediately.
 static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
     // After circling the wreck in vain, the ship flies away from it and tries again from farther off.
@@ -231,9 +230,8 @@ static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 
 // ---- one tick
 
-// Sets the mode of a ship that fetches a wreck, and flies one tick of this mode. Each mode is one step of the
-// work, from the flight to the wreck to the delivery at a station. The function of a mode may call this
-// function again, to begin the next step in the same tick.
+// Sets the mode of a ship that fetches a wreck, and flies one tick of this mode. The function of a mode may
+// call this function again, to begin the next step in the same tick.
 static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     switch (ship.mode = mode) {
         case HWSH_SALVAGING: return hwshsv_plan_approach(ship, wreck);
@@ -267,9 +265,8 @@ void hwshsv_salvage_mode(HWSHT_ship& ship) {
     hwshsv_release_salvage(ship);
 }
 
-// Moves a ship that fetches a wreck far from the player. Nobody sees the ship, so it skips most steps of the
-// work: in one move it catches the wreck, wherever the wreck is. In the next moves it flies to the nearest
-// station, and delivers the wreck as soon as the station is near.
+// Moves a distant ship that fetches a wreck. It skips most steps: in one move it catches the wreck, wherever
+// the wreck is. Then it flies to the nearest station, and delivers the wreck there.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;

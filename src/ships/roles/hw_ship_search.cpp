@@ -130,10 +130,9 @@ static struct {
     uint16_t slots[HWSH_MAX_SHIPS];
 } candidates[HWSHCB_SEARCHES];
 
-// Prepares the searches for targets in this tick. Fills `candidates`, which lists for each kind of search the
-// ships that it may find, and sets every ship's attacker_count, the number of ships that attack it. Ships in
-// the modes HWSH_DOCKING to HWSH_SALVAGE_LAST are busy with something else (they dock, land, jump, drift or
-// tow), and don't count as attackers even if they have a target.
+// Prepares the searches for targets in this tick: fills `candidates`, and counts the attackers of each ship
+// (attacker_count). Ships that dock, land, jump, drift or tow (HWSH_DOCKING to HWSH_SALVAGE_LAST) don't count
+// as attackers, even if they have a target.
 void hwshcb_count_attackers() {
     for (auto& list : candidates) list.count = 0;
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -149,18 +148,16 @@ void hwshcb_count_attackers() {
             ++ship.target->attacker_count;
 }
 
-// Returns the nearest target for `ship`, and its distance. `which` is the kind of search, which decides who
-// can be a target: for the police, for example, wanted ships. Leaves out ships that already have enough
-// attackers: from 5 for a small ship to 15 for a large one.
+// Returns the nearest ship that this kind of search finds for `ship`, and its distance. Leaves out ships that
+// already have enough attackers: from 5 for a small ship to 15 for a large one.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     if (sc_screen_mode == SC_TITLE) return {};  // nobody fights behind the title screen
     const Search& search = SEARCHES[which];
     HWSHCBT_found nearest;
     for (const int slot : std::span(candidates[which].slots, size_t(candidates[which].count))) {
         HWSHT_ship& other = hwsh_ships[slot];
-        // `candidates` was filled at the start of this tick. Since then a ship may have been deleted, or may
-        // have got a purpose that this search doesn't look for (is_prey). And in some modes a ship can't be
-        // attacked, for example on a long flight with the autopilot (is_vulnerable).
+        // Since `candidates` was filled, a ship may have been deleted or got another purpose (is_prey). And
+        // in some modes ships can't be attacked (is_vulnerable).
         if (!search.is_vulnerable(other) || !other.object || &other == &ship || !is_prey(other, which))
             continue;
         // The player's ship has HWSH_NO_PURPOSE. A setting of the player, to which `spares_player` points,

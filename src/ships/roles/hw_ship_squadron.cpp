@@ -108,9 +108,8 @@ static bool is_docking(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCKED);
 }
 
-// Lets a ship in formation follow its leader to the ground or into a station. If the leader is docking, makes
-// the ship dock at the same station. If the leader is landing or has landed, makes the ship hover above.
-// Returns false, and changes nothing, if the leader is still flying or too far away.
+// Lets a ship in formation dock if its leader is docking, and hover above if its leader is landing or has
+// landed. Returns false if the leader is still flying or too far away.
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr double NEAR = 1'500;
     if (hwsh_det_distance(ship, leader) > NEAR) return false;
@@ -131,9 +130,9 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     return true;
 }
 
-// Turns the ship one step towards its place in the formation. When its nose points there, rolls it until its
-// belly points where the leader's belly points, or levels it if it is low above a planet. If the ship is too
-// near the ground, it begins to climb or becomes a wreck. Returns the angles and the distance to the place.
+// Turns the ship one step towards its place in the formation. When its nose points there, rolls it like the
+// leader or, low above a planet, until it is level. Returns the angles and the distance to the place. Too
+// near the ground, the ship begins to climb or becomes a wreck.
 static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr float LOW = 7'000;  // altitude
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));

@@ -26,9 +26,9 @@ void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float 
     wreck.order_a_id = int32_t(tug.index);
 }
 
-// Switches on the tractor beam of a ship, the tug. The beam catches the ship that is nearest to the tug, if
-// that ship is a drifting wreck, not too large, close, and below the tug's belly. Returns SC_SUCCESS, or the
-// reason why the beam can't catch the ship.
+// Switches on the tractor beam of a ship, the tug. The beam catches the nearest ship, if that is a drifting
+// wreck, not too large, close, and below the tug. Returns SC_SUCCESS, or the reason why the beam can't catch
+// the ship.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     constexpr float CLOSE = 3;  // greatest distance between tug and wreck, divided by the sum of their radii
     constexpr double COSINE_BELOW = 0.5;  // at most 60 degrees from the direction of the belly
@@ -159,10 +159,9 @@ void hwshsv_move_tractor_beams() {
 
 uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 
-// Creates the model of one ring of the tractor beam, which is drawn as a row of rings. Stores the model's row
-// in the Poly Table (the table of all models) in hwshsv_tractor_beam. The ring lies around the y axis. Its
-// cross-section is a flat diamond, which is dark at the outer and the inner edge and bright between them. If
-// there is no room for the model, hwshsv_tractor_beam stays INT_NO_MODEL.
+// Creates the model of one ring of the tractor beam, which is drawn as a row of rings. The ring lies around
+// the y axis. Its cross-section is a flat diamond, dark at the outer and the inner edge and bright between
+// them. If there is no room for the model, hwshsv_tractor_beam stays INT_NO_MODEL.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
     // The four corners of the ring's cross-section: at its outer edge, at its inner edge, and two between

@@ -117,9 +117,8 @@ static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
                                    : hwst_stations[end].market;
 }
 
-// Sends a ship that has just left one end of its route to the other end, `leg`. Also trades with the market
-// that the ship has left, because it didn't trade while it was docked there: sells its cargo to this market,
-// and buys goods for the other end.
+// Sends a ship that has just left one end of its route to the other end, `leg`. Only now it trades with the
+// market that it has left: sells its cargo, and buys goods for the other end.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
     fly_to_end(ship, leg);  // must come first, because hwsh_load_cargo uses ship.leg
@@ -169,9 +168,8 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     return true;
 }
 
-// Moves a ship that trades between two stations by one tick. If its present mode has ended, chooses the next
-// mode. `leg` is the end of its route that the ship is heading for, 0 or 1. After a fight, the ship flies on
-// to this end.
+// Moves a ship that trades between two stations by one tick. If its mode (manoeuvre) has ended, chooses the
+// next mode. `leg` is the end of its route for which the ship is heading, 0 or 1.
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     // Returns if the mode hasn't ended, or if hwshtr_continue_manoeuvre has already set the next mode.

@@ -37,8 +37,7 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
 }
 
 // Every 20 ticks, looks for the nearest ship that would tow the wreck away, and sends this ship to the wreck.
-// Stores the called ship as the wreck's order B (one of two ships or places that every ship remembers), and
-// calls no other while that ship is on its way.
+// The wreck remembers the called ship as its order B, and calls no other while that ship is on its way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
     constexpr int32_t INTERVAL = 20;  // ticks between two searches for a tug
     // A tug that lets the wreck drift into a station sets the timer to -500, so that the wreck doesn't call
@@ -121,10 +120,8 @@ void hwshwr_drift(HWSHT_ship& wreck) {
         hwshsv_hand_in_salvage(wreck);  // pays the player if they have towed the wreck there
 }
 
-// Moves a wreck by one tick. A wreck that was towed into a station stays there for a while. Then it is
-// repaired and gets a new purpose: it becomes a trader, for example. The end of such a stay is the only time
-// when a wreck's mode should end (HWSH_ENDED). If it ends anywhere else, something has gone wrong: logs an
-// error and destroys the wreck.
+// Moves a wreck by one tick. After some time in a station, a wreck is repaired and gets a new purpose.
+// Nowhere else should the mode of a wreck end: logs an error then, and destroys the wreck.
 void hwshwr_wreckage(HWSHT_ship& wreck) {
     const uint8_t previous_mode = wreck.mode;
     hwshmv_move_ship_mode(wreck);
