@@ -159,7 +159,7 @@ static bool can_have_crater(const PLT_planet& body, uint8_t terrain) {
     // The lowest ground of rock planets is called PL_SEA, too, although it is dry. This ground has craters
     // only if the planet has no air.
     if (pl_is_rock(body.type)) return terrain != PL_SEA || !pl_has_air(body);
-    const bool shore = terrain >= PL_SHORE && terrain < PL_CRATER;  // PL_SHORE can have up to 7 added
+    const bool shore = terrain >= PL_SHORE && terrain < PL_CRATER;  // PL_SHORE to PL_SHORE + 7
     return terrain != PL_SEA && !shore;
 }
 
@@ -202,8 +202,8 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
-// Ships land beside a city, on a landing base: a column with landing pads around its top. Heights are
-// distances from the planet's centre here.
+// Ships land beside a city, on a landing base: a column with landing pads around its top. In this part of the
+// file, heights are distances from the planet's centre.
 
 constexpr double PAD_ROOM = 150;  // free space around the landing pads
 
@@ -221,9 +221,7 @@ namespace {
 struct Height_range {
     double low, high;
 };
-}  // namespace
 
-namespace {
 struct Base_place {  // a place beside a city where its landing base could stand
     MTT_vector position;
     MTT_vector out, side;  // unit vectors: away from the city, and at right angles to `out`
@@ -400,7 +398,7 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     if (!rock && body.continent_count == 0) body.base_count = 0;  // mere islands have no towns
     const MTT_random_state random = mt_save_random_state();
-    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // terrain that each town's face had before
+    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // terrain of each town's face without the town
     for (int i = 0; i < body.base_count; ++i) {
         PLT_city* towns = body.cities + body.city_count;
         const int face = rock ? choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})

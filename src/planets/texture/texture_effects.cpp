@@ -84,7 +84,7 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
     size = std::min(size, uint32_t(target.width));
     const int tile = int(size / 2 + seed % (size / 2));  // width of a tile
     static std::vector<Source_position> swirls[SWIRLS];
-    // The strengths are -4 to 3. Negative strengths twist to the other side, and 0 doesn't twist at all.
+    // The strengths are -4 to 3: negative strengths twist to the other side, and 0 doesn't twist.
     for (int i = 0; i < SWIRLS; ++i) make_swirl(tile, i - 4, seed, swirls[i]);
     const int step = 3 * tile / 4;  // neighbouring tiles overlap by a quarter
     for (int top = 0; top < target.height; top += step)
@@ -256,8 +256,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 // part of the colour of another pixel in its column. For each pixel, a table says how far below the other
 // pixel lies. The distance is negative for a pixel above, and 0 where there is no streak.
 
-// Begins streaks at 20 random pixels in the first column of a gas giant's picture: above and below each, a
-// streak begins.
+// Begins 20 pairs of streaks in the first column of a gas giant's picture. Each pair has a random position:
+// one streak begins above it, and one below.
 static void begin_streaks(float* distances, int height, float power) {
     for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;

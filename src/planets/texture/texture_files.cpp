@@ -110,8 +110,7 @@ static void set_defaults(TXT_generator& g) {
     g.raw_output = 1;  // but it can be above 1: these pixels get the colour of 1
     g.cosine = 1;      // the noise changes smoothly from point to point
     g.tileable = 1;    // opposite edges of the picture match
-    // The colour (red, green, blue) of a pixel depends on its noise. First set the colours for noise of 0 and
-    // 1.
+    // The noise of a pixel decides its colour (red, green, blue). First set the colours for 0 and 1.
     txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // 0: deep sea, 1: bare hills
     txgn_insert_band(g, 0.6f, 64, 64, 180);        // 0.6: shallow water
     txgn_insert_band(g, 0.65f, 255, 200, 0);       // sand

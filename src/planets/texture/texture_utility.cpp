@@ -42,7 +42,7 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
         g.working_frequency = g.frequency;
         g.raw_output = 0;                                           // the noise is cut off at 1
         g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;  // unknown types are painted as noise
-        // Press the button of this type in the texture designer.
+        // Show this type as the chosen type in the texture designer.
         for (uint32_t k = 0; k < 4; ++k) g.type_flags[k] = k == g.type;
         std::copy_n(layer.bands, TX_MAX_BANDS, g.bands);
         txgn_make_palette(g);
