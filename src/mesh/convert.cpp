@@ -27,21 +27,20 @@ static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
-    for (int i = 0; i < work.vertex_count; ++i) {  // turn the counts into ranges, which are still empty
+    for (int i = 0; i < work.vertex_count; ++i) {  // reserve room in the list for the corners of each vertex
         const int count = vertices[i].end;
         vertices[i] = {.begin = sum, .end = sum, .source = i};
         sum += count;
     }
-    // Append each corner to the range of its vertex.
+    // Append each corner to the range of its vertex, whose `end` moves on.
     corners.resize(sum);
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
 }
 
-// A drawn vertex has only one pair of texture coordinates. If the faces around a vertex need different pairs,
-// the vertex must be split. This function lists the vertices of the finished model in `vertices`, and the
-// corners of faces that share them in `corners`.
+// A drawn vertex has only one pair of texture coordinates, so vertices whose faces need different pairs must
+// be split. Lists the vertices of the finished model, and the corners of faces that share them.
 static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                         std::vector<Corner_range>& vertices) {
     sort_corners_by_vertex(work, corners, vertices);
@@ -168,9 +167,8 @@ static int32_t count_back_vertices(const SDT_work_poly& work) {
     return count;
 }
 
-// Checks that a model with this number of vertices and indices fits into the poly def (the record from which
-// it will be drawn), and copies its name and type. Returns 1 after logging an error if the model is too
-// large, otherwise 0.
+// Copies name and type of the model to the record from which it will be drawn. Returns 1 after logging an
+// error if the record has too little room, otherwise 0.
 static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int vertices, int indices) {
     p.vertex_count = 0;
     const INT_poly_class& c = in_poly_classes[p.size_class];
@@ -215,9 +213,8 @@ static void set_texture_coords(const SDT_face& face, const Face_triangles& trian
     }
 }
 
-// Copies a working model (a model that has just been built) to the record from which it will be drawn. The
-// copy has indices, so that faces share their vertices. A face that can be seen from both sides gets a second
-// set of triangles for its back. Returns 1 after logging an error if the model doesn't fit, otherwise 0.
+// Copies a working model (a model that has just been built) to the record from which it will be drawn. Faces
+// share their vertices. A two-sided face gets a second set of triangles for its back.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s V:%d F:%d", work.name, work.vertex_count, work.face_count);
     if (begin_conversion(work, p, work.vertex_count + count_back_vertices(work), sd_count_indices(work)))
@@ -290,7 +287,7 @@ int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     if (convert_to_triangle_list(work, p)) return 1;
     for (int i = 0; i < p.vertex_count; ++i) p.vertices[i].nx = p.vertices[i].nz = 0;
-    p.own_buffers = 0;  // the record's buffers may still contain its previous model
+    p.own_buffers = 0;  // draw from the arrays: the buffers may still hold another model
     return 0;
 }
 

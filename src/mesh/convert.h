@@ -2,22 +2,21 @@
 #pragma once
 #include "mesh/sys_design.h"
 
-// Finishes a working model; nearly all builders end with this call. `slot` is the builder's own variable for
-// the model's row in the Poly Table: it holds the row of the previous version, which is freed, or
-// INT_NO_MODEL. Afterwards it holds the new row. If the model is too large or the Poly Table is full, logs an
-// error and leaves INT_NO_MODEL.
+// Turns the working model into a finished model in the Poly Table; nearly all builders end with this call.
+// `slot` is the builder's variable for the model's row. Frees the previous model in this row, and sets `slot`
+// to the new row. After an error, which is logged, `slot` is INT_NO_MODEL.
 void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
-// Step 1 of sd_prepare_d3d_structure: makes the working model drawable. Splits each vertex at which faces
-// have different texture coordinates, and gives each two-sided face a second face for its back. If the model
-// would become too large for its lists, logs an error, changes nothing and returns 1, otherwise 0.
+// Step 1 of sd_prepare_d3d_structure: splits vertices at which faces have different texture coordinates, and
+// gives two-sided faces a second face for their back. If the model would become too large, logs an error,
+// changes nothing and returns 1, otherwise 0.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work);
 // Step 2: converts the working model, and puts the finished model into the Poly Table.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
-// These three functions copy a working model into a record that sp_find_free_poly_def has returned. They are
-// for builders that put their models into the Poly Table themselves. If the model doesn't fit, they log an
-// error, leave the record free and return 1, otherwise 0.
+// For builders that put their models into the Poly Table themselves: these functions copy a working model
+// into a record that sp_find_free_poly_def has returned. If it doesn't fit, they log an error, leave the
+// record free and return 1, otherwise 0.
 
 // Copies the model with indices, so that triangles can share vertices.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

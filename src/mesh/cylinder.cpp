@@ -189,10 +189,11 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
         }
     }
     turn_faces(profile, part, segments, QUADS_OF_NEXT_SEGMENT);
-    // Mirror the texture on every second segment, so that it continues from one segment to the next. The
-    // first face of each segment belongs to the cap at the top, which mirror_texels must know.
-    for (int i = profile.face_count; i < part.face_count; ++i)
-        if (i / profile.face_count % 2) mirror_texels(part.faces[i], i % profile.face_count == 0);
+    // Mirror the texture on every second segment, so that it continues from one segment to the next.
+    for (int i = profile.face_count; i < part.face_count; ++i) {
+        const bool top_cap = i % profile.face_count == 0;  // the first face of each segment
+        if (i / profile.face_count % 2) mirror_texels(part.faces[i], top_cap);
+    }
     part.texture = profile.texture;
     part.radius = sd_det_radius(part.vertex_count, part.vertices);
     return 0;
@@ -309,7 +310,7 @@ static void map_texture(const SDT_cyl_comp& c, SDT_poly_def& part) {
         SDT_face& face = part.faces[i];
         face.texture_a = face.texture_b = part.texture;
         const int segment = i / faces;
-        const bool top_cap = i % faces == 0;  // the first face of each segment belongs to the cap at the top
+        const bool top_cap = i % faces == 0;  // the first face of each segment
         if (c.wrap_texture)
             wrap_texels(face, top_cap, segment, c.segments);
         else if (segment % 2)
@@ -326,9 +327,8 @@ static void add_fins(const SDT_cyl_comp& c, SDT_poly_def& part) {
     }
 }
 
-// Makes a solid by turning a profile (a line of points) around the z axis. `c` describes its sizes, skew,
-// bend, position, texture and fins. Stores the results in `c`: the solid's radius, and where other parts can
-// be attached. Returns 1 after logging an error, otherwise 0.
+// Makes the solid that `c` describes, by turning this profile (a line of points) around the z axis. Stores
+// the results in `c`: the solid's radius, and where other parts can be attached.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
     c.radius = 0;  // stays 0 if the solid can't be built
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
@@ -351,8 +351,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     // Other parts are attached to the highest segment, near the solid's top, and to the lowest segment, near
     // its bottom.
     c.top_mount_z = part.vertices[row.top_mount].z;
-    const int lowest_segment = c.segments / 2;
-    c.bottom_mount_z = part.vertices[lowest_segment * points + points - row.bottom_mount].z;
+    const int lowest_segment = c.segments / 2, bottom_point = points - row.bottom_mount;
+    c.bottom_mount_z = part.vertices[lowest_segment * points + bottom_point].z;
     map_texture(c, part);
     add_fins(c, part);
     part.radius = c.radius = sd_det_radius(part.vertex_count, part.vertices);
@@ -363,9 +363,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid that lies along the z axis into an arc around the origin. `sideways` (x or y) is the
-// direction from the origin to the beginning of the arc. `turn` turns a vertex along the arc. With
-// `keep_ends`, the caps at both ends of the solid stay flat.
+// Bends a solid that lies along the z axis into an arc around the origin. The arc begins in the direction
+// `sideways` (x or y), and `turn` turns a vertex along it. With `keep_ends`, the caps at both ends stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
@@ -395,14 +394,14 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
          mt_rotate_about_y);
 }
 
-// Changes the outline of a solid (its shape as seen along the z axis), for example to a square. In each of
-// the `count` segments (slices, as of an orange), the vertex that is farthest from the axis moves to the
-// segment's point in `outline`. The other vertices move in proportion.
+// Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `outline` has
+// a point for each of the `count` segments (slices around the axis).
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
     const int points = part.vertex_count / count;
     auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
     for (int i = 0; i < count; ++i) {
         MTT_vector* segment = part.vertices + i * points;
+        // The vertex that is farthest from the axis moves to outline[i], the others in proportion.
         double greatest = 0;
         for (int k = 0; k < points; ++k) greatest = std::max(greatest, distance_from_axis(segment[k]));
         if (greatest == 0) continue;

@@ -21,10 +21,9 @@ enum {
     SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
 
-// Describes a solid that is made by turning a profile, a line of points, around an axis. Ship files contain
-// this record as it is here; assign {} to get the defaults. `width`, `height` and `depth` have three sizes
-// each: for the top of the solid (the first three points of the profile), its middle, and its bottom (the
-// last three points). Angles are thousandths of a degree.
+// Describes a solid that is made by turning a profile around an axis. Ship files contain this record as it is
+// here. `width`, `height` and `depth` have three sizes each: for the top of the solid (the first three points
+// of the profile), its middle, and its bottom (the last three points). Angles are thousandths of a degree.
 struct SDT_cyl_comp {
     int32_t unused1 = 0;
     int32_t segments = 0;     // around the axis, at least 3
@@ -101,9 +100,8 @@ const SDT_poly_def* sd_find_profile(int32_t type);
 void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
-// Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `count` is
-// the number of the solid's segments (slices around the axis). The vertex of segment i that is farthest from
-// the axis moves to outline[i]; the others move in proportion.
+// Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `outline` has
+// a point for each of the solid's `count` segments, to which the segment's farthest vertex moves.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

@@ -2,8 +2,8 @@
 #pragma once
 #include "mesh/sys_design.h"
 
-// The models of engine flames: rows of the Poly Table. The models 0 and 1 are flames that point backwards, 2
-// and 3 point ahead, and 4 and 5 point along y. Renderers stretch the models as needed. All ships share them,
-// so they must not be freed with a ship.
+// The models of engine flames, as rows of the Poly Table: two that point backwards, two that point ahead, and
+// two that point along y. All ships share them, so they must not be freed with a ship. Renderers stretch them
+// as needed.
 extern uint16_t sd_thrust_ids[6];
 void sd_create_thrust_objects();

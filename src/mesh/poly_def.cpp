@@ -37,9 +37,9 @@ void in_free_poly_defs() {
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row] = {};
 }
 
-// Finds a free record for a model with `size_count` vertices, and sets poly_def and size_class. There is a
-// pool of records for each size class; looks only into the pool of the smallest records that are large
-// enough. Returns 1 after logging an error if there is no free record, otherwise 0.
+// Finds a free record for a model with `size_count` vertices. There is a pool of records for each size class:
+// looks only into the pool of the smallest records that are large enough. Returns 1 if it is full, otherwise
+// 0.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class) {
     poly_def = nullptr;
     int number = 1;  // of the size class

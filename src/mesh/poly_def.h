@@ -70,9 +70,9 @@ extern INT_poly_table* in_poly_table;
 void in_create_poly_defs();  // allocates pools and table at start-up; later calls do nothing
 void in_free_poly_defs();    // frees all models and rows, even those made at start-up; for tests
 
-// Finds a free poly def (a record for a finished model) with room for `size_count` vertices, and returns 0.
-// If the pool is full or the model is too large, logs an error and returns 1. The poly def counts as free
-// until the caller sets its vertex_count: set it before you ask for another poly def.
+// Finds a free poly def (a record for a finished model) with room for `size_count` vertices. Returns 1 after
+// logging an error if there is none, otherwise 0. The record counts as free until the caller sets its
+// vertex_count: set it before you ask for another one.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class);
 // Returns a free row of the Poly Table, from 51 to 2,999. If there is none, logs an error and returns
 // INT_NO_MODEL. The row counts as free until the caller sets its poly_def.

@@ -211,9 +211,9 @@ static void make_round(SDT_work_poly& work) {
     sdpg_subdivide_sphere(work);
 }
 
-// Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere. In each quarter,
-// one triangle reaches from the equator to the top (-y), the other from the equator to the bottom. Of two
-// neighbouring triangles one is MIRRORED, so that a square texture continues from one to the other.
+// Builds an octahedron, and rounds it to a sphere. Each of its four quarters has a triangle above the equator
+// and one below it. Of two neighbouring triangles one is MIRRORED, so that a square texture continues from
+// one to the other.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -291,10 +291,10 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
 
 // ---- cuts
 
-// Removes the half of a solid where y is positive, and makes the cut flat: deletes the faces whose corners
-// all have a positive y, and moves the remaining vertices with a positive y to y = 0. Despite the function's
-// name, this half is the lower one in models where -y is up.
+// Removes the half of a solid where y is positive, and makes the cut flat. (In most models -y is up, so this
+// is the lower half, despite the function's name.)
 void sdpg_cut_upper_half(SDT_work_poly& work) {
+    // Delete the faces whose corners all have a positive y.
     for (int i = 0; i < work.face_count;) {
         const SDT_face& face = work.faces[i];
         bool is_removed = true;
@@ -306,6 +306,7 @@ void sdpg_cut_upper_half(SDT_work_poly& work) {
             ++i;
     }
     sd_delete_unused_vertices(work);
+    // Move the corners that hang over the cut to y = 0.
     for (int i = 0; i < work.vertex_count; ++i) work.vertices[i].y = std::min(work.vertices[i].y, 0.0f);
 }
 
@@ -315,9 +316,9 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
     return 0;
 }
 
-// Turns each triangle into a quad, a strip along its first edge, by cutting off its third corner. `fraction`
-// is the width of the strip as a share of the triangle's height. Returns 1 after logging an error if the
-// model would become too large, otherwise 0.
+// Turns each triangle into a quad by cutting off its third corner. `fraction` is the height of the quad as a
+// share of the triangle's height. Returns 1 after logging an error if the model would become too large,
+// otherwise 0.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     const int old_vertices = work.vertex_count;
     if (old_vertices + 2 * work.face_count > SD_MAX_WORK_VERTICES) {

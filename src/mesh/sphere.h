@@ -44,9 +44,9 @@ void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texe
 void sdpg_cut_upper_half(SDT_work_poly& work);
 // First cuts openings into all faces (sd_inset_faces), then removes the half of the solid with y > 0.
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// Cuts off one corner of each triangle, so that a strip along the opposite edge remains. A `fraction` of 0.1
-// makes the strip as wide as a tenth of the triangle's height. The strips can be seen from both sides, and
-// are tilted a little. Only tests call this.
+// Turns each triangle into a quad by cutting off its third corner. `fraction` is the height of the quad as a
+// share of the triangle's height. The quads can be seen from both sides, and are tilted a little. Only tests
+// call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
 // Colours an irregular patch on a solid: gives `vertex` a random colour, and then calls itself for some of

@@ -12,8 +12,7 @@ constexpr float sdal_half_height = 10;
 constexpr float sdal_half_width = 7;
 
 constexpr int SDAL_CHARACTERS = 256;
-// The rows of the letters' models in the Poly Table, INT_NO_MODEL for none. The index is the character's
-// code, for capitals that of the small letter. The field `radius` of these models isn't a radius, but how
-// much room the letter takes up in a word, from left to right.
+// The models of the letters: rows of the Poly Table, INT_NO_MODEL for none. The index is the character's
+// code; there are no capitals. `radius` of these models is the width that the letter needs in a word.
 extern uint16_t sdal_letter_table[SDAL_CHARACTERS];
 void sdal_init_alphabet();  // builds the models at start-up

@@ -9,26 +9,26 @@
 // ---- removing vertices from the list
 
 namespace {
-// Remembers where vertices are while some are removed from the list. Each removal moves the last vertex of
-// the list into the gap. At the end, update_faces corrects the faces. Correcting all faces after each removal
-// would be a hundred times slower. A vertex is named by its index before the first removal.
+// Remembers where vertices are while some are removed from the model's list. Each removal moves the last
+// vertex into the gap. update_faces corrects the faces at the end: doing it after each removal would be a
+// hundred times slower. A vertex is named by its index before the first removal.
 struct Moves {
-    std::vector<int> at;      // at[i]: the vertex that is now at the index i
-    std::vector<int> place;   // place[v]: the index at which the vertex v is now
-    std::vector<int> merged;  // merged[v]: the vertex into which v was merged; at first v itself
+    std::vector<int> at;           // at[i]: the vertex that is now at the index i
+    std::vector<int> index_of;     // index_of[v]: the index at which the vertex v is now
+    std::vector<int> merged_into;  // merged_into[v]: the vertex that replaces v; v itself if v still exists
 
-    explicit Moves(int count) : at(count), place(count), merged(count) {
-        for (int i = 0; i < count; ++i) at[i] = place[i] = merged[i] = i;
+    explicit Moves(int count) : at(count), index_of(count), merged_into(count) {
+        for (int i = 0; i < count; ++i) at[i] = index_of[i] = merged_into[i] = i;
     }
     void fill_gap(int gap, int last) {
         at[gap] = at[last];
-        place[at[gap]] = gap;
+        index_of[at[gap]] = gap;
     }
     void update_faces(SDT_work_poly& work) const {
         for (int i = 0; i < work.face_count; ++i)
             for (int k = 0; k < work.faces[i].vertex_count; ++k) {
                 uint32_t& corner = work.faces[i].corners[k];
-                corner = uint32_t(place[merged[corner]]);
+                corner = uint32_t(index_of[merged_into[corner]]);
             }
     }
 };
@@ -69,9 +69,10 @@ static void find_close_vertices(const Sorted_vertices& sorted, const Moves& move
             const int other = sorted.by_x[r];
             const MTT_vector& o = sorted.position[other];
             if (!are_close(v.x, o.x)) break;
-            if (moves.merged[other] == other && moves.place[other] > moves.place[vertex] &&
-                are_close(v.y, o.y) && are_close(v.z, o.z))
-                duplicates.push_back(moves.place[other]);
+            const bool still_exists = moves.merged_into[other] == other;
+            if (still_exists && moves.index_of[other] > moves.index_of[vertex] && are_close(v.y, o.y) &&
+                are_close(v.z, o.z))
+                duplicates.push_back(moves.index_of[other]);
         }
     std::sort(duplicates.begin(), duplicates.end());
 }
@@ -82,10 +83,10 @@ static void merge_vertices(SDT_work_poly& work, Moves& moves, int vertex,
                            const std::vector<int>& duplicates) {
     for (size_t low = 0, high = duplicates.size(); low < high;) {
         const int gap = duplicates[low], last = --work.vertex_count;
-        moves.merged[moves.at[gap]] = vertex;
+        moves.merged_into[moves.at[gap]] = vertex;
         work.vertices[gap] = work.vertices[last];
         moves.fill_gap(gap, last);
-        // If the last vertex must be merged, too, the next pass fills the same gap again.
+        // If the vertex that is in the gap now is a duplicate, too, remove it next.
         if (duplicates[high - 1] == last)
             --high;
         else
@@ -109,16 +110,15 @@ void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
 }
 
-// Removes vertices that belong to no face. The last vertex of the list fills each gap. `moves` remembers
-// which vertex has moved where, and corrects the faces at the end: moves.at[i] is the old index of the vertex
-// that is at index i now.
+// Removes vertices that belong to no face. The last vertex of the list fills each gap; `moves` remembers
+// this, and corrects the faces at the end.
 void sd_delete_unused_vertices(SDT_work_poly& work) {
     std::vector<bool> used(work.vertex_count);
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) used[work.faces[i].corners[k]] = true;
     Moves moves(work.vertex_count);
     for (int i = 0; i < work.vertex_count;) {
-        if (used[moves.at[i]]) {
+        if (used[moves.at[i]]) {  // moves.at[i]: the old index of the vertex that is at index i now
             ++i;
             continue;
         }
@@ -184,10 +184,9 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
     work.faces[i].two_sided = two_sided;
 }
 
-// Cuts an opening into the middle of each face, so that a frame of quads remains around it. `fraction` is the
-// width of the frame: its share of the way from a corner to the middle of the face. If `frame_texels` isn't
-// null, smaller faces close the openings, and the quads get these texture coordinates. Returns 1 after
-// logging an error if the model would become too large, otherwise 0.
+// Cuts an opening into the middle of each face, so that a frame of quads remains. `fraction` is the width of
+// the frame: its share of the way from a corner to the middle of the face. If `frame_texels` isn't null,
+// smaller faces close the openings, and the quads get these texture coordinates.
 static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;
@@ -263,8 +262,7 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
 }
 
 // Finds bands of faces around the start face. Each band holds the neighbours of the previous band's faces
-// that are in no band yet. `lists` has the neighbours of each face. A band is a linked list: bands.first has
-// the index of its first face, and `next` of each face the index of the following face. -1 ends the list.
+// that are in no band yet. `lists` has the neighbours of each face.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists) {
     std::ranges::fill(bands.first, -1);
     for (auto& face : bands.faces) face = {-1, -1};

@@ -8,13 +8,12 @@
 void sd_weld_vertices(SDT_work_poly& work);  // merges vertices that differ by less than 0.45 in x, y and z
 void sd_delete_unused_vertices(SDT_work_poly& work);
 // Cuts an opening into each face, so that a frame of quads remains. `fraction` is the width of the frame: 0.1
-// is a tenth of the way from a corner of the face to the middle of the face. The old vertices move a little
-// outwards, which gives the frames some depth.
+// is a tenth of the way from a corner to the middle of the face. The frames are slanted: the old vertices
+// move a little outwards.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// Puts a frame of quads into each face, and closes the opening inside the frame with a smaller face.
-// `fraction` is the width of the frame: 0.1 is a tenth of the way from a corner of the face to its middle.
-// The frames show the part of the texture from (ua, va) to (ub, vb), in pixels. They are slanted: the old
-// vertices move a little inwards. All faces become one-sided. Only tests call this function.
+// Cuts openings as sd_inset_faces does, and closes them with smaller faces. The frames show the part of the
+// texture from (ua, va) to (ub, vb), in pixels. The old vertices move a little inwards, and all faces become
+// one-sided. Only tests call this function.
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
                           uint16_t vb);
 

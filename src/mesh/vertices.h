@@ -49,8 +49,8 @@ void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_r
 // Returns the smallest box that contains a finished model and the point 0, 0, 0. Stores the greatest distance
 // of a vertex from that point in `radius`, unless it is null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius = nullptr);
-// Fills `bounds`, the collision shape of a component. `row` is the row of the component's model in the Poly
-// Table, the table of all models: the shape gets the model's box and radius. `kind` is CO_BOX, CO_CYLINDER
-// and so on; the meaning of the two sizes depends on it.
+// Sets the collision shape of a component: its kind (CO_BOX, CO_CYLINDER and so on), angles and two sizes,
+// whose meaning depends on the kind. The model in this row of the Poly Table gives the shape its box and
+// radius.
 void sd_init_comp_bounds(uint16_t row, SDT_comp_bounds& bounds, int32_t kind, int32_t x_angle,
                          int32_t y_angle, int32_t z_angle, float first_size, float second_size);

@@ -50,9 +50,8 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {PANELS, PANELS_3},
 };
 
-// A wing's model consists of cross-sections of four vertices each, from the root to the tip. middle_raise
-// moves one or two cross-sections in the middle, tip_raise moves the cross-section at the tip. This table has
-// the index of the first vertex of each of these cross-sections, 0 for none.
+// The wing models consist of cross-sections of four vertices each, from the root to the tip. These are the
+// cross-sections that middle_raise and tip_raise move: the index of their first vertex, 0 for none.
 static constexpr struct {
     int middle, second_middle, tip;
 } CROSS_SECTIONS[SD_WING_TYPES] = {

@@ -110,9 +110,8 @@ void sdshgn_set_cross_sections(SDT_cyl_comp& part, const Cross_section& front, c
         sdshpt_set_cross_section(part, i, sections[i]->width, sections[i]->up, sections[i]->down);
 }
 
-// Returns a random cross-section for the middle of a part. Compared with the rear end, it is 1 to 2.1 times
-// as wide, 1.2 to 1.7 times as high above the axis (times `up_factor`), and 1.2 to 2.1 times as deep below
-// the axis.
+// Returns a random cross-section for the middle of a part, up to 2.1 times as large as its rear end.
+// `up_factor` makes it higher above the axis.
 Cross_section sdshgn_random_middle(const Cross_section& rear, double up_factor) {
     const double width = rear.width * (10 + sdshgn_random(12)) / 10;
     const double up = rear.up * (12 + sdshgn_random(6)) / 10 * up_factor;
@@ -328,12 +327,12 @@ void sdshgn_finish_hull(SDSHT_ship_temp& ship_template) {
 
 // ---- wings
 
-// Resets the wing's parameters, and chooses a random type and length. The length (`span`) is 75 to 98 % of
-// the length of fuselage and neck together. The width (`chord`) is the length of the piece of the fuselage to
-// which wings are attached.
+// Resets the wing's parameters, and chooses a random type and length. The wing is as wide as the piece of the
+// fuselage to which it is attached.
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing) {
     wing = {};
     wing.wing_type = sdshgn_random(SD_WING_TYPES);
+    // 75 to 98 % of the length of fuselage and neck together.
     wing.span = float((double(ship_template.fuselage.length) + ship_template.neck.length) *
                       (30 + sdshgn_random(10)) / 40);
     wing.chord = fabsf(ship_template.fuselage.top_mount_z - ship_template.fuselage.bottom_mount_z);
@@ -363,9 +362,9 @@ static void add_wing(SDSHT_ship_temp& ship_template, SDT_wing_comp& wing, uint32
     if (engines) sdshen_add_wing_engine(ship_template, wing, *engines);
 }
 
-// Builds a pair of wings: the right wing from the parameters in pair[0], and the left wing as its mirror
-// image, whose parameters are stored in pair[1]. If `cluster` is the number of an engine cluster, this
-// cluster hangs under the right wing and the next cluster under the left wing.
+// Builds a pair of wings: the right wing from the parameters in pair[0], and its mirror image, whose
+// parameters are stored in pair[1]. `cluster` is the index of the engines under the right wing; the left wing
+// gets the next cluster.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster) {
     const bool engines = cluster != SDSHGN_NO_ENGINES;

@@ -38,7 +38,7 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& left_pod = ship_template.clusters[0];
-    // The fuselages are as wide as a pod where they meet.
+    // The ends of the fuselages are as wide as a pod.
     sdshgn_add_fuselage_row(ship_template, left_pod, FUSELAGES, SDSHGN_ONE_WAIST);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);

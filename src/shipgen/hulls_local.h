@@ -94,9 +94,9 @@ void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets the ship's rad
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing);
 // Bends the wing at random: raises its middle, lowers its tip, and turns the whole wing upwards.
 void sdshgn_bend_wing(SDT_wing_comp& wing);
-// Builds a pair of wings: the right wing from the parameters in pair[0], and the left wing as its mirror
-// image, whose parameters are stored in pair[1]. If `cluster` is the number of an engine cluster, this
-// cluster hangs under the right wing and the next cluster under the left wing.
+// Builds a pair of wings: the right wing from the parameters in pair[0], and its mirror image, whose
+// parameters are stored in pair[1]. `cluster` is the index of the engines under the right wing; the left wing
+// gets the next cluster.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster = SDSHGN_NO_ENGINES);
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);

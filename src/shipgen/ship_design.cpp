@@ -153,8 +153,7 @@ void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
 }
 
 // Sets how much damage each component can take. The limit grows with the square of the component's radius, up
-// to 60,000. The lower tail, wings and fins can take less than other components of this size, and the feet of
-// the rear landing legs more. Flames can't be damaged, and keep the limit 0.
+// to 60,000, and some types can take less or more. Flames can't be damaged, and keep the limit 0.
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         SDSHT_ship_comp& comp = ship.comps[i];
@@ -191,9 +190,8 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
-// Returns the size of the ship's hull, without its flames: half its length, width and height. Also returns
-// two numbers that the game doesn't use: the surface of a sphere with half the ship's radius, and `volume`.
-// In spite of its name, `volume` is pi times the fourth power of half the ship's radius.
+// Returns half the length, width and height of the ship's hull, without its flames. Also returns two numbers
+// that the game doesn't use.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
@@ -204,6 +202,8 @@ SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
                    std::max(box.max_y, y), std::min(box.min_z, z), std::max(box.max_z, z)};
         }
     });
+    // The last two numbers are the surface of a sphere with half the ship's radius, and pi times the fourth
+    // power of half the radius.
     const double half_radius = ship.size / 2.0, square = half_radius * half_radius;
     return {(box.max_z - box.min_z) / 2, (box.max_x - box.min_x) / 2, (box.max_y - box.min_y) / 2,
             float(4 * MT_PI * square), float(MT_PI * square * square)};

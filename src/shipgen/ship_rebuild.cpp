@@ -71,9 +71,9 @@ static void add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Builds a part at this position and returns true. Returns false if the ship doesn't have the part. Also
-// returns false, and marks the part as absent (type -1), if it can't be built or has no size. Only the
-// fuselage, the neck and the cockpit may be without size.
+// Builds a part at this position. Returns false if the ship doesn't have the part, or if the part can't be
+// built or has no size; it is then marked as absent. Only the fuselage, the neck and the cockpit may be
+// without size.
 static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, double x, double y,
                        double z) {
     if (!is_present(part)) return false;
@@ -244,10 +244,9 @@ struct Wing_builder {
         if (has_engines) sdshen_add_wing_engine(ship_template, wing, engines);
     }
 
-    // Builds a pair of wings: the right wing from the parameters in pair[0], and the left wing as its mirror
-    // image, whose parameters are stored in pair[1]. Does nothing if the ship doesn't have the pair.
-    // `cluster` is the index of the engines under the right wing; the engines under the left wing are the
-    // next cluster.
+    // Builds a pair of wings, if the ship has it: the right wing from the parameters in pair[0], and its
+    // mirror image, whose parameters are stored in pair[1]. `cluster` is the index of the engines under the
+    // right wing; the left wing gets the next cluster.
     void build(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t right_type, uint32_t left_type,
                int cluster) {
         SDT_wing_comp &right = pair[0], &left = pair[1];
@@ -459,10 +458,9 @@ int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     return 0;
 }
 
-// Returns the mount of ship `other` that corresponds to this mount of `ship`: on the same component and of
-// the same sort (fixed gun, turret or heavy mount). The second turret on a component corresponds to the
-// second turret on this component of `other`, and so on. Returns null if `other` has no such mount, because
-// it has fewer mounts on this component.
+// Returns the mount of ship `other` that corresponds to this mount of `ship`, or null for none. Both stand on
+// the same component and are of the same sort: fixed gun, turret or heavy mount. If a component has several
+// such mounts, their order decides.
 static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                                  const SDSHT_ship& other) {
     const auto is_alike = [&mount](const SDSHWPT_weapon_pos& m) {

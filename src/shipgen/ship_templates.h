@@ -23,8 +23,8 @@ int sdsh_convert_ship_temp(const char* name);
 // same ship.
 void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template);
 // Reads a template file, builds the ship and stores it in `ship`, which then owns the new models. If the file
-// is missing or bad, logs an error, leaves `ship` alone and returns 1, otherwise 0. In both cases,
-// sdsh_ship_temp keeps the ship that is being designed.
+// is missing or bad, logs an error, leaves `ship` alone and returns 1, otherwise 0. sdsh_ship_temp isn't
+// changed.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship);
 // For a ship that is only shown: calls sdsh_create_ship_from_file, but leaves the random generator as it is.
 int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship);
@@ -39,9 +39,9 @@ struct SDSHT_keep_design {
     const int32_t ship_type, texture_map;
     const std::string report;
 };
-// Updates a ship whose template file may have changed since the ship was built. `built` is a ship newly built
-// from that file, with the same hull components. Copies the positions and sizes, but keeps the ship's weapons
-// and damage. Returns true if anything was different.
+// Updates a ship after a change of its template file. `built` is a ship newly built from that file. Copies
+// its positions and sizes, but keeps the old ship's weapons and damage. Returns true if anything was
+// different.
 bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built);
 // Deletes the ship's own models. Models of weapons and flames stay, because all ships share them.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship);

@@ -229,7 +229,7 @@ static void add_mounting(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster&
     sdshpt_add_cylinder(ship_template, SDSH_ENGINE_MOUNTING, mounting);
 }
 
-// Adds the engines of a cluster, the cowling around them, and for pods the strut that holds the pod.
+// Adds the engines of a cluster and the cowling around them. A pod also gets a strut, which holds it.
 void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     add_engines(ship_template, cluster);
     add_cowling(ship_template, cluster);

@@ -52,9 +52,8 @@ int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing)
     return sd_create_wing(sd_part_poly_def, wing);
 }
 
-// Copies a part of the hull from sd_part_poly_def, where it was built, to sd_work_poly. There, mounts can be
-// added to it. Also adds a component to the ship. Returns the component's index, or -1 if the ship has no
-// room for it.
+// Copies a part of the hull to sd_work_poly, where mounts can be added to it, and adds a component to the
+// ship. Returns the component's index, or -1 if the ship has no room for it.
 template <typename Record>
 static int add_part(SDSHT_ship_temp& ship_template, uint32_t type, Record& record) {
     sdshpt_start_work_poly();
@@ -132,9 +131,8 @@ void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Gives the bridge on the cockpit a size and position that suit the cockpit. The template's record `canopy`
-// holds either a glass canopy or a bridge. A bridge stands upright: its `length` is how high it is, and its
-// `height` how far it reaches back. The factors are tuned by eye.
+// Gives the bridge on the cockpit a size and position that suit the cockpit. A bridge stands upright: the
+// field `length` says how high it is, and `height` how far it reaches back. The factors are tuned by eye.
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
     clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],

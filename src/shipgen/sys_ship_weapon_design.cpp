@@ -190,11 +190,10 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
 }
 
 // Adds two turrets to a part of the hull: at its sides if `sides` is true, otherwise above and below it.
-// Parts that are too short get none. `comp` is the ship's component for this part, or -1 if the ship had no
-// room for it.
+// `comp` is the ship's component for this part, or -1 if the ship had no room for it.
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
                                        float z, int comp) {
-    constexpr float SHORTEST = 13;
+    constexpr float SHORTEST = 13;  // shorter parts get no turrets
     if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;  // trains are unarmed
     const int size_class = find_class(TURRETS, hull.length);
     const double sunk = TURRETS[size_class].size / 4;  // how deep the turrets are sunk into the hull

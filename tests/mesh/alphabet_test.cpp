@@ -34,9 +34,8 @@ struct alphabet : Picture {
     }
 };
 
-// Compares the size of each letter's model with known values. There are no models for q, w and x. The
-// `radius` of a letter's model holds the width of the letter. Its middle is at x = 0, so no vertex may be
-// farther than half the width from there.
+// Compares each letter's model with known numbers. There are no models for q, w and x. `radius` is the width
+// of a letter, whose middle is at x = 0.
 TEST_F(alphabet, every_letter_has_its_known_shape) {
     const struct {
         char letter;
@@ -100,7 +99,7 @@ TEST_F(alphabet, words_are_centred_and_their_letters_touch) {
     MTT_vector positions[SDAL_LONGEST_WORD];
     for (const char* word : {"game", "over"}) {
         ASSERT_EQ(sdal_layout_word(word, positions, X, Y), 4);
-        double left = positions[0].x - model(word[0])->radius / 2;  // the left edge of the next letter
+        double left = positions[0].x - model(word[0])->radius / 2;  // the left edge of each letter in turn
         const double right = positions[3].x + model(word[3])->radius / 2;
         EXPECT_NEAR((left + right) / 2, X, 1e-5) << word;
         for (int i = 0; i < 4; ++i) {

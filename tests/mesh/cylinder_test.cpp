@@ -96,9 +96,9 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_EQ(comp.radius, part.radius);
 }
 
-// The cross-section in the middle of a hull can lean. This hull is 100 long, so its middle is at z = -50.
-// With a top_length of 120 and a bottom_length of 75, the upper edge of the cross-section must be at -60, and
-// the lower edge at -37.5.
+// The cross-section in the middle of a hull can lean. This hull is 100 long, so its middle is at z = -50. The
+// edges of the cross-section lie where they would be in a hull of the length top_length or bottom_length: at
+// -60 and -37.5.
 TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
     SDT_cyl_comp comp = ship_body();
     comp.distortion = SD_WIDTH_LENGTH;
@@ -251,7 +251,8 @@ TEST_F(cylinder, a_pair_of_small_wings_at_the_tip_leans_up_and_down) {
     wing.mirror = 0;
     ASSERT_EQ(sd_create_wing(part, wing), 0);
     ASSERT_EQ(part.vertex_count, 12 + 8 + 8);
-    // Each group of four vertices is a cross-section, from the root of a wing to its tip.
+    // The first wing has 12 vertices, the small ones 8 each. Four vertices are a cross-section; the last four
+    // are the tip.
     const MTT_vector large_tip = part.vertices[8];
     for (int i : {0, 1}) {
         const MTT_vector small_tip = part.vertices[12 + 8 * i + 4];

@@ -1,4 +1,4 @@
-// Reading model files: the kinds of faces, and the messages for faulty files.
+// Tests how model files are read: the kinds of faces, and the messages for faulty files.
 #include "mesh/model_file.h"
 
 #include <cstring>

@@ -134,9 +134,9 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
     EXPECT_GE(model.spheres[0].radius, 5);
 }
 
-// The game covers a model with spheres. First it tries a radius of 0.33 times the longest edge. Here the
-// model is a single triangle, whose longest edge is 100 long, and eight spheres with a radius of 33 are
-// enough to cover it. The longest edge is in turn the first, second and third edge of the triangle.
+// The game covers a model with spheres, and first tries a radius of 0.33 times the longest edge. Here the
+// model is a triangle whose longest edge is 100 long, and spheres with a radius of 33 are enough. Each edge
+// is the longest in turn.
 TEST_F(poly_def, bounding_spheres_find_the_longest_edge_wherever_it_is) {
     make_cube(sd_work_poly);  // any model: its vertices are replaced below
     uint16_t row = INT_NO_MODEL;

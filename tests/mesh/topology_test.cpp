@@ -282,8 +282,8 @@ TEST_F(topology, bands_around_a_face_cover_the_sphere) {
 }
 
 // The texture of a sphere is a map with 512 x 512 pixels, as of a globe: u follows the longitude, v the
-// latitude. First checks which pixel the map has for some points of the sphere. Then checks that no face of a
-// sphere shows too much of the map, as could happen where its left and right edges meet, and at the poles.
+// latitude. No face may show too much of it, not even at the poles or where the left and the right edge of
+// the map meet.
 TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     const struct {
         MTT_vector point;

@@ -297,7 +297,7 @@ TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
     ASSERT_EQ(sdsh_save_ship("Test"), 0);
     const std::string old = read_text(path("Test"));
     std::filesystem::create_directory(sy_temporary_path(path("Test")));
-    create(3);  // another ship, which can't be saved
+    create(3);  // another ship; saving it must fail
     EXPECT_EQ(sdsh_save_ship("Test"), 1);
     EXPECT_TRUE(read_text(path("Test")) == old);
     EXPECT_NE(errors.text().find("Unable to open File ship_temps/sdsh_Test.temp"), std::string::npos);
