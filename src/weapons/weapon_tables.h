@@ -103,7 +103,8 @@ struct HWMST_missile_def {
     float size;
     int32_t rack_class;  // class of the racks that the missile fits; -1: it fits no rack
     // set at start-up
-    float half_size = 0, thickness = 0;
+    float half_size = 0;  // half of `size`, which is half the length of the model
+    float thickness = 0;
     int32_t model_slot = 0;
 };
 constexpr int HWMS_MISSILE_LIFE = 500;  // ticks after which every missile explodes

@@ -36,7 +36,7 @@ TEST_F(design_screen, the_c_key_opens_and_closes_the_window_but_not_while_the_op
     EXPECT_FALSE(sdwn_cyl_comp_win->hidden);
     hand.key(SDL_SCANCODE_C);
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
-    // While the options are open, C does nothing. ESCAPE opens and closes them.
+    // While the options are open, C must not open the window. ESCAPE opens and closes the options.
     for (SDL_Scancode key : {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_C, SDL_SCANCODE_ESCAPE}) hand.key(key);
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
 }
@@ -60,7 +60,7 @@ TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
 
 TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
     hand.key(SDL_SCANCODE_C);  // opens the window for designing cylinders
-    // Controls of this window, as "PANE:CONTROL"
+    // Controls of the window for designing cylinders: "0:10" is control 10 in pane 0.
     constexpr const char *PROFILE_TAB = "0:10", *TEXTURE_TAB = "0:11", *VERTEX_COUNT = "1:0";
     const auto use = [](const std::string& word) {
         ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, word));
@@ -83,8 +83,8 @@ TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
     const struct {
-        float height, length;  // of a vertex: above the axis, and along the axis
-        int x, y;              // pixel in the middle of the expected cross
+        float height, length;  // position of a vertex: above the axis of the solid, and along it
+        int x, y;              // pixel at which the vertex must be marked
     } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     for (const auto& p : points) profile.vertices[profile.vertex_count++] = {0, p.height, p.length};
@@ -93,6 +93,7 @@ TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     preview.width = preview.max_width;  // shows the whole preview, without scrolling
     preview.height = preview.max_height;
     preview.draw_2d(preview, 0, 0);
+    // A cross reaches from 2 pixels above the vertex to 3 pixels below it.
     constexpr uint32_t CROSS_COLOUR = 0xdfdf;
     for (const auto& p : points) {
         EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), CROSS_COLOUR) << "upper left end of the cross at " << p.x;

@@ -118,7 +118,7 @@ TEST_F(model_designers, are_opened_by_keys_and_menu_and_only_f7_also_closes) {
 TEST_F(model_designers, show_every_type_of_model_completely) {
     const struct {
         uint32_t mode;
-        const char *window, *slider;  // `slider`: the control for the type of the model
+        const char *window, *slider;  // `slider` chooses the type: "0:10=" is control 10 in pane 0
         int types;                    // number of types
     } designers[] = {{SC_STATION_DESIGNER, "MAIN", "0:0=", 10},
                      {SC_BUILDING_DESIGNER, "MAIN", "0:0=", 39},
@@ -254,7 +254,8 @@ TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     use("ANIMATION", {RUN});  // stops
     ASSERT_GT(sdan_anim_frame, 0u);
     ASSERT_LT(sdan_anim_frame, 4u);
-    const int angle = 1'000 * int(sdan_anim_frame + 1);  // of the first joint (see edit_four_key_frames)
+    // edit_four_key_frames has set the first joint to 1,000 in frame 0, 2,000 in frame 1 and so on.
+    const int angle = 1'000 * int(sdan_anim_frame + 1);
     EXPECT_EQ(sdan_edit_frame.joints[0].x, angle);
     use("ANIMATION", {set(LAST_ANGLE, 5)});
     EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
@@ -302,8 +303,8 @@ TEST_F(model_designers, an_animation_saved_under_a_name_of_the_game_is_played_af
 TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_loses_no_work) {
     edit_four_key_frames();
     write_text("animations/sdan_short.anim", std::string(100, 1));  // too short for an animation
-    // The game writes a file under a temporary name first. For the animation "none" that must fail, because a
-    // folder has this name. The old file of the animation must stay.
+    // The game first writes a file under a temporary name. A folder already has the temporary name for the
+    // animation "none". So saving "none" must fail, and its old file must stay.
     fs::create_directory(sy_temporary_path("animations/sdan_none.anim"));
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {
@@ -319,7 +320,7 @@ TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_lo
         {"short", ADD, "Error loading File"},
         {"bk_leg_walk1", ADD, "No room", 999},  // this file has more than one frame
         {"none", SAVE, "1 to 1000 frames, not 0", 0},
-        {"none", SAVE, "Unable to open File"},  // the file with the temporary name
+        {"none", SAVE, "Unable to open File"},  // because of the folder
     };
     for (const auto& c : cases) {
         sdan_edit_animation.frame_count = c.frames;

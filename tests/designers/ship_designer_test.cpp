@@ -109,7 +109,7 @@ TEST_F(ship_designer, keys_open_and_close_windows_and_return_rebuilds_the_ship) 
     // V opens the view, S the details of the ship, and M closes the main window.
     for (SDL_Scancode key : {SDL_SCANCODE_V, SDL_SCANCODE_M, SDL_SCANCODE_S}) hand.key(key, 3);
     EXPECT_TRUE(!sdshwn_view_win->hidden && !sdshwn_ship_win->hidden && sdshwn_main_win->hidden);
-    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // much larger, but not built before the key Return
+    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // much larger, but the ship isn't built again yet
     EXPECT_LT(design.hull_radius, 150);
     hand.key(SDL_SCANCODE_RETURN);
     EXPECT_GT(design.hull_radius, 150);
@@ -145,7 +145,7 @@ TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
 TEST_F(ship_designer, speeds_are_rounded_only_in_the_window_ship_details) {
     use({set(TOP_SPEED, "12.34")});
     EXPECT_EQ(design.ship.max_speed, 12.34f);
-    // The window SHIP DETAILS also has a control for the top speed, which rounds the speed up to tenths.
+    // In the window SHIP DETAILS, the control for the top speed rounds it up to tenths.
     for (const auto& [text, speed] : {std::pair{"12.34", 12.4f}, {"12.3", 12.3f}, {"12.4", 12.4f}}) {
         use("SHIP DETAILS", {set(TOP_SPEED, text)});
         EXPECT_EQ(design.ship.max_speed, speed);
@@ -202,9 +202,9 @@ TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
     use({set(SKIN, 0)});  // the skin with which the other tests begin
 }
 
-// Halves the length of the design that the player flies. After a jump, the player's ship must be as short,
-// but keep its damage and its weapons. dock_point lies in the cockpit: the shorter the hull, the smaller its
-// z.
+// Halves the length of the hull in the design of the player's ship. After a jump, the player's ship must have
+// the shorter hull, but keep its damage and its weapons. dock_point lies in the cockpit: the shorter the
+// hull, the smaller its z.
 TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
     SDSHT_ship& own = hwsh_player().ship;
     const SDSHT_ship before = own;

@@ -21,16 +21,18 @@ constexpr const char *FILES = "TEMPLATE FILES", *LAYER1 = "TEXTURE 1", *BLEND = 
 // of files.
 constexpr const char *SAVE = "0:102", *LOAD = "0:103", *PAINT = "0:104", *PAINT_SMALL = "0:105",
                      *LOAD_SELECTED = "0:110", *NAME = "0:101", *FILE_ROW = "0:109";
-// Controls in the window of a layer. The button NOISE paints the layer, whatever its type. PERLIN, VORONOI,
-// TERRAIN and GAS_BANDS choose the type, and SPHERE makes a picture for a sphere.
+// Controls in the window of a layer: "1:11" is control 11 in pane 1. The button NOISE paints the layer,
+// whatever its type. PERLIN, VORONOI, TERRAIN and GAS_BANDS choose the type, and SPHERE makes a picture for a
+// sphere.
 constexpr const char *NOISE = "1:11", *PERLIN = "1:5", *VORONOI = "1:6", *TERRAIN = "1:7",
                      *GAS_BANDS = "1:70", *SPHERE = "1:27", *ABS_CLAMP = "1:16", *SEED = "1:33",
                      *OCTAVES = "1:22";
 // Controls in the window of a layer, for its palette. A band is a colour at a position of the palette.
 constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43", *BAND = "3:40", *POSITION = "3:39",
                      *RED = "3:30";
-// Controls in the window BLEND. USE_LAYER1 chooses layer 1 for the texture, and APPLY blends the chosen
-// layers. If no layer is chosen, the texture is layer 1.
+// Controls in the window BLEND, which combines layers to the finished texture. The check box USE_LAYER1
+// selects layer 1, and the button APPLY combines the selected layers. If none is selected, the texture shows
+// layer 1.
 constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";
 
 std::vector<uint32_t> picture_of(const TXT_generator& layer) {
@@ -44,7 +46,7 @@ bool is_black(const TXT_generator& layer) {
 struct texture_designer : Designer_test {
     static inline TXT_template first_settings;  // the settings with which each test begins
     static void SetUpTestSuite() {
-        game = new Own_game;  // opens a window on the desktop, unlike Designer_test
+        game = new Own_game;
         txut_store_temp_layers(first_settings, &layer1);
         txut_store_temp_blends(first_settings, tx_blend_steps);
     }
@@ -115,14 +117,16 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
-    use(LAYER1, {set(BAND, 1), set(RED, 10)});          // changes the red of band 1
-    use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});  // the 99 must not change band 1
-    use(LAYER1, {MOVE});                                // moves band 1 to the slider's position
+    use(LAYER1, {set(BAND, 1), set(RED, 10)});  // changes the red of band 1
+    // POSITION isn't the position of band 1 any more, so the red 99 is meant for a new band.
+    use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
+    use(LAYER1, {MOVE});  // moves band 1 to the slider's position
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
     // The palette has 10,000 colours, so 9,000 is the position 0.9.
     EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
-    // The first band always stays at position 0, and the last one at 1. No other band can get there.
+    // The first band of a palette always stays at position 0, and the last band at 1. No other band can be
+    // moved to these positions.
     use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD});
     EXPECT_EQ(layer1.band_count, 5u);
     use(LAYER1, {set(BAND, 4), DELETE});
@@ -146,12 +150,13 @@ TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
     const std::vector<std::string> names = txut_list_temp_files();
     const auto row = std::ranges::find(names, "earth") - names.begin();
     EXPECT_STREQ(list.rows[row].text, "temp_earth.tmp");
-    use(FILES, {set(NAME, ""), set(FILE_ROW, int(row)), LOAD_SELECTED});
+    use(FILES, {set(NAME, ""), set(FILE_ROW, int(row)), LOAD_SELECTED});  // needs no entered name
     EXPECT_TRUE(has(LAYER1, "Perlin Noise"));
     use(LAYER1, {NOISE});
     EXPECT_TRUE(picture_of(layer1) == picture);
     EXPECT_TRUE(ds_error_win->hidden);
 
+    // A name must not lead to another folder.
     for (const char* button : {SAVE, LOAD}) {
         ds_error_win->hidden = 1;
         use(FILES, {set(NAME, "../earth"), button});
@@ -215,8 +220,8 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
     EXPECT_FALSE(is_black(tx_text_generators[2])) << "the game has borrowed only the image of layer 1";
 }
 
-// The designer shows a sphere with the texture that the button APPLY has made from the layers. When layer 1
-// is painted blue, the sphere must stay black until the next APPLY.
+// The designer shows a sphere with the texture that the button APPLY has made from the layers. After layer 1
+// has been painted blue, the sphere must stay black until the next APPLY.
 TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
     // Returns how many pixels in the middle of the 3D view are blue.
     const auto count_blue = [this] {
@@ -225,7 +230,7 @@ TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
         return std::ranges::count_if(picture_part(350, 250, 450, 350), is_blue);
     };
     txut_fill_image(*layer1.image, 0);  // black
-    use(BLEND, {APPLY});                // no layer is chosen yet: then the texture is layer 1
+    use(BLEND, {APPLY});                // the texture shows layer 1, because no layer is selected
     use(LAYER1, {NOISE});               // paints the layer blue
     EXPECT_LT(count_blue(), 100) << "only the mouse pointer is blue";
     use(BLEND, {USE_LAYER1, APPLY});

@@ -112,7 +112,7 @@ TEST_F(flight_screen, after_using_the_mouse_in_menus_and_maps_the_ship_does_not_
 TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_stop_with_them) {
     hand.key(SDL_SCANCODE_M);  // opens the window MESSAGES
     hand.move(5, 5);
-    hand.key(SDL_SCANCODE_SPACE);  // pauses the game, so that both pictures show the same moment
+    hand.key(SDL_SCANCODE_SPACE);  // pauses the game, so that both screenshots show the same moment
     hand.key(SDL_SCANCODE_COMMA);
     // Presses the full stop and runs a single frame. The game saves this frame as a screenshot, and `picture`
     // gets the same frame.
@@ -136,7 +136,7 @@ TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_
     // Only one screenshot shows the window MESSAGES with its caption bar.
     constexpr int CAPTION_BAR = 14;  // height in pixels
     EXPECT_GT(differing(scwn_msg_win->x, scwn_msg_win->y, WIDTH, scwn_msg_win->y + CAPTION_BAR), 5'000);
-    // Where no window stands, the screenshots are equal: above the window MESSAGES, to the right of the
+    // The two screenshots are equal where no window stands: above the window MESSAGES, to the right of the
     // status window, and below the word PAUSED.
     constexpr int BELOW_PAUSED = 70;  // a row of the screen
     EXPECT_EQ(differing(scwn_status_win->x + scwn_status_win->width, BELOW_PAUSED, WIDTH, scwn_msg_win->y),

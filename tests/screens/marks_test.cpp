@@ -56,17 +56,17 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     frames(1);
     hold(DI_KEY_V, 1);  // targets the ship ahead
-    // The corners of the brackets that lie farthest to the left and right form a rectangle of 354 x 236
-    // pixels. In the first frame it is turned by 18 degrees around its middle, so its rightmost corner is
+    // At first, brackets have corners 177 pixels to the right of the middle, and 118 pixels above or below
+    // it. In the first frame they are turned by 18 degrees. The corner that is then farthest to the right is
     // here:
     constexpr double TURNED = 18 * M_PI / 180;
-    const double rightmost = 354 / 2 * cos(TURNED) + 236 / 2 * sin(TURNED);
+    const double rightmost = 177 * cos(TURNED) + 118 * sin(TURNED);
     EXPECT_NEAR(find(LOCKING).right, rightmost, 2);
     frames(48);
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
     frames(1);
-    EXPECT_NEAR(find(LOCKED).right, 31, 1);  // 30 pixels to the brackets' line, and half its width
+    EXPECT_NEAR(find(LOCKED).right, 31, 1);  // the brackets' line is 30 pixels from the middle, and thick
     EXPECT_FALSE(scwn_target_win->hidden);
 
     ship.object->position = {-500, 0, -3'000};
@@ -121,15 +121,15 @@ TEST_F(marks, the_squadrons_console_shows_speeds_with_one_decimal) {
     EXPECT_NE(read_text(), shown);
 }
 
-// The radar shows the player's ship as a red dot in the middle, and other ships within 2,000 units around it.
-// Without another ship, the red pixels reach 1 pixel to the right and 1 down (the player's dot). 1,000 units
-// are 50 pixels to the right, but only 25 pixels up or down.
+// The radar shows ships in red: the player's in the middle, and others within 2,000 units around it. 1,000
+// units are 50 pixels to the right, but only 25 pixels up or down. The test measures how far all red pixels
+// together reach from the middle.
 TEST_F(marks, the_radar_shows_ships_within_its_range) {
     const struct {
         MTT_vector position;                  // of the other ship
         int right, top, bottom;               // how far the red pixels must reach from the middle
     } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},  // ahead, which is up on the radar
-                 {{1'000, 0, 0}, 51, 0, 1},   // to the right; the dot is 1 pixel wider than its position
+                 {{1'000, 0, 0}, 51, 0, 1},   // 50 pixels to the right, and the dot reaches 1 pixel farther
                  {{0, 400, -400}, 1, 0, 20},  // 400 behind is 10 pixels down, 400 below another 10
                  {{2'000, 0, 0}, 1, 0, 1}};   // out of range: only the player's dot
     HWSHT_ship& ship = add({0, 0, 1'000});

@@ -316,6 +316,7 @@ TEST_F(readings, names_in_the_sky_and_on_the_map_are_shown_while_alt_is_held) {
     }
 }
 
+// Changes the names of all cities. If this changes the picture of the map, the map shows these names.
 TEST_F(readings, the_solar_map_names_cities_only_of_explored_planets) {
     constexpr int EARTH = 3;
     press(DI_KEY_F1);
@@ -326,8 +327,7 @@ TEST_F(readings, the_solar_map_names_cities_only_of_explored_planets) {
     const uint32_t before = gl_explore_db[0];  // bit 0: Sol's system is explored; bit 3: Earth is explored
     for (const bool known : {true, false}) {
         gl_explore_db[0] = 1 | known << EARTH;
-        // Changes the first letter of each city's name and returns the picture: it changes only if the
-        // names are shown.
+        // Changes the first letter of each city's name, and returns the new picture.
         const auto draw_after_change = [&earth](int by) {
             for (int i = 0; i < earth.city_count; ++i)
                 earth.cities[i].name[0] = char(earth.cities[i].name[0] + by);

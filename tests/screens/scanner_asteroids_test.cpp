@@ -31,7 +31,8 @@ TEST_F(scanner_asteroids, the_selected_asteroid_stays_the_target_until_it_is_des
     // Sorted by composition, asteroids that consist mostly of ferrous material come last.
     EXPECT_LT(in_row(0).composition[FRRG_FERROUS], 50);
     EXPECT_GE(in_row(lr_row_count - 1).composition[FRRG_FERROUS], 50);
-    // From time to time the game creates the asteroids again, in other records. Waits until it has done so.
+    // From time to time the game creates all asteroids again, and stores them in a different order. Waits
+    // until it has done so: the target must still be the same asteroid.
     scene_stay_in_ring(*saturn, start);
     ASSERT_TRUE(tg_find_target_asteroid());
     EXPECT_EQ(frrg_det_identity(*tg_find_target_asteroid()), chosen);

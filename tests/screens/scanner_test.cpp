@@ -42,7 +42,8 @@ TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipmen
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
     add({0, 0, 9'999'999}).format = HWSH_LARGE_FREIGHTER;
     add({0, 0, 10'000'000});
-    // When the list is sorted by type, alien warships come last, except for the player's ship.
+    // Sorted by type, alien warships come last. But the player's ship must stay first, although it is an
+    // alien warship, too.
     hwsh_player().format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;
     frames(1);
     EXPECT_THAT(listed_slots(), ElementsAre(0, 2, 1, 3));
@@ -76,8 +77,8 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
     }
 }
 
-// The player frees the mouse with its right button or with the left Ctrl key, clicks the field FIND and types
-// "1a1". In flight, 1 launches a missile and A starts the autopilot.
+// In flight, the mouse steers the ship, 1 launches a missile, and A starts the autopilot. But with the right
+// mouse button or the left Ctrl key held, the player can click the field FIND, and then type "1a1".
 TEST_F(scanner, typed_letters_do_not_control_the_ship) {
     add({0, 0, 500});
     play("load player with 5 NEMESIS");
@@ -96,8 +97,8 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
         set_freeing_key(true);
         click(x, y);
-        // The player now releases the right mouse button, but holds Ctrl while they type. In both cases the
-        // mouse must stay free until they leave the field.
+        // The player now releases the right mouse button, but holds Ctrl while they type. Whichever they have
+        // used, the mouse must not steer until they leave the field.
         if (!freeing_key) set_freeing_key(false);
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));
@@ -123,7 +124,9 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list(slmpwn_ship_win).selected, 7);
 
     list().scroll = 480;
-    hwsh_ships[7].object->position.z = 3'100;  // between ship 15 (at 3,000) and ship 16: in row 15
+    // Ship 7 now comes after ship 15. Because it has left its old row, ships 8 to 15 move up, and row 15 is
+    // free.
+    hwsh_ships[7].object->position.z = 3'100;
     frames(3);
     EXPECT_EQ(list().scroll, 480) << "the player has scrolled there";
     EXPECT_EQ(list().selected, 15);
@@ -139,6 +142,7 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list().selected, 0);
 }
 
+// The scanner lists debris and asteroids only if the ship has an analyser for each.
 TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     add({0, 0, 500});
     play("target ship 1");
@@ -162,7 +166,8 @@ TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     equip(HWSH_DEBRIS_ANALYSER, 0);
     frames(1);
     EXPECT_EQ(lr_scanner_type, LR_SPACECRAFT) << "without the analyser the scanner lists ships again";
-    EXPECT_FALSE(use(slmpwn_ship_win, "DEBRIS")) << "the scanner's window on the solar map";
+    EXPECT_FALSE(use(slmpwn_ship_win, "DEBRIS"))
+        << "the scanner's window on the solar map has no such button now, either";
 }
 
 // In flight the mouse steers the ship, unless the player holds the right button.

@@ -67,7 +67,7 @@ TEST_F(tactical, a_ship_can_be_levelled_from_any_attitude) {
         hwmv_calc_axes(o);
         int steps = 0;  // the ship turns by a few degrees in each
         while (steps < 500 && !scwn_level_ship(ship, DOWN)) ++steps;
-        // Turns a vector like the ship, to see where the ship's underside points now.
+        // Where does the ship's underside point now? In the ship's own axes it always points down.
         MTT_vector underside = DOWN;
         mt_rotate_point(underside, o.x_angle, o.y_angle, o.z_angle);
         EXPECT_GT(underside.y, 0.99f) << pitch;
@@ -149,7 +149,8 @@ TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
     } kinds[] = {{"Disable Lasers        ", "LASER C-1"},
                  {"Disable Railguns      ", "RAILGUN C-1"},
                  {"Disable Plasma Cannons", "PLASMA CANNON C-1"}};
-    // Disables one kind, fires each kind, and counts the shots. "clear" switches all check boxes off again.
+    // For each pair of kinds: disables cannons of the first kind, fires a cannon of the second, and counts
+    // the shots. "clear" switches all check boxes off again.
     for (const auto& off : kinds)
         for (const auto& kind : kinds) {
             play("clear\nplayer Tern\nframes 1\narm player with " + std::string(kind.gun));
@@ -173,8 +174,8 @@ TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_t
     } cases[] = {{0, 0}, {usual, 15}, {40, 40}};
     for (const auto& c : cases) {
         op_window_options.message_seconds = c.setting;
-        // After 20 frames of 30 ms, the window opens in the middle of a second. It must not close too early
-        // then.
+        // Opens the window in the middle of a second (after 20 frames of 30 ms). Even then, it must stay open
+        // for the full time.
         frames(20);
         hwshsv_show_statement(int(wreck.index), "Paid");
         const uint32_t start = main_frame_ms;

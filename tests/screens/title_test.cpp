@@ -47,8 +47,9 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
             EXPECT_NEAR(mt_det_distance(ships[i]->object->position, scin_title_camera.position),
                         mt_vector_length(ships[i]->land_normal), 0.1);
         }
-        // Now a ship breaks up every 50 frames, the first one 49 frames from here. A ship that has broken up
-        // waits behind the camera for the next round, in the mode HWSH_INTRO_WAITING.
+        // Now the ships break up: the first one 49 frames from here, each other 50 frames after the one
+        // before. A ship that has broken up waits behind the camera, in the mode HWSH_INTRO_WAITING, until
+        // the title screen shows all ships again.
         frames(48);
         for (int i = 0; i < 6; ++i) {
             EXPECT_EQ(holding(), 6 - i);
@@ -64,7 +65,8 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
 TEST_F(title, a_missing_ship_is_skipped) {
     begin();
     hw_delete_ship(*demo_ships()[0]);
-    // The game's name is shown for 140 frames. Then the first ship would come if it hadn't been deleted.
+    // The game's name is shown for 140 frames. In the next frame the first ship would appear, but this test
+    // has deleted it. So the second ship must come.
     frames(141);
     EXPECT_EQ(scin_phase, SCIN_FIRST_SHIP + 1);
 }

@@ -1,4 +1,4 @@
-// The 3D letters of the title screen.
+// Tests the 3D letters of the title screen.
 #include "frame/init.h"
 #include "screens/title.h"
 #include "support/picture.h"

@@ -8,11 +8,12 @@ struct beams : Stage {};
 // While a beam exists, its model takes up a row of the Poly Table, the table of all models. This row must be
 // free again afterwards.
 TEST_F(beams, a_beam_that_hits_nothing_grows_to_its_full_length_and_ends) {
-    // `segments` is the full length of the beam. It grows by one segment a tick.
+    // `segments` is the number of segments that the beam has at its full length. It grows by one segment a
+    // tick.
     for (const auto& [cannon, segments] :
          {std::pair{"PLASMA CANNON C-1", 17}, {"ALIEN PLASMA CANNON C-1", 22}}) {
         const uint16_t free_row = sp_find_free_poly_def_table();
-        // The beam is deleted 16 ticks after it has reached its full length: here one tick is left.
+        // The beam is deleted 16 ticks after it has reached its full length. Stop one tick before this.
         play("arm player with " + std::string(cannon) + "\nbeam from player\nticks " +
              std::to_string(segments + 15));
         ASSERT_TRUE(hwbm_beams[0].object);

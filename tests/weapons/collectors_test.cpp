@@ -7,7 +7,7 @@
 #include "ships/hw_ship_move.h"
 #include "support/stage.h"
 
-// Pieces of debris, as the stage names them, with the cargo that each holds.
+// Pieces of debris, by their names in the command "debris" of play(), and the cargo that each can hold.
 static constexpr const char *CONTAINER_1_TON = "container", *CONTAINER_3_TONS = "container size 1",
                             *CONTAINER_8_TONS = "container size 2", *ROCK_1_TON = "rock size 1";
 

@@ -1,4 +1,4 @@
-// A whole fight between two ships.
+// Tests a whole fight between two ships.
 #include "base/utility.h"
 #include "support/stage.h"
 #include "weapons/explosion.h"
@@ -29,8 +29,8 @@ TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind)
     play("let ship 1 attack ship 2\nlet ship 2 attack ship 1");
     hwsh_player().object->position.y = -5'000;  // the player's ship stays out of the fight
     uint64_t course = UT_EMPTY_CHECKSUM;
-    // Each ship has a list of the damage that others have done to it. The game shortens the list after a
-    // time, so this is the greatest sum that the list has had, by the ship's slot.
+    // How much damage each ship has suffered, by its slot. A ship's own list of hits gets shorter after a
+    // time, so this is the greatest sum that the list has had.
     uint32_t hits[3] = {};
     for (int tick = 0; tick < 1'000; ++tick) {
         play("ticks 1");

@@ -32,7 +32,7 @@ static RNT_poly_object& first_fragment() {
 }
 
 // A spark flies off in a random direction, with the speed of its kind (in the table of guns). Here it also
-// has a velocity of 10 times this speed along z, as if the explosion had moved.
+// drifts along z, ten times as fast. Together this is 9 to 11 times the speed along z.
 TEST_F(explosion, a_spark_flies_and_fades_for_50_ticks) {
     hwex_create_spark({}, {0, 0, 10});
     play("ticks 49");
@@ -81,7 +81,7 @@ TEST_F(explosion, explosions_have_fragments_only_with_a_texture_and_a_kind) {
 TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     // Adds a ship 300 units ahead of the player.
     play("ship Tern at 0 0 300 speed 5\nframes 1");
-    sx_stop_all_sound_fx();  // the sound of the ship's engine, for example
+    sx_stop_all_sound_fx();  // so that only the sounds of the explosion are counted
     play("destroy ship 1");
     EXPECT_EQ(std::ranges::count_if(sx_sound_fx, [](auto& s) { return s.in_use && s.type == SX_EXPLOSION; }),
               1);
@@ -93,9 +93,8 @@ TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     EXPECT_EQ(count_effects(), 0);
 }
 
-// Blows a component off a ship. It flies away as a fragment, which uses the same model as the component, and
-// must show the skin of this ship. Other ships use the model, too, so the texture of the model itself must
-// stay.
+// Blows a component off a ship. The component flies away as a fragment, and must show the skin of this ship.
+// The model of the component must keep its own texture, because other ships use this model, too.
 TEST_F(explosion, a_part_that_flies_off_keeps_the_skin_of_its_ship) {
     constexpr int COWLING = 14;  // component of the ship "Tern"
     play("ship Tern at 0 0 300");

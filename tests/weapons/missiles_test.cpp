@@ -104,7 +104,7 @@ TEST_F(missiles, missiles_home_on_a_locked_target_and_hit_its_shield_or_hull) {
 // burst into smaller ones.
 TEST_F(missiles, all_missiles_from_one_ship_reach_the_target) {
     const struct {
-        int row;        // type of both missiles
+        int row;        // type of the two missiles
         uint32_t harm;  // damage by one missile, or by all smaller ones that it releases
     } cases[] = {{BRIMSTONE, 500}, {WRATH, 4 * 500}, {RAGE, 3 * 500 + 3 * 1'200}, {FURY, 8 * 500}};
     for (const auto& c : cases) {
@@ -167,10 +167,8 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
     hwsh_player().piracy = hwsh_player().murder = 0;
 }
 
-// The player launches a missile at ship 2, while ship 1, a trader, attacks the player. The missile bursts and
-// releases smaller ones. Usually these hunt whoever attacks the player: here the trader. But if the missile
-// was launched at an outlaw, they may only hunt outlaws, and the trader isn't one. So if ship 2 is a pirate,
-// they must hunt ship 2.
+// A missile that was launched at ship 2 bursts into smaller ones. Usually these hunt ship 1, a trader that
+// attacks the player. But if ship 2 is a pirate, the smaller missiles must hunt ship 2, and spare the trader.
 TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
         play("clear\nship Tern unarmed at 0 900 3000\nship Tern unarmed at 0 0 3000\ntarget ship 2");
@@ -193,10 +191,10 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
     launch(0, BRIMSTONE);
     launch(1, BRIMSTONE);
     hw_delete_ship(hwsh_ships[1]);
-    // A new ship takes the slot and the position of the deleted ship, but the player's missile must not
-    // follow the new ship.
+    // A new ship takes the slot and the position of the deleted ship. The first missile must not follow this
+    // ship.
     play("ship Tern at 700 0 2000");
-    // A missile whose target is the player's own ship must not turn back.
+    // The player also launches a missile while their own ship is the target. It must not turn round.
     play("target player");
     launch(0, HARPOON);
     play("ticks 5");
@@ -209,8 +207,8 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     // Ships launch a missile for their defence only if they haven't launched any for 200 ticks.
     play("ship Tern at 0 0 4000 turned 180\nload ship 1 with 1 MAELSTROM\ntarget ship 1\nticks 200");
-    // They take it from their last rack. The MAELSTROM (a cluster missile) is in the first rack, so take away
-    // the others.
+    // They take the missile from their last rack. Leave the ship only its first rack, which has the
+    // MAELSTROM, a cluster missile.
     hwsh_ships[1].missile_rack_count = 1;
     launch(0, BRIMSTONE);
     play("ticks 40");
@@ -245,7 +243,8 @@ TEST_F(missiles, the_player_sees_an_error_if_the_rack_is_empty) {
     EXPECT_FALSE(scwn_error_win->hidden);
 }
 
-// The pool of missiles is full. A launch may fail for this reason only if nothing else prevents it.
+// While the pool of missiles is full, no missile can be launched. If there is another reason as well, such as
+// an empty rack, the function must return this other reason.
 TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
     scene_repeat_until([] { return types_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });

@@ -28,13 +28,12 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     }
 }
 
-// Every three ticks each trail gets a new segment. The front of the older segment must meet the back of the
-// newer segment. A segment has 8 vertices: 0 to 3 at the front, 4 to 7 at the back.
+// Every three ticks each trail gets a new segment. The back of the new segment must meet the front of the
+// segment before it. A segment has 8 vertices: 0 to 3 at the front, 4 to 7 at the back.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     play("player Tern unarmed turned 30 speed 10\nticks 20");
-    // The segments that were begun in the same tick, one for each trail, are together in one model. The first
-    // segment of each model belongs to the same trail. Compares these segments, from the oldest to the
-    // newest.
+    // Each model holds one segment of every trail. Its first segment always belongs to the same engine.
+    // Compares these first segments, from the oldest to the newest.
     for (int model = 1; model < hwvp_current_buffer; ++model) {
         const D3DT_vertex* older = hwvp_trail_poly_defs[model].vertices;
         const D3DT_vertex* newer = hwvp_trail_poly_defs[model + 1].vertices;
@@ -49,9 +48,9 @@ TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
 }
 
-// The newest segment of a trail begins at the engine and is as long as the engine's flame. If the flame has
-// just grown, the new segment reaches back beyond the previous one. This must not turn the previous segment
-// over: the front of each segment must stay ahead of its back.
+// The newest segment of a trail is as long as the engine's flame. When the flame grows, this segment can be
+// so long that it covers the whole previous one. Even then, the front of each segment must stay ahead of its
+// back.
 TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
     constexpr int VERTICES = 8, BACK = 4;  // a segment has 8 vertices; from number 4 on they are at its back
     // The ship flies towards +z. The key "=" accelerates it, so that the flames grow.

@@ -23,8 +23,8 @@ void in_draw_info_win();  // draws the windows of the information screen
 // Passes the mouse to the windows. Returns true if a window has used the mouse. Otherwise reads the keys that
 // open and close the windows.
 bool in_get_user_input();
-void in_show_error(
-    const char* message);  // `message` is in English, and is shown in the language of the player
+// Shows an error to the player, in the language that they have chosen. `message` is in English.
+void in_show_error(const char* message);
 
 extern DCT_ship_view in_view_state;            // from which side the ship is shown; saved games hold this
 void in_save_win_state(DCT_ship_view& state);  // copies in_view_state to a saved game

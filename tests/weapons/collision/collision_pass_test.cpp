@@ -23,15 +23,14 @@ static HWSTT_station& add_station(const MTT_vector& position) {
     return hwst_stations[slot];
 }
 
-// Two ships overlap, and are pushed apart. The faster they fly, the farther each of them is pushed: here
-// by 2.1 units. A docked ship doesn't move, and a towed wreck and its tug don't push each other.
+// Two overlapping ships are pushed apart. Each moves by 1.5 times their average speed. But a docked ship
+// doesn't move, and a towed wreck and its tug don't push each other.
 TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
-    // The first ship has the speed 2 and the radius 10, the second one the speed 1 and the radius 30. Their
-    // mean speed is 1.4: the large ship counts more, and so does the fast one, because the weight of a ship
-    // is speed x radius. Each ship is pushed by 1.5 times the mean speed.
+    // In the average speed, the weight of a ship is speed x radius. The first ship has the speed 2 and the
+    // radius 10, the second one the speed 1 and the radius 30.
     constexpr float FIRST_WEIGHT = 2 * 10, SECOND_WEIGHT = 1 * 30;
-    constexpr float MEAN_SPEED = (FIRST_WEIGHT * 2 + SECOND_WEIGHT * 1) / (FIRST_WEIGHT + SECOND_WEIGHT);
-    constexpr float PUSH = 1.5f * MEAN_SPEED;
+    constexpr float AVERAGE_SPEED = (FIRST_WEIGHT * 2 + SECOND_WEIGHT * 1) / (FIRST_WEIGHT + SECOND_WEIGHT);
+    constexpr float PUSH = 1.5f * AVERAGE_SPEED;
     const struct {
         uint8_t mode;                   // mode of the first ship
         float first_push, second_push;  // how far each ship is pushed along x
@@ -178,8 +177,8 @@ static int collide_with_all_debris(HWSHT_ship& ship) {
 }
 
 // Moves 500 ships and 500 pieces of debris for 100 ticks. In each tick calls `collide`, which must do all
-// their collisions. Returns the positions of all objects and what the ships' records say about objects near
-// them, after each tick.
+// their collisions. Returns for each tick where all objects are, and which ship and which debris each ship
+// has noted as nearest.
 static std::vector<float> watch_crowd(auto collide) {
     constexpr int HALF_WIDTH = 2'000;  // half the width of the cube that most of the crowd fills
     scene_make_crowd(HALF_WIDTH);

@@ -79,6 +79,7 @@ TEST_F(collision, two_parts_both_push_a_sphere_and_the_larger_push_is_returned) 
     MTT_vector correction;
     float depth;
     ASSERT_TRUE(co_det_structure_collision(station, sphere, correction, depth));
+    // One wall has pushed the sphere by 3.3 along x, and the other one by 1.1 against z.
     expect_at(sphere.position, {1'012.3f, 0, -12.1f});
     expect_at(correction, {3.3f, 0, 0});
 }
@@ -93,9 +94,8 @@ TEST_F(collision, plain_spheres_touch_when_their_boxes_overlap) {
     EXPECT_EQ(contact.depth, 15);
 }
 
-// In collision tests, spheres stand for the parts of a station: each model has a list of them.
-// co_create_bsphere_vert_list lists the spheres of all parts. This station has more spheres than the list can
-// hold.
+// co_create_bsphere_vert_list lists the collision spheres of all parts of a station. This station has more
+// spheres than the list can hold.
 TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     std::vector<SDT_component> parts(CO_MAX_SPHERES);
     for (SDT_component& part : parts) part.mesh = hwex_debris_models[3];  // a model with several spheres
@@ -106,11 +106,11 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     EXPECT_EQ(co_vert_list1.count, CO_MAX_SPHERES);
     EXPECT_EQ(co_vert_list1.spheres[0].part, 1) << "part 0 has no model";
 
-    // The station is turned by 180 degrees, and part 1 by another 270: together 450, or 90 degrees. So the
-    // spheres must be where they would be if only the station were turned, by 90 degrees.
+    // The station is turned by 180 degrees, and part 1 by another 270. Together this is 450 degrees, or 90.
+    // So the spheres of part 1 must lie where they would in a station that is turned by 90 degrees.
     parts[1].y_angle = 0;
     const COT_collision_object turned_by_90 = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
-    // The list begins with the spheres of part 1. Compares the second one.
+    // Compares the second sphere of part 1.
     expect_at(co_vert_list1.spheres[1].position,
               cobd_det_part_sphere_pos(turned_by_90, 1, *sp_find_model(parts[1].mesh), 1));
 }

@@ -156,8 +156,8 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
             if (float& mark = marks[size_t(&shot - pool.shots)]; shot.weapon && mark == 0)
-                // A number that no other shot has: `step` is different for shots of different steps, and the
-                // fraction for shots of the same step.
+                // A number that no other shot has. The whole part is different in each step, the fraction for
+                // each shot of a step.
                 mark = pool.block.vertices[shot.vertex_start].x =
                     float(step + 1) + float(shot.vertex_start) / 16'384;
         const size_t i = size_t(mt_rand() % pool.size);
@@ -251,19 +251,24 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
         EXPECT_LT(vertex.u, cell.u + (BOLT_SIZE - 1) * TEXEL);
     };
 
+    // Direction, target and angles of the shots don't matter here.
+    constexpr MTT_vector DIRECTION = {};
+    constexpr int NO_TARGET = -1;
+    constexpr HWT_angles ANGLES = {};
     const HWGNT_gun_def& gun = hwgn_gun_defs[RAIL_GUN];
-    ASSERT_EQ(hwgnrg_create_rail_gun_fire(ship, first_gun(ship), gun, {}, -1, {}), 0);
+    ASSERT_EQ(hwgnrg_create_rail_gun_fire(ship, first_gun(ship), gun, DIRECTION, NO_TARGET, ANGLES), 0);
     for (int i = 0; i < hwgnrg_rail_gun_fire.vertices; ++i)
         expect_bolt_within(hwgnrg_rail_gun_fire.block.vertices[i], gun.bolt);
 
     const HWGNBMT_beam_def& alien = hwgnbm_beam_defs[ALIEN_PLASMA_CANNON];
-    ASSERT_EQ(hwgnbm_create_beam_gun_fire(ship, first_gun(ship), alien, {}, -1, {}), 0);
+    ASSERT_EQ(hwgnbm_create_beam_gun_fire(ship, first_gun(ship), alien, DIRECTION, NO_TARGET, ANGLES), 0);
     for (int i = 0; i < hwgnbm_beam_gun_fire.vertices; ++i) {
         const D3DT_vertex& vertex = hwgnbm_beam_gun_fire.block.vertices[i];
         if (i < HWGN_BOLT_VERTICES)
             expect_bolt_within(vertex, alien.bolt);
         else
-            expect_within_height(vertex, alien.star, STAR_HEIGHT);  // a star may be as wide as its cell
+            expect_within_height(vertex, alien.star,
+                                 STAR_HEIGHT);  // a star shows the whole width of its cell
     }
 }
 
@@ -400,7 +405,7 @@ TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
 // autopilot. Does this first in the running and then in the paused game.
 TEST_F(guns, a_paused_game_ignores_fire_missile_and_autopilot_keys) {
     for (const bool paused : {false, true}) {
-        // Loads one missile, and makes a ship far ahead the target of missile and autopilot.
+        // Loads one missile. Its target, and that of the autopilot, is a ship far ahead.
         play("clear\nplayer Tern\nship Tern at 0 0 90000");
         play("load player with 1 BRIMSTONE\ntarget ship 1\nframes 1");
         ct_paused = paused;

@@ -94,7 +94,7 @@ TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
 static void find_hits_by_testing_every_pair() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
-        bool is_listed = false;  // hwgn_try_hit_ship notes here that it has listed the ship's components
+        bool is_listed = false;  // set by hwgn_try_hit_ship, which lists the ship's components only once
         const auto test = [&](auto& pool) {
             for (auto& shot : pool)
                 if (shot.weapon) hwgn_try_hit_ship(ship, shot, is_listed);
@@ -137,7 +137,7 @@ TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
     play("player Tern speed 10\nload player with 1 BRIMSTONE\nbeam from player");
     play("button 0 1\npress 1 for 20 frames\nbutton 0 0");
     // Returns how far ahead of the player's ship the missile and all vertices of shots and trails lie. The
-    // first number is always that of the missile's record, even if the missile is gone.
+    // first number is always for the missile, even if it is gone.
     const auto seen_from_player = [] {
         std::vector<float> depths = {hwms_missiles[0].object.position.z};
         for (const HWT_trail_poly_def* block : {&hwgnrg_rail_gun_fire.block, &hwgnbm_beam_gun_fire.block,
