@@ -71,7 +71,8 @@ TEST(maths, a_combined_rotation_turns_like_both_in_a_row) {
 TEST(maths, an_angle_turns_the_shorter_way_and_reaches_its_end) {
     EXPECT_EQ(mt_turn_angle(350'000, 100'000, 100, 2'000), 352'000);
     EXPECT_EQ(mt_turn_angle(100'000, 350'000, 100, 2'000), 98'000);
-    // With 15 degrees left, half of the 30, a step is half of the greatest step.
+    // The steps shrink evenly over the last 30 degrees. So with 15 degrees left, a step is half of the
+    // greatest.
     EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000), 1'000);
     EXPECT_EQ(mt_turn_angle(359'950, 0, 100, 2'000), 0) << "the last step must not go beyond the target";
     constexpr int32_t TARGET = 20'001;

@@ -231,7 +231,8 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     ASSERT_TRUE(hwshdm_det_parent_destroyed(player, foot));
     player.radius = 1;  // a wrong value, which the repair must replace
     dc_init_dock_screen();
-    // The player has exactly the price of both repairs. That isn't enough: one pound must be left over.
+    // The player has exactly enough money to repair leg and foot. The game refuses: one pound must be left
+    // over.
     const int32_t cost = int32_t(player.cost_totals.repair_cost);
     player.cash = cost;
     press(dc_work_win, ACTIONS, FIX_ALL);
@@ -293,8 +294,8 @@ TEST_F(dock_ship, saving_does_not_change_the_prices_in_the_workshop) {
     EXPECT_EQ(player.cost_totals.repair_cost, cost);
 }
 
-// When the player buys a ship, the records of the two ships exchange their hulls and their docking bays. So
-// `sale` is the new ship first, and then the player's old ship.
+// When the player buys a ship, the records `player` and `sale` exchange their hulls and their docking bays.
+// Afterwards `player` is the new ship, and `sale` the old ship.
 TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay) {
     HWSHT_ship& sale = leave_one_on_sale();
     scene_damage_ship(player, 40);  // percent

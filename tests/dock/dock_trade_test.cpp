@@ -46,11 +46,11 @@ void click_arrow(Hand& hand, int slot, int arrow, int times = 1) {
 TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
     const struct {
         const char* what;
-        int32_t wanted, settled;     // units that the player wants to have in the hold, and has there now
+        int32_t wanted, owned;       // units that the player wants to have in the hold, and has there now
         int32_t stock, price, cash;  // units that the market has, pounds for a unit, the player's pounds
-        int32_t held, cash_left;     // expected after the order: units in the hold, the player's pounds
+        int32_t owned_after, cash_after;  // expected after the trade
     } cases[] = {
-        // wanted, settled, stock, price, cash; held, cash_left
+        // wanted, owned, stock, price, cash; owned_after, cash_after
         {"little stock", 10, 0, 4, 1, 100, 4, 96},
         {"little cash", 10, 0, 99, 300, 1'000, 3, 100},
         {"the last pound", 1, 0, 99, 300, 300, 1, 0},
@@ -62,12 +62,13 @@ TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
         {"a full account", 0, 100'000, 0, 60'000, INT32_MAX - 130'000, 99'998, INT32_MAX - 10'000},
     };
     for (auto c : cases) {
-        const int32_t units = c.stock + c.settled;  // on the ship and in the market together
-        const int32_t cash_per_unit = -c.price;     // how each bought unit changes the player's cash
-        // Replaces the numbers of units, the stock and the cash by those after the trade.
-        dc_trade_units(c.wanted, c.settled, c.stock, cash_per_unit, c.cash);
-        EXPECT_EQ(std::tie(c.wanted, c.settled, c.cash), std::tie(c.held, c.held, c.cash_left)) << c.what;
-        EXPECT_EQ(c.stock + c.held, units) << c.what;
+        const int32_t units = c.stock + c.owned;  // on the ship and in the market together
+        const int32_t cash_per_unit = -c.price;   // how each bought unit changes the player's cash
+        // Sets `wanted`, `owned`, `stock` and `cash` to their values after the trade.
+        dc_trade_units(c.wanted, c.owned, c.stock, cash_per_unit, c.cash);
+        EXPECT_EQ(std::tie(c.wanted, c.owned, c.cash), std::tie(c.owned_after, c.owned_after, c.cash_after))
+            << c.what;
+        EXPECT_EQ(c.stock + c.owned_after, units) << c.what;
     }
 }
 
@@ -184,8 +185,8 @@ TEST_F(dock_trade, an_overloaded_ship_may_not_leave_a_place_with_a_market) {
     }
 }
 
-// At a station, goods cost a tenth less than in the cities of its planet. But they cost a tenth more if the
-// planet makes more of them than it needs (a surplus).
+// Goods of which a planet has a surplus are cheaper in its cities: at the station they cost a tenth more. All
+// other goods cost a tenth less at the station than in the cities.
 TEST_F(dock_trade, a_city_has_its_own_prices_and_sells_no_ships) {
     const ECT_market at_station = *dc_market;
     constexpr int FIRST_CITY = 0;

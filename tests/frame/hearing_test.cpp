@@ -113,7 +113,8 @@ struct hearing : testing::Test {
             .write(reinterpret_cast<const char*>(samples.data()), bytes);
     }
 
-    // Calls `steps`, in which the player flies and fights. Then removes all other ships and expects silence.
+    // Calls `steps`, in which the player flies and fights. Then removes all other ships, and expects that all
+    // sounds end.
     void play(const std::function<void()>& steps) {
         try {
             steps();

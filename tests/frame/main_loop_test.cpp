@@ -62,7 +62,7 @@ TEST_F(main_loop, seconds_and_frame_rate_follow_the_clock) {
     const auto run = [&ms](int frames, int step) {  // `step`: milliseconds for each frame
         for (int i = 0; i < frames; ++i) main_frame(ms += uint32_t(step), 0);
     };
-    run(1, 10'000);  // a frame that lasts 10 seconds: the game's clock moves on by only one
+    run(1, 10'000);  // a frame that lasts 10 seconds: the game's clock moves on by only 1 second
     const uint32_t start = main_seconds;
     run(100, 30);
     EXPECT_EQ(main_seconds - start, 3u);

@@ -55,7 +55,7 @@ struct players_pictures : testing::Test {
             write_picture(path + "b.bmp", good.substr(0, 5'000));
             write_picture(path + "c.bmp", "");
             write_picture(path + "d.bmp", good);
-            write_picture(path + "d.col", "red\n");  // the file for the colours of the skin should have two
+            write_picture(path + "d.col", "red\n");  // a line needs an old and a new colour
         }
     }
     static void visit_some_systems() {

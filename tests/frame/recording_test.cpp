@@ -127,7 +127,7 @@ TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     in_start(&run.mode);
     op_input_options = {};  // the folder may have settings of other tests
     kb_load_default_key_maps();
-    // Nobody attacks: the recorded player wouldn't fight back.
+    // Pirates and aliens mustn't attack, because the recorded input doesn't defend the ship.
     op_user_options.passive_pirates = op_user_options.passive_aliens = 1;
     const uint32_t start = hwshmv_ship_tick;
     rec_start(file("again").c_str());

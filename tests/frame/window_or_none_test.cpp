@@ -26,7 +26,7 @@ static bool visit_the_map(const std::filesystem::path& folder, bool draws) {
     scene_start_game(640, 480);
     scene_fly_beside(EARTH);
     std::ofstream sums("user/sums.txt");
-    pilot_frame = [&sums] {
+    pilot_frame = [&sums] {  // the process ends with this function, so `sums` lives long enough
         main_step();
         sums << main_frame_count << '\t' << rec_det_world_sum() << '\n';
     };
@@ -40,8 +40,8 @@ static bool visit_the_map(const std::filesystem::path& folder, bool draws) {
 
 TEST(window_or_none, the_ship_flies_the_same_course_after_the_map) {
     const Own_folder folder;
-    // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's data:
-    // scene_enter_game_folder makes a folder for each run, with links to the files in the working folder.
+    // Each run gets a folder of its own, with links to the game's data files in the working folder.
+    // Own_folder has changed the working folder, so change it back.
     std::filesystem::current_path(folder.before);
     const std::filesystem::path drawn = folder.path / "drawn", undrawn = folder.path / "undrawn";
     ASSERT_EXIT(_exit(!visit_the_map(drawn, true)), testing::ExitedWithCode(0), "");

@@ -126,7 +126,8 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
 // Reads eight lines without a value that the game needs, and three lines that are unusual, but can be used.
 TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     std::string text;
-    // Lines 0 to 7. Each is the line of Sirius with one field that makes it useless.
+    // Lines 0 to 7 of the catalogue. Each is the line of Sirius with one wrong field, so the game can't use
+    // it.
     for (const Fields& useless : {
              Fields{{HIP, ""}},           // no Hipparcos number
              Fields{{HIP, "0"}},          // the number of Sol, which isn't in the catalogue
@@ -145,18 +146,18 @@ TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     text += sirius({{BD, ""}, {CPD, "P-01 2"}}) + sirius({{BD, ""}, {HD, ""}}).substr(0, SPECTRUM + 2);
     read(gldbhp_read_galaxy_file, text);
     ASSERT_EQ(gl_star_count, 4) << "three stars and Sol";
-    // The field `parallax` holds the distance in parsecs. The game computes it from the parallax in the
-    // catalogue without its sign: 1,000 / 100.
+    // The field `parallax` holds the distance in parsecs: 1,000 / 100. The catalogue has -100 as the
+    // parallax, and the game ignores the minus sign.
     EXPECT_EQ(gl_galaxy_db[0].parallax, 10);
     EXPECT_EQ(gl_galaxy_db[0].dc, -0.5);
     EXPECT_EQ(name_of(gl_galaxy_db[0]), "CD+24 12345");
     EXPECT_EQ(name_of(gl_galaxy_db[1]), "CPD-01 0002");
     EXPECT_EQ(name_of(gl_galaxy_db[2]), "Hi32349");
-    // The line ends before the "V" of "A1V", so the game chooses a luminosity class: IV. It stands in the low
-    // four bits.
+    // The line ends before the "V" of "A1V", so the luminosity class isn't known. The game chooses class 4
+    // (IV), and stores it in the low four bits.
     EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);
-    // The log must report what is wrong in the lines 7 and 8 of the catalogue, and how many stars the game
-    // can use ("NO STAR 3").
+    // The log must report what is wrong in the lines 7 and 8 of the catalogue, and the number of stars that
+    // the game can use: 3.
     EXPECT_THAT(
         read_diagnostics(),
         testing::EndsWith("\nNo Spectra for 7 32349\n032349 ff -1.440000\nNEGATIVE Parallax for 8 32349 ( "
@@ -179,8 +180,8 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
                 "No Declination for entry 1");
 }
 
-// Of these four stars two can be used: star 8 has no spectrum, and 130000 is no valid HIP number. The game
-// adds Sol, and sorts the stars by their x position.
+// Of these four stars the game can use two, 7 and 9: star 8 has no spectrum, and 130000 is no valid HIP
+// number. The game adds Sol, and sorts the stars by their x position.
 TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
          "line,HIP,HD,third number,Gliese name,designation,common name,right ascension,declination,"
@@ -194,20 +195,19 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     ASSERT_EQ(gl_star_count, 3) << "stars 9 and 7, and Sol";
     const GLT_galaxy_db &bare = gl_galaxy_db[0], &full = gl_galaxy_db[2];
     EXPECT_EQ(name_of(bare), "Gl 1");
-    // 3 parsecs away, at 12 hours of right ascension, which is opposite to the x axis. The game takes a
-    // negative distance as positive.
+    // The catalogue has a distance of -3 parsecs for this star. The game ignores the minus sign: x is
+    // negative because the star stands at 12 hours of right ascension, opposite to the x axis.
     EXPECT_FLOAT_EQ(bare.x, -3);
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
               "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");
-    // Five lines (one is empty) with two usable stars, each of which takes 136 bytes in memory
+    // 5 lines after the heading (one of them is empty), and 2 usable stars of 136 bytes each
     EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
 }
 
 // A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes, here in
-// hexadecimal: its letter, its subclass, and its luminosity class. ff means that the subclass or luminosity
-// class is missing. A subclass is written backwards: 59 is 9.5. A 6 in place of the decimal means that there
-// is none: 62 is 2.
+// hexadecimal: letter, subclass and luminosity class (ff if the text has none). In the byte of a subclass,
+// the second digit is the whole number and the first digit the decimal, or 6 without a decimal.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
         {"G2V", "476205 "},       // 47: G, 62: 2, 05: V
@@ -232,8 +232,8 @@ TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     }
 }
 
-// Each catalogue has its own way to write a star's designation. A star whose designation can't be read is
-// shown with its Hipparcos number: "Hi-1", as the star of this test has no number, which is stored as -1.
+// Each catalogue has its own way to write a star's designation. If the game can't read a designation, it
+// shows the star's Hipparcos number. In this test the number is -1, so the game shows "Hi-1".
 TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
     const struct {
         bool combined;  // `text` is from the combined catalogue, not from the main one

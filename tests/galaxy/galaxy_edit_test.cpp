@@ -86,7 +86,8 @@ TEST_F(galaxy_edit, refused_changes_leave_the_system_alone) {
             << planet << " " << place;
     EXPECT_EQ(scene_list_edited_system(), before);
 
-    // Makes room for other planets. The numbers go down, so that no deletion shifts a number that follows.
+    // Makes room for other planets. Deletes the body with the highest number first, because a deletion
+    // changes the numbers of all later bodies.
     for (int body : {LUNA, EARTH, VENUS, MERCURY}) ASSERT_FALSE(gled_delete_body(body));
     EXPECT_STREQ(gled_add_planet(gl_first_moon + 1, ROCK), "Out of Sequence Main Planet")
         << "among the moons";
@@ -187,7 +188,8 @@ TEST_F(galaxy_edit, stations_stay_when_a_system_is_saved) {
     }
 }
 
-// By default a gas giant has a station if it has a ring. The editor sets the opposite.
+// By default a gas giant with a ring has a station, and one without a ring has none. The test chooses the
+// opposite in the editor.
 TEST_F(galaxy_edit, a_chosen_station_is_saved_even_where_the_game_would_choose_otherwise) {
     for (const bool wanted : {true, false}) {  // should the giant have a station?
         SCOPED_TRACE(wanted);

@@ -156,8 +156,8 @@ TEST_F(jump, a_hundred_jumps_leave_no_record_in_use) {
     const int home = sl_cur_star_id;
     sl_jump_to_solar_system(home, SL_VISIT, 5);
     const std::vector<int> before = count_used_slots();
-    // Jumps to stars from all over the list, and back. The last argument is the time in seconds: at the same
-    // time the planets stand where they stood before.
+    // Jumps to stars from all over the list, and back. All jumps happen at the same time (5 seconds), so that
+    // the planets of the first system stand where they stood before.
     for (int i = 0; i < 99; ++i) sl_jump_to_solar_system(i * 1'171 % gl_star_count, SL_VISIT, 5);
     sl_jump_to_solar_system(home, SL_VISIT, 5);
     EXPECT_EQ(count_used_slots(), before);
@@ -190,7 +190,7 @@ TEST_F(jump, a_towed_wreck_comes_along_and_other_wrecks_stay_behind) {
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
     EXPECT_EQ(hwsh_player().tractor.state, HWSHSV_HOLDING);
     EXPECT_EQ(hwsh_player().tractor.wreck, slot);
-    // The slot of the second wreck may have a new ship now. A new system has no wrecks of its own.
+    // The wreck that wasn't towed must be gone. A new ship may have its slot, but no new ship is a wreck.
     EXPECT_FALSE(hwsh_ships[other].object && hwsh_ships[other].purpose == HWSH_WRECK) << "others stay behind";
     hwsh_player().tractor = {};
 }

@@ -87,8 +87,9 @@ TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     for (const int star : {gl_sol_index, star_of(5)}) {
         gl_create_distant_stars(star);
         const INT_d3d_poly_def& model = *sp_find_model(gl_bright_sky_row);
-        // The sky shows each star as a triangle. The three stars of the table are all in the same place. So
-        // from one of them (number 5 in the catalogue) only Sol is seen.
+        // The sky has a triangle (3 indices) for each star that isn't at the viewpoint. Seen from Sol, these
+        // are the three stars of the table. Seen from star 5, only Sol: the other two stand where star 5
+        // stands.
         EXPECT_EQ(model.index_count, star == gl_sol_index ? 9 : 3);
         for (int i = 0; i < model.index_count; ++i) EXPECT_TRUE(std::isfinite(model.vertices[i].x));
     }

@@ -165,7 +165,7 @@ TEST(star_system, records_fit_together_in_every_system) {
             for (int k = 0; k < body.city_count + body.base_count; ++k) ASSERT_NE(body.cities[k].name[0], 0);
             cities += body.city_count;
         }
-        EXPECT_EQ(gl_planets[0].city_count, cities);
+        EXPECT_EQ(gl_planets[0].city_count, cities) << "the sun's record has the number of all cities";
         for (int i = gl_planet_count; i < SL_MAX_BODIES; ++i) ASSERT_EQ(gl_planets[i].type, PL_EMPTY);
     }
 }

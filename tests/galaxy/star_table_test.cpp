@@ -11,7 +11,8 @@
 #include "support/files.h"
 #include "support/own_folder.h"
 
-// The first line of the table, and the line of Gienah. The game needs this star: it is the aliens' home.
+// Two lines of the game's star table: its heading, and the line of Gienah. Each test needs this star, because
+// it is the aliens' home.
 static const char* const HEADING = "HIP\n";
 static const char* const GIENAH =
     " 59803    1a081          0004 ffff 001c 0002 42 08 03 12 15 48.36 -17 32 30.8   21.23   2.58 Gienah\n";
@@ -107,9 +108,8 @@ TEST(star_table, columns_are_read_by_their_position) {
     EXPECT_FLOAT_EQ(star.ra, 6.7525f);
     EXPECT_FLOAT_EQ(star.dc, -0.5f) << "the sign stands before a zero";
     EXPECT_STREQ(star.name, "A name of thirty-one character");
-    // The table has ff for this star's subclass and luminosity class, which means that they aren't known. So
-    // the game chooses 5 for both, in the low four bits of the two bytes. The high four bits (f) have no
-    // meaning.
+    // The table has ff for subclass and luminosity class: they aren't known. The game chooses 5 for both,
+    // which changes only the last digit of ff.
     EXPECT_EQ(star.spectra[0].subclass, 0xf5);
     EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf, class V";
 

@@ -180,9 +180,11 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
         hand.key(circling ? SDL_SCANCODE_DOWN : SDL_SCANCODE_UP, 70);
         EXPECT_EQ(gl_cam_pitch, 270'500);  // half a degree before straight up
         hand.button(true, SDL_BUTTON_MIDDLE);
-        hand.move(1, 200);  // moves the mouse up, which must not turn the camera further
+        hand.move(1, 200);  // moves the mouse up to y = 200, which must not turn the camera further
         EXPECT_EQ(gl_cam_pitch, 270'500);
-        hand.move(1, 479);  // a long way down: would turn the camera by 279 degrees, far beyond straight down
+        // Moves the mouse down by 279 pixels. This would turn the camera by 279 degrees, far beyond straight
+        // down.
+        hand.move(1, 479);
         EXPECT_THAT(gl_cam_pitch, testing::AllOf(testing::Ge(0), testing::Lt(MT_TURN),
                                                  testing::AnyOf(testing::Le(89'500), testing::Ge(270'500))));
         hand.button(false, SDL_BUTTON_MIDDLE);
@@ -205,7 +207,7 @@ TEST_F(galactic_map, held_keys_keep_their_direction_while_the_wheel_turns) {
                 hand.key(key);
                 return circling ? FAR - gl_cam_dist : gl_cam_pos.z;
             };
-            const float by_wheel = det_way(SDL_SCANCODE_UNKNOWN);  // a key that does nothing
+            const float by_wheel = det_way(SDL_SCANCODE_UNKNOWN);  // no key, only the wheel
             EXPECT_GT(by_wheel * float(notches), 0);
             EXPECT_GT(det_way(SDL_SCANCODE_PAGEUP), by_wheel) << circling << " " << notches;
             EXPECT_LT(det_way(SDL_SCANCODE_PAGEDOWN), by_wheel) << circling << " " << notches;
@@ -216,7 +218,7 @@ TEST_F(galactic_map, held_keys_keep_their_direction_while_the_wheel_turns) {
 // edge. Regions of less than 5 parsecs are rounded up to whole parsecs.
 TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
     const struct {
-        float radius;              // of the region, in parsecs
+        float radius;              // of the scanned region, in parsecs
         std::vector<float> discs;  // radii of the expected circles
     } cases[] = {
         {1, {1}}, {2.5f, {1, 2, 3}}, {5, {1, 2, 3, 4, 5}}, {7.5f, {1, 2, 3, 4, 5, 6, 7, 7.5f}}, {0, {}}};
@@ -338,7 +340,7 @@ TEST_F(galactic_map, a_star_can_be_found_by_its_name) {
         hand.click(field_x, field_y);
         hand.key(SDL_SCANCODE_END);
         for (int i = 0; i < 31; ++i) hand.key(SDL_SCANCODE_BACKSPACE);  // empties the field
-        hand.type(name);  // outside the field, the keys C and O would be commands of the map
+        hand.type(name);  // some of these letters are commands of the map, but not while the player types
         hand.click(find_x, find_y);
     };
     hand.key(SDL_SCANCODE_O);
@@ -387,9 +389,8 @@ TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     frame();                      // must not crash
 }
 
-// A saved game holds the settings of the map. Loads a record in which all settings have impossible values:
-// lock_system, snap_to_star and show_labels are flags (0 or 1), v_offset is at most 400, and scan_radius at
-// least 1.
+// A saved game holds the settings of the map. Here all of them are wrong: lock_system, snap_to_star and
+// show_labels must be 0 or 1, v_offset at most 400, and scan_radius at least 1.
 TEST_F(galactic_map, damaged_settings_are_corrected) {
     GLT_map_view view = {.lock_system = 7,
                          .v_offset = 100'000,

@@ -80,7 +80,7 @@ TEST_F(solar_map, shows_every_body_station_and_orbit) {
     const SLMPT_object& station = slmp_objects[pl_planet_count + pl_planets[LUNA].station_slot];
     EXPECT_EQ(station.slot, pl_planets[LUNA].station_slot);
     // Luna's station is two radii of Luna away from Luna. On the map, sizes and distances near Luna are
-    // multiplied by ROCK_SCALE. But the station is drawn ten times as large, or nobody could see it, and a
+    // multiplied by ROCK_SCALE. But the station is ten times as large, so that it can be seen. It is also a
     // tenth nearer to Luna.
     constexpr double STATION_DISTANCE = 2 * 28'000, STATION_RADIUS = 1'951, ROCK_SCALE = 0.023;
     EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position),
@@ -129,7 +129,7 @@ TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     main_step();
     EXPECT_GT(slmp_objects[SUN].screen_radius, 20);
     EXPECT_LT(slmp_objects[SUN].screen_radius, HEIGHT / 3);
-    // Zooming out and in must not crash the game without planets.
+    // In a system without planets, zooming out and in must not crash the game.
     for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hand.key(key, 20);
     slmp_select_body(EARTH);
     EXPECT_EQ(slmp_sel_body, -1) << "this body doesn't exist now";
@@ -269,7 +269,7 @@ TEST_F(solar_map, selecting_a_body_replaces_a_target_on_another_body) {
 TEST_F(solar_map, a_click_on_a_window_does_not_reach_the_map) {
     slmpwn_system_win->hidden = 0;
     slmpwn_system_win->x = 100;
-    slmpwn_system_win->y = 350;  // over Jupiter
+    slmpwn_system_win->y = 350;  // the window now covers Jupiter
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(slmp_sel_body, -1);
     // This window shows all bodies in a row. The row's pane is at (20, 65) in the window, and the middle of
@@ -343,8 +343,8 @@ TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     EXPECT_TRUE(slmpwn_planet_win->hidden);
 }
 
-// The player can move the whole map down. The setting `vertical_offset` counts half pixels, and is at most
-// 400.
+// The player can move the whole map down by up to 200 pixels. The setting `vertical_offset` counts half
+// pixels: 100,000 is limited to 400.
 TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
     slmp_select_body(EARTH);
     hand.key(SDL_SCANCODE_PAGEUP, 120);  // zooms in as far as possible
@@ -399,7 +399,8 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     ship.station = -1;
 }
 
-// If the player targets a ship and then a planet, the map still marks the ship.
+// With a tracking computer, the map marks the ship that the player has targeted last, even if the player's
+// target is a planet now.
 TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     RNT_poly_object object;
     hwsh_ships[5].object = &object;  // makes ship 5 exist

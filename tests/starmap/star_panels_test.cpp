@@ -23,8 +23,8 @@ struct star_panels : testing::Test {
     // Each row has three columns. The second begins at character 37, the third at character 65.
     static constexpr size_t MIDDLE = 37, RIGHT = 65;
     int star;  // an unexplored star without inhabitants
-    // start_bodies also loads the font. The game needs it to load a translation: it leaves out accents that
-    // the font lacks.
+    // start_bodies also loads the font. When the game loads a translation, it looks which accents the font
+    // has.
     static void SetUpTestSuite() { start_bodies(); }
     void SetUp() override {
         gldb_init_explore_db();
@@ -147,8 +147,8 @@ TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
     for (int i = 0; i < gl_star_count && checked < 5; ++i) {
         const int crime = gldb_det_crime_level(i), police = gldb_det_police_level(i),
                   raiders = gldb_det_raider_level(i);
-        // Levels are shown only for human systems. They must be three different ones, or the test wouldn't
-        // notice a level beside the wrong caption.
+        // Levels of crime, police and raiders are shown only for human systems. Use systems with three
+        // different levels: otherwise the test wouldn't notice if two levels were exchanged.
         if (sl_det_system_race(i) != SL_HUMAN || crime == police || police == raiders || raiders == crime)
             continue;
         ++checked;
@@ -166,7 +166,7 @@ TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
     EXPECT_GT(checked, 0);
 }
 
-// A language pack can make texts longer. They must not move the other columns.
+// Each row of a summary has three columns. A long translation in one column must not move the other two.
 TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     constexpr int SIRIUS = 32'349;  // Hipparcos number
     glin_draw_star_identity(gldb_find_hip_id(SIRIUS), block);
@@ -183,7 +183,8 @@ TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     glin_draw_star_summary(star, block);  // Polaris
     EXPECT_EQ(row(2).substr(RIGHT, 18), "UNEXPLORED SYSTEM ");
 
-    // This language pack has very long translations of a text in the third column and of one in the first.
+    // This language pack has very long translations: of a text in the third column of the summary, and of a
+    // text in its first column.
     const Own_folder folder;
     write_text("language/Long/general/a.txt", "TEXT {UNEXPLORED SYSTEM} {" + std::string(90, 'x') +
                                                   "}\nTEXT {HIPPARCOS} {" + std::string(95, 'h') + "}\n");

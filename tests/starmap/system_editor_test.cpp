@@ -65,8 +65,7 @@ struct system_editor : testing::Test {
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
     }
-    // The editor changes its own copy of the system, gl_planets. Sets how much red (0 to 255) the air of a
-    // body has there, and presses APPLY.
+    // Sets how much red (0 to 255) the air of a body has in the editor, and presses APPLY.
     void edit_red_of_air(int body, int red) {
         gledwn_select_body(body);
         click_button(GLEDWN_ATMOSPHERE);
@@ -136,7 +135,9 @@ TEST_F(system_editor, a_ring_is_moved_when_the_planets_radius_changes) {
 
 TEST_F(system_editor, showing_a_body_does_not_change_its_number_of_towns) {
     PLT_planet& earth = gl_planets[EARTH];
-    earth.continent_count = 0;  // a new planet gets one town for each continent, so this one would get none
+    // The game gives a new planet one town for each continent. If the editor did this again, Earth would lose
+    // its towns.
+    earth.continent_count = 0;
     earth.base_count = 3;
     gledwn_select_body(EARTH);
     EXPECT_EQ(earth.base_count, 3);

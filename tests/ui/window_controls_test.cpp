@@ -182,13 +182,14 @@ TEST_F(window_controls, only_one_option_of_a_group_is_chosen) {
     }
 }
 
-// A Guarded value fails the test if the game writes beside it.
+// The window calls note() after each click on a control. A Guarded value fails the test if the game writes
+// beside it.
 TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
     Guarded<int32_t> word{};
     Guarded<uint8_t> byte{};
     word.value = 5;  // with every value except 0, the box has its check mark
     byte.value = 0;
-    watched = &word.value;  // each call of note() stores this variable's value in callback_calls
+    watched = &word.value;  // note() stores this variable's value in callback_calls
     wn_add_check_box(*pane, SLOT, "Rear View", X, Y, &word.value);
     wn_add_check_box(*pane, SLOT + 1, "Rear View", X, Y + 20, &byte.value);
     click_at(5);
@@ -252,7 +253,7 @@ TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_k
     hand.move(bar, top + 7);
     EXPECT_EQ(list.scroll, 49);
     hand.button(false);
-    hand.move(bar, top + 60);  // the knob
+    hand.move(bar, top + 60);  // the knob of the scroll bar
     hand.button(true);
     hand.move(bar, 450);
     EXPECT_EQ(list.scroll, 88) << "the last rows";
@@ -289,7 +290,7 @@ TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     EXPECT_EQ(choice.selected, 1);
     click_at(10);
     EXPECT_EQ(wn_busy_win, win) << "the list is open";
-    // The list opens below the control. This is its third row.
+    // The list has opened below the control. Click on its third row.
     click_at(10, 14 + 2 + 2 * wn_char_height + 4);
     EXPECT_EQ(mode, 30);
     ASSERT_EQ(callback_calls.size(), 1u);

@@ -92,8 +92,8 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     EXPECT_TRUE(win.hidden);
 }
 
-// In flight, the mouse button fires the ship's guns. They must not fire while the player still holds the
-// button with which they have closed a window.
+// In flight, the mouse button fires the ship's guns. If the player has closed a window with this button, the
+// guns must not fire until the button is released.
 TEST_F(windows, a_press_that_closes_a_window_belongs_to_the_window_until_the_release) {
     WNT_win& win = add_window("WINDOW", {50, 50, 200, 200}, 1);
     win.close_box = 1;
@@ -146,7 +146,7 @@ TEST_F(windows, menu_bar_stays_on_top_and_opens_the_chosen_window) {
     EXPECT_GT(hidden.depth, win.depth);
     EXPECT_GT(bar.depth, hidden.depth);
 
-    // A menu also works with the button held: down on the menu MAIN, up on its first entry.
+    // The player can also press the mouse button on the menu MAIN, and release it on the menu's first entry.
     hand.move(30, 8);
     hand.button(true);
     hand.move(30, ROW + 8);
@@ -205,8 +205,8 @@ TEST_F(windows, error_window_closes_when_its_time_is_up) {
     EXPECT_GT(win.depth, other.depth) << "no other window may cover an error";
     main_seconds = 102;
     draw();
-    EXPECT_FALSE(win.hidden) << "a window that opened at 100.9 has only been shown for 1.1 seconds";
-    main_seconds = 0;  // a jump into another system restarts the clock, and also the time of the window
+    EXPECT_FALSE(win.hidden) << "the clock counts whole seconds: the 2 seconds may not be over yet";
+    main_seconds = 0;  // a jump into another system restarts the clock: the window gets its 2 seconds again
     draw();
     EXPECT_FALSE(win.hidden);
     main_seconds = 3;
@@ -238,7 +238,8 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     page.y = 60;  // as if the player had moved the page while it was open
     wnut_show_beside(page, system);
     EXPECT_EQ(page.y, 60);
-    // If the window SYSTEM is closed or rolled up, the page can't cover it, and needn't move when it opens.
+    // If the window SYSTEM is closed or rolled up, the page can't cover that window. So the page opens where
+    // it was.
     for (const bool rolled_up : {false, true}) {
         system.rolled_up = rolled_up;
         system.hidden = !rolled_up;
@@ -247,7 +248,7 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
         EXPECT_EQ(page.y, 60);
     }
     system.hidden = system.rolled_up = 0;
-    system.height = 300;  // leaves no room below it
+    system.height = 300;  // leaves no room for the page below the window SYSTEM
     page.hidden = 1;
     wnut_show_beside(page, system);
     EXPECT_EQ(page.y, 60) << "the page opens where it was";
@@ -439,8 +440,8 @@ TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
-    // Finds the row of pixels with the horizontal line, and the column with the vertical line. Neither line
-    // may have a gap between one character and the next.
+    // Finds where the two lines of the cross are: a row and a column of pixels. Neither line may have a gap
+    // between one character and the next.
     int row = 0, column = 0;
     while (row < 11 && !lit(10, 21 + row)) ++row;
     while (column < 7 && !lit(17 + column, 10)) ++column;
