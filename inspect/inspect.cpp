@@ -206,7 +206,8 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
     compress2(packed.data(), &size, rows.data(), rows.size(), LEVEL);
     packed.resize(size);
 
-    // Width, height, bits for each colour, type 2 (red, green and blue), and three options.
+    // The header of a PNG file: width, height, bits for each colour, type 2 (red, green and blue), and three
+    // options
     std::vector<uint8_t> head;
     for (uint32_t word : {uint32_t(width), uint32_t(height)})
         for (int shift = 24; shift >= 0; shift -= 8) head.push_back(uint8_t(word >> shift));

@@ -37,12 +37,12 @@ SDANT_animal_design& create(const Arguments& arguments, int number) {
     return design;
 }
 
-// Returns how far from the camera the animal must be to fit into a cell, with a margin, while it moves.
+// Returns how far from the camera the animal must be, so that its picture has room for all its movements.
 float det_distance(SDANT_animal& animal, uint8_t motion) {
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
     const double height_above = -extent.top;  // y points down, so extent.top is a negative number
     const double half_height = std::max({1.05 * extent.radius, 1.2 * extent.bottom, 1.2 * height_above});
-    return float(half_height / tan(HALF_FIELD));  // HALF_FIELD is half the angle that a cell shows
+    return float(half_height / tan(HALF_FIELD));  // HALF_FIELD is half the angle that the picture shows
 }
 
 // Draws the animal, in the pose that it has now, into a square cell of the picture. `turn` is the angle by
@@ -131,8 +131,8 @@ int inspect_herd(const Arguments& arguments) {
     const double milliseconds = time_ground_frame();
     const int result = save_picture(arguments[5]);
 
-    const D3DT_counts before = d3d_counts;  // now draws only the animals, to count their triangles
-    fran_render_animal();
+    const D3DT_counts before = d3d_counts;
+    fran_render_animal();  // draws only the animals, to count their triangles
     printf("%d\t%d\t%d\t%u\t%u\t%.1f\n", fran_active.count, fran_counts.awake, fran_counts.visible,
            d3d_counts.draws - before.draws, d3d_counts.triangles - before.triangles, milliseconds);
     return result;

@@ -155,7 +155,7 @@ static const struct {
 };
 
 // bodies FILE.png: draws all bodies of the table SHEET into one picture, each in a cell with its caption.
-// Goes through them by star, so that each system is entered only once. `hip` is a star's catalogue number.
+// Goes through them by star (`hip`, its Hipparcos number), so that each system is entered only once.
 int inspect_bodies(const Arguments& arguments) {
     constexpr int COLUMNS = 6, EDGE = 300, CAPTION = 16, COUNT = int(std::size(SHEET));
     constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = (COUNT + COLUMNS - 1) / COLUMNS * (EDGE + CAPTION);

@@ -12,7 +12,8 @@
 #include "scenes/game.h"
 #include "ships/hw_ship.h"
 
-// Starts the game and arrives at the star HIP on this date (the first two arguments).
+// Starts the game and arrives at a star on a date. The first two arguments are the star's Hipparcos number
+// and the date.
 static void arrive(const Arguments& arguments, bool explored) {
     d3d_no_window = in_default_settings = true;
     scene_start_game();
@@ -27,7 +28,7 @@ int inspect_offers(const Arguments& arguments) {
         fprintf(stderr, "inspect: only \"explored\" may follow the date\n");
         return 2;
     }
-    // With "explored", every system counts as visited, which makes more offers possible.
+    // With the argument "explored", every system counts as visited, which makes more offers possible.
     arrive(arguments, arguments.size() > 2);
     for (const MIT_mission& m : mi_offers()) {
         if (m.origin_star != sl_cur_star_id) continue;
@@ -40,9 +41,8 @@ int inspect_offers(const Arguments& arguments) {
     return 0;
 }
 
-// Prints what the player has now: cash, points with police and navy, and number of accepted contracts. Then
-// prints how many ships that belong to this contract are in the system, and the subject of the last message
-// from police or navy.
+// Prints the player's cash, points with police and navy, and number of accepted contracts. Then prints how
+// many ships of the contract `id` are in the system, and the subject of the last message from police or navy.
 static void print_standing(int id) {
     HWSHT_ship& player = hwsh_player();
     printf("%d\t%d\t%d\t%d\t%d\t%s\n", player.cash, mi_find_employment(player, MI_POLICE)[MI_POINTS],

@@ -1,4 +1,4 @@
-// inspect_edit.cpp: a command that uses the star-system editor.
+// inspect_edit.cpp: a command that changes a star system with the game's system editor
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>

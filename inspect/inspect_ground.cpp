@@ -35,7 +35,7 @@ double time_ground_frame() {
 
 namespace {
 struct Ground_below {  // what the game says about the ground below a position
-    int failures;      // 0 if all fields are valid; 1 or 2 if the altitude, the normal or both are unknown
+    int failures;      // 0 if all fields are valid, 1 if the altitude or the normal is unknown, 2 if both are
     float altitude;
     MTT_vector normal;
     int32_t type;  // of the ground
@@ -87,10 +87,10 @@ int inspect_ground(const Arguments& arguments) {
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector at_sea_level = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        // Computes the height of the ground above sea level. The game can only say how high a point is above
-        // the ground. This altitude, subtracted from the point's distance to the planet's centre, gives the
-        // distance of the ground. (Rounding errors move the point a little away from sea level. So its
-        // distance isn't exactly the planet's radius, and is computed here.)
+        // Computes how high the ground is above sea level: its distance from the planet's centre, minus the
+        // planet's radius. The game only tells how high a point is above the ground, so this altitude is
+        // subtracted from the distance of a point at sea level. (Because of rounding errors, that distance
+        // isn't exactly the radius.)
         const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
         const double ground_height = sqrt(mt_dot_product(from_centre, from_centre)) -
                                      probe_ground(at_sea_level).altitude - fr_planet->radius;

@@ -128,7 +128,7 @@ int32_t det_upright(const INT_d3d_poly_def& model) {
 View find_best_view(const INT_d3d_poly_def& model) {
     const MTT_vector normals = sum_normals(model);
     View best = VIEWS[0];
-    float best_score = 1e-3f;  // a view with a lower score isn't better: the score is only a rounding error
+    float best_score = 1e-3f;  // a lower score is only a rounding error
     for (const View& view : VIEWS) {
         // In the best view, the sum of the normals points farthest towards the viewer, in the direction -z.
         // Turns the sum in the same way as draw_model turns the model.
@@ -143,8 +143,9 @@ View find_best_view(const INT_d3d_poly_def& model) {
     return best;
 }
 
-// Draws the model so large that it fills this part of the picture. Moves its middle to the origin, then turns
-// it by three angles, and moves it away from the camera. HALF_FIELD is half the angle that the picture shows.
+// Draws the model so large that it fills `port`, a part of the picture. Moves the model's middle to the
+// origin, then turns the model by three angles, and moves it away from the camera. HALF_FIELD is half the
+// angle that the picture shows.
 void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View view) {
     const SDT_box box = sd_det_poly_def_bounds(model);
     const MTT_vector middle = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2,

@@ -44,13 +44,13 @@ void paint_texture(int slot, Colour colour) {
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[slot]);
 }
 
-// Draws the model in this row of the Poly Table (the table of all models) into the next cell of the sheet. A
-// sphere of this radius would fill the cell. Some models list the corners of their triangles as indices,
-// others have no indices.
+// Draws the model in this row of the Poly Table (the table of all models) into the next cell of the sheet.
+// Scales the model so that a sphere of this radius would fill the cell.
 void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
     const INT_d3d_poly_def& model = *sp_find_model(row);
     D3DT_matrix world;
-    constexpr float DISTANCE = 7'000, DRAWN_RADIUS = 1'000;  // a sphere of this size fills the cell
+    // At this distance, a sphere with this radius fills a cell.
+    constexpr float DISTANCE = 7'000, DRAWN_RADIUS = 1'000;
     constexpr int32_t TILT = 340'000;  // thousandths of a degree: seen from 20 degrees above
     d3d_create_world_matrix({0, 0, DISTANCE}, DRAWN_RADIUS / radius, TILT, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
@@ -85,12 +85,13 @@ void draw_glow(uint16_t row, float radius) {
 uint32_t det_giant_colour(int u, int v) {
     constexpr uint32_t PLANET[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
     constexpr int TEXTURE_WIDTH = 256, PALETTE_WIDTH = 50, PALETTE_HEIGHT = 100, LAST_ROW = 46;
-    // Each palette also colours some texels on its left and above it. Otherwise colours of other palettes
-    // would be blended in where the texture is scaled down.
+    // Each palette has a margin on its left and above it, in its own colours. Otherwise colours of other
+    // palettes would be blended in where the texture is scaled down.
     constexpr int MARGIN_LEFT = 8, MARGIN_ABOVE = 25;
     const int palette = (u + MARGIN_LEFT) % TEXTURE_WIDTH / PALETTE_WIDTH % 3;
     const int type = std::min((v + MARGIN_ABOVE) / PALETTE_HEIGHT, 2);
-    // The texture repeats, so its last rows lie above the first palettes. They show the colour of a planet.
+    // The texture repeats, so its last rows lie above its first rows. They are the margin of the first
+    // palettes.
     const bool is_above_texture = v >= 250;
     const int row = is_above_texture ? 0 : std::clamp(v - PALETTE_HEIGHT * type, 0, LAST_ROW);
     // The colour fades from row to row. The last colour is redder in the second palette, and redder still in
@@ -101,7 +102,7 @@ uint32_t det_giant_colour(int u, int v) {
 
 enum Ring : bool { WITHOUT_RING, WITH_RING };
 
-// Draws a gas giant of this type (0 to 2), with this number of bands, into a cell of the sheet.
+// Draws a gas giant of this type (0 to 2), with this number of bands, into the next cell of the sheet.
 void draw_banded_giant(int type, int bands, Ring ring, const std::string& caption) {
     for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
         PLT_planet& body = scene_start_older_body(type);
@@ -148,9 +149,10 @@ void draw_level_world() {
     plsl_create_cliffs(levels, mesh);
     plsl_mark_coast(levels, mesh);
     // The index is the kind of ground (PLT_terrain). No kind has the number 0, so index 0 is free for the
-    // edge of the sea: PL_SHORE and all higher numbers.
+    // shore. Its faces have the number PL_SHORE, plus a number that says which of their corners lie on a
+    // beach.
     constexpr uint32_t COLOURS[] = {
-        0x4890c8,  // the edge of the sea
+        0x4890c8,  // the shore
         0x204890,  // PL_SEA
         0x702818,  // PL_CLIFF
         0x48903c,  // PL_GRASS
@@ -170,10 +172,10 @@ void draw_level_world() {
     sheet.end_cell("levels: coasts, cliffs, craters");
 }
 
-// Draws a planet with streaks of cloud around it into a cell of the sheet.
+// Draws a planet with streaks of cloud around it into the next cell of the sheet.
 void draw_banded_air() {
-    // A blue planet, and the clouds over it in the same cell. The cell shows a little more than the planet,
-    // so that the air fits in.
+    // Draws a blue planet, and then the clouds over it. The cell shows a little more than the planet, so that
+    // the air fits in.
     constexpr float SHOWN = 1.07f;                       // in radii of the planet
     PLT_planet& body = scene_start_older_body(PL_LIFE);  // a new planet, whose model is a plain sphere
     paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });
@@ -188,9 +190,10 @@ void draw_banded_air() {
     sheet.end_cell("banded air");
 }
 
-// Draws a ring with evenly spaced coloured bands, without its gas giant, into a cell of the sheet.
+// Draws a ring with evenly spaced coloured bands, without its gas giant, into the next cell of the sheet.
 void draw_even_ring() {
-    PLT_planet& giant = scene_start_older_body(0);
+    constexpr int GAS_GIANT = 0;  // type of body
+    PLT_planet& giant = scene_start_older_body(GAS_GIANT);
     giant.gas_seed = giant.gas_seed2 = 3;  // the random seeds for the ring
     plrg_create_planet_ring(giant);
     plrg_paint_ring_colours_even(giant);
@@ -212,7 +215,7 @@ void draw_nebulae() {
     sd_prepare_d3d_structure(nb_dnebula_poly_def, mesh);
     draw_glow(nb_dnebula_poly_def, mesh.radius);
     sheet.end_cell("dim nebula of Sol, from outside");
-    nb_generate_bnebula_rings();  // replaces the dim nebula in `mesh`
+    nb_generate_bnebula_rings();  // builds the bright nebula, also in `mesh`
     draw_glow(nb_bnebula_poly_def, mesh.radius);
     sheet.end_cell("nebula of rings, from outside");
 }
@@ -241,7 +244,7 @@ void paint_layers() {
     g.octaves = 4;
     g.persistence = 0.5f;
     g.lacunarity = 2;
-    txgn_init_bands(g, 10, 30, 90, 255, 240, 200);  // red, green and blue of dark blue and of a light yellow
+    txgn_init_bands(g, 10, 30, 90, 255, 240, 200);  // from dark blue to light yellow (red, green, blue)
     txgn_make_palette(g);
     const auto fill = [&](const char* caption) {
         txgn_fill_plain_layer(g);
@@ -310,8 +313,8 @@ void paint_gradients() {
 
 }  // namespace
 
-// older FILE.png: draws a sheet with everything that the functions in planets/older/ paint and build. The
-// game itself doesn't use them.
+// The command "older FILE.png" draws a sheet with everything that the functions in planets/older/ paint and
+// build. The game itself no longer uses them.
 int inspect_older(const Arguments& arguments) {
     // Starts only the parts of the game that the functions in planets/older/ need.
     start_picture(sheet.width(), sheet.height(CELLS));

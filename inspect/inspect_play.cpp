@@ -19,9 +19,9 @@
 int inspect_play(const Arguments& arguments) {
     RECT_run run;
     if (rec_load_run(caller_path(arguments[0]).c_str(), run)) return 1;
-    // If newcomer_cash is 0 or more, the run was recorded in a new game folder, and the player began with
-    // this much cash. Begins in the same way.
-    if (run.newcomer_cash >= 0 && !scene_enter_new_game_folder("../played")) return 1;  // has printed why
+    // If newcomer_cash is 0 or more, the recorded player began in a new game folder, with this much cash. The
+    // recording must be played from the same beginning.
+    if (run.newcomer_cash >= 0 && !scene_enter_new_game_folder("../played")) return 1;
     in_start(&run.mode);
     if (run.newcomer_cash >= 0) hwsh_player().cash = run.newcomer_cash;
     di_play_input(&run.frames);

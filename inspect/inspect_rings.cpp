@@ -85,8 +85,8 @@ int inspect_ringwalk(const Arguments& arguments) {
     tg_set_target_asteroid(second);
     printf("%u\t%u\n", second.history, second.path);
 
-    scene_walk_ring(body, place, read_number(arguments[4]));   // away, by this angle
-    scene_walk_ring(body, place, -read_number(arguments[4]));  // back
+    scene_walk_ring(body, place, read_number(arguments[4]));   // walks along the ring by this angle
+    scene_walk_ring(body, place, -read_number(arguments[4]));  // and back
     printf("%d\t", !frrg_find_asteroid(destroyed));
     if (const FRRGT_asteroid* target = tg_find_target_asteroid())
         printf("%u\t%u\n", target->history, target->path);

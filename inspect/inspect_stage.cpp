@@ -1,5 +1,4 @@
-// inspect_stage.cpp: a command that plays a text file on the stage: empty space in which the file places
-// ships and debris.
+// inspect_stage.cpp: a command that plays a script, which places ships and debris in empty space
 #include <fstream>
 #include <sstream>
 

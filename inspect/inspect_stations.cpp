@@ -13,8 +13,8 @@
 #include "scenes/stations.h"
 #include "structures/station/station_design.h"
 
-// Draws the scene into a cell of the picture, which has `columns` cells in each row. The greater the focal
-// length, the larger the station.
+// Draws the station that the scene contains into a cell of the picture, which has `columns` cells in each
+// row. The greater the focal length, the larger the station looks.
 static void render_cell(int cell, int columns, int width, int height, float focal_length) {
     const int left = cell % columns * width, top = cell / columns * height;
     rn_render_scene({left, left + width, top, top + height, focal_length, false});

@@ -106,8 +106,8 @@ static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
             constexpr double COS_70 = 0.342, SIN_70 = 0.9397;
             std::array<double, 3> colour =
                 det_colour(map, x * COS_70 + upright_z * SIN_70, upright_y, upright_z * COS_70 - x * SIN_70);
-            if (kind == CLOUDS)
-                colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};  // over a blue planet
+            // Clouds are drawn over a blue planet, which shines through.
+            if (kind == CLOUDS) colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};
             for (int c = 0; c < 3; ++c)
                 image.at(column, row) |= uint32_t(std::min(255.0, colour[c] * light)) << (16 - 8 * c);
         }

@@ -102,7 +102,8 @@ int inspect_docking(const Arguments& arguments) {
     return 0;
 }
 
-// Reads numbers of components, separated by commas. Ends the program if the ship doesn't have one of them.
+// Reads a list of components: their indices in the ship, separated by commas. Ends the program if the ship
+// has no component with such an index.
 static std::vector<int> read_components(const std::string& list, const SDSHT_ship& design) {
     std::vector<int> comps;
     std::istringstream words(list);
@@ -153,7 +154,7 @@ static void print_gauge(const Scene_gauge& gauge) {
     for (const auto& [least, most] : gauge.periods) {
         printf("\t");
         if (least < most) printf("%" PRId64 "..", least);
-        if (least <= most) printf("%" PRId64, most);  // otherwise this tenth of the run has no values
+        if (least <= most) printf("%" PRId64, most);  // prints nothing if there was no value in this period
     }
     printf("\n");
 }

@@ -73,7 +73,8 @@ int inspect_forest(const Arguments& arguments) {
     const double milliseconds = time_ground_frame();
     const int result = save_picture(arguments[5]);
 
-    const D3DT_counts before = d3d_counts;  // now draws only the trees and plants, to count their triangles
+    // Draws only the trees and plants, to count their triangles.
+    const D3DT_counts before = d3d_counts;
     const FRVET_counts shown = frve_cull_vegetation();
     frve_render_vegetation();
     printf("%d\t%d\t%d\t%u\t%u\t%.1f\n", frve_trees.count, shown.trees, shown.plants,

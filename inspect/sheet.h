@@ -5,11 +5,11 @@
 
 #include "device/picture/d3d_lib.h"
 
-// Half of the angle that the camera sees when it draws an object of the sheet, in radians. The angle is
+// Half of the angle that the camera sees when it draws an object into its cell, in radians. The angle is
 // small, and the camera far away, so that the nearer parts of the object don't look larger than the others.
 constexpr double HALF_FIELD = 0.15;
 
-// Prepares drawing an object into this square part of the sheet: sets view port and projection.
+// Prepares drawing an object into this square part of the picture: sets view port and projection.
 void set_cell_view(const D3DT_view_port& port);
 
 // A sheet is filled cell by cell, row by row from the top left.

@@ -218,7 +218,7 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
     //   less than HWSH_FAR           lets the autopilot fly to the prey
     //   farther, or none             waits for such a ship to come nearer
     constexpr double STEERING_DISTANCE = 25'000;
-    int patience = 6'000;  // frames of waiting in all; after them, the autopilot flies to any distance
+    int patience = 6'000;  // frames of waiting; after them, the autopilot flies to prey at any distance
     pilot_until(what, 20'000, [&] {  // calls this function for each frame until it returns true
         if (done()) return true;
         if (player().damage_total > player().damage_limit / 5) {

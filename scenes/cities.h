@@ -15,7 +15,7 @@ MTT_vector scene_det_city_point(const SDT_component& frame, float x, float y, fl
 void scene_hover_at(const MTT_vector& point);
 
 // Puts the player's ship at this distance from the middle of the settlement's buildings. The ship looks at
-// them, which is to the north and 25 degrees down. The sun stands `sun` degrees above the horizon, to the
+// the buildings: to the north and 25 degrees down. The sun stands `sun` degrees above the horizon, to the
 // right.
 void scene_view_city(const FRBDT_city& city, double distance, double sun);
 // Draws the 3D scene and returns how many draw calls and triangles the settlements took.

@@ -26,7 +26,7 @@ static void build_crowd_designs() {
 // Fills an empty part of space with 500 ships and 500 pieces of debris, always in the same way. Most of them
 // are in a cube with this half width around the player; every fifth is in a second cube, farther away.
 void scene_make_crowd(int half_width) {
-    build_crowd_designs();  // before the generator is seeded, because adding ships uses random numbers
+    build_crowd_designs();  // uses random numbers, so the generator is seeded afterwards
     mt_seed_random(19);     // any number, but always the same
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         constexpr int WEAPON_GRADE = 3;
@@ -51,9 +51,9 @@ void scene_make_crowd(int half_width) {
 // and missiles. Makes as many attempts as the largest of these pools has records. An attempt fails if the
 // ship has no gun that works.
 void scene_fill_with_fire() {
-    // Rows of the tables of guns, beam weapons (here plasma cannons) and missiles
-    constexpr int HUMAN_RAIL_GUN = 2, ALIEN_RAIL_GUN = 20, LASER = 11;
-    constexpr int HUMAN_CANNON = 0, ALIEN_CANNON = 6, MISSILE = 4;
+    constexpr int HUMAN_RAIL_GUN = 2, ALIEN_RAIL_GUN = 20, LASER = 11;  // rows of the table of guns
+    constexpr int HUMAN_CANNON = 0, ALIEN_CANNON = 6;                   // rows of the table of beam weapons
+    constexpr int MISSILE = 4;                                          // row of the table of missiles
     for (int i = 0; i < HWGN_MAX_RAIL_SHOTS; ++i) {
         HWSHT_ship& ship = hwsh_ships[mt_rand() % HWSH_MAX_SHIPS];
         const int32_t target = mt_rand() % HWSH_MAX_SHIPS;

@@ -1,5 +1,6 @@
 // designers.h: finds and lists the windows of the designers (the screens for designing ships, trees and so
-// on), for tests and tools. Use their controls by controls.h, or by a Hand (hand.h).
+// on), for tests and tools. To use their controls, call the functions of controls.h, or move a simulated
+// mouse (hand.h).
 #pragma once
 #include <cstdint>
 #include <string>

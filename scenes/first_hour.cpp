@@ -145,7 +145,7 @@ static void mine() {
         const double degrees_off = pilot_steer(rock->position), range = read_range();
         pilot_hold_speed(range > 500 && degrees_off < 20 ? player().max_speed : 0);
         pilot_fire(range < 600 && degrees_off < 5);
-        return count_free_tons() <= 1;  // real players read this number in the window CARGO MANIFEST
+        return count_free_tons() <= 1;  // the window CARGO MANIFEST shows this number to players
     });
     pilot_let_go();
 }

@@ -73,12 +73,12 @@ void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const
     sc_set_view_camera(SC_VIEW_OBJECT, object, 0, 0);  // looks out of the ship
 }
 
-// ---- drawing and timing
-
 void scene_move_to_origin(const PLT_planet& body) {
     const MTT_vector position = body.object->position;
     rn_reposition({-position.x, -position.y, -position.z});
 }
+
+// ---- drawing and timing
 
 void scene_draw_world() {
     rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});

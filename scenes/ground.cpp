@@ -54,9 +54,8 @@ static MTT_vector det_north(const Ground_place& place) {
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
-    // scene_det_up returns the direction "up" at a latitude. It turns with the latitude: 90 degrees more give
-    // the direction north, and 180 degrees more the direction down. `pitch` more degrees lower the ship's
-    // nose.
+    // The direction "up" at a latitude that is greater by 90 degrees is north, and by 180 degrees, down.
+    // `pitch` more degrees lower the ship's nose.
     const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
     const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
     scene_place_ship(position, ahead, belly);
@@ -209,7 +208,7 @@ std::vector<Landing_step> scene_land_and_take_off() {
     const auto stands = [&] { return hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY); };
     landing_steps.clear();
     landing_frame = 0;
-    Hand hand = {run_landing_frame};  // runs the frames that a key press takes
+    Hand hand = {run_landing_frame};  // each key press also runs some frames
     hand.key(SDL_SCANCODE_D);
     if (landing_steps.empty()) return {};
     while (!stands() && landing_frame < PATIENCE) run_landing_frame();

@@ -33,7 +33,7 @@ double scene_det_ground_level(const Ground_place& place);
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun);
 void scene_use_finer_ground();  // as if the player had switched on "Hi-Res Texture"
 
-// ---- a descent from two radii above the ground to 100 units. The game runs as usual, frame by frame.
+// ---- a descent, from a height of two planet radii to 100 units. The game runs as usual, frame by frame.
 constexpr int SCENE_SMALL_WIDTH = 64, SCENE_SMALL_HEIGHT = 48;
 struct Descent_frame {
     double height;  // above the ground

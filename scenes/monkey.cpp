@@ -73,8 +73,8 @@ static void note_window(const WNT_win& win) {
     monkey_windows.push_back(const_cast<WNT_win*>(&win));
 }
 
-// The game calls the function behind the pointer sl_clear_selections each time it replaces the world. `start`
-// points it to note_new_world, and keeps the game's own function here.
+// The game calls the function behind the pointer sl_clear_selections each time it replaces the world. During
+// a run, this is note_new_world. The game's own function is kept here.
 static void (*game_clear_selections)();
 
 // The game calls this when the world is replaced. Counts the loaded games and the jumps.
@@ -119,7 +119,8 @@ static void start() {
     hwsh_player().cash = monkey_pick_from(FORTUNES);
     rec_start("user/run.txt", hwsh_player().cash);
     // From now on, run_frame runs each frame. The game calls note_window for each window that it draws, and
-    // note_new_world each time it replaces the world, as in a jump or when it loads a game.
+    // the function behind sl_clear_selections each time it replaces the world, as in a jump or when it loads
+    // a game.
     pilot_frame = run_frame;
     wn_watch_drawing = note_window;
     game_clear_selections = std::exchange(sl_clear_selections, note_new_world);
@@ -140,7 +141,7 @@ static const Monkey_errand& choose_errand() {
 }
 
 // Returns whether this entry of the error log is no fault of the game. Most of these entries say that the
-// game has refused a name or design which the monkey has made up.
+// game has refused a name or design which the simulated player has made up.
 static bool is_explained(const std::string& entry) {
     constexpr const char* TEXTS[] = {
         "Refused Ship name",
@@ -166,7 +167,7 @@ Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     std::ofstream diary("user/errands.txt");
     while (int(main_frame_count) < frames) {
         const Monkey_errand& errand = choose_errand();
-        // From this seed on, the monkey shall seldom travel. Travelling takes long, so most of the long
+        // From this seed on, the simulated player seldom travels. Travelling takes long, so most of the long
         // errands are left out.
         constexpr int LONG = 2'000;  // frames
         if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > LONG && main_frame_count && !monkey_one_in(6))

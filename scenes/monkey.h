@@ -22,8 +22,8 @@ struct Monkey_report {
 // With this seed and higher ones, the simulated player seldom travels and mostly uses windows.
 constexpr uint32_t MONKEY_FIRST_HOMEBODY = 1'000;
 
-// Starts the game, plays this number of frames, and shuts the game down; a process can do this only once. The
-// seed decides on everything that is random. This includes the size of the picture, the money at the
-// beginning, and the hidden settings: those that stand in the settings files, but in no window of the game.
-// If no picture is needed, set d3d_no_window first.
+// Starts the game, lets the simulated player play for this number of frames, and shuts the game down; a
+// process can do this only once. The seed decides on everything that is random. This includes the size of the
+// picture, the money at the beginning, and the hidden settings: those that stand in the settings files, but
+// in no window of the game. If no picture is needed, set d3d_no_window first.
 Monkey_report scene_run_monkey(uint32_t seed, int frames);

@@ -53,12 +53,12 @@ static void open_options(OPT_menu_entry entry) {
 // Resets the keys and the steering to their usual settings, which the functions of pilot.h need. Also
 // switches off the trace file, which slows everything down.
 static void undo_settings() {
-    // Panes and slots of controls, in the windows for diagnostics, keys and input
-    enum { TRACE_PANE = 0, TRACE = 10 };
-    enum { BUTTON_PANE = 2, LOAD_DEFAULTS = 21 };
-    enum { METHODS = 10, INVERT_PITCH = 30, INVERT_ROLL = 32, RIGHT_CLICK = 48 };
+    // Panes and slots of controls
+    enum { TRACE_PANE = 0, TRACE = 10 };                                           // window for diagnostics
+    enum { BUTTON_PANE = 2, LOAD_DEFAULTS = 21 };                                  // window for keys
+    enum { METHODS = 10, INVERT_PITCH = 30, INVERT_ROLL = 32, RIGHT_CLICK = 48 };  // window for input
 
-    // Compares the keys with those at the first call, when nobody had changed them yet.
+    // Returns the key of each command. At the first call of undo_settings, these are still the usual keys.
     static const auto list_keys = [] {
         std::vector<int> keys;
         for (const KBT_key_map* key : kb_tables)
@@ -304,7 +304,7 @@ static void fight() {
 static void dock_under_fire() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
-    constexpr int MOST_FRAMES = 400;  // after them, docks even if the enemy hasn't fought back
+    constexpr int MOST_FRAMES = 400;  // then docks even if the enemy hasn't fought back
     int frames_left = MOST_FRAMES;
     pilot_until("be shot at", MOST_FRAMES, [&] {
         if (enemy.object) pilot_attack(enemy);
@@ -362,7 +362,7 @@ static bool is_prize(const TGLST_target& target) {
 }
 
 // Shoots at a ship until it is a wreck, takes it in tow, and docks with it. If the system has no station,
-// jumps to another system first. pilot_expect ends the errand if its condition is false.
+// jumps to another system first. Gives up if a pilot_expect finds its condition false.
 static void dock_with_a_wreck() {
     if (!tgls_stations.count) jump();
     take_the_helm();
@@ -415,8 +415,8 @@ static bool look_for_level_ground() {
     return false;
 }
 
-// Lands on level ground away from cities, and uses the windows there. A ship in space first flies down to a
-// city by autopilot, and goes on from there.
+// Lands on level ground away from cities, and uses random windows. A ship in space first flies down to a city
+// by autopilot, and goes on from there.
 static void land_in_the_open() {
     take_the_helm();
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
@@ -431,9 +431,9 @@ static void fire_missiles() {
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
 }
 
-// Uses the tactical screen while the ship stands in a station or on the ground. In a station, also tests the
-// window for loading missiles: selects a rack in it first, and uses it again after the missile keys, which
-// may have changed the rack.
+// Presses the keys for missiles in the tactical screen while the ship stands in a station or on the ground.
+// In a station, the window for loading missiles is open, too, with a rack selected that these keys may
+// change.
 static void give_orders_at_rest() {
     enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
     monkey_one_in(3) ? land_in_the_open() : dock();
@@ -444,8 +444,8 @@ static void give_orders_at_rest() {
     }
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen
     fire_missiles();
-    pilot_press(SDL_SCANCODE_F5);  // closes it
-    if (in_station) monkey_use_controls(*dc_load_win, 10);
+    pilot_press(SDL_SCANCODE_F5);                           // closes it
+    if (in_station) monkey_use_controls(*dc_load_win, 10);  // the window must work with the changed rack
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen again, for some random keys
     monkey_mash(10);
 }
@@ -458,7 +458,7 @@ static void lead_a_squadron() {
     // player gets all contracts.
     const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
     if (!tgls_stations.count) jump();
-    go_to_ship_screen();  // if the ship is destroyed, this begins a new game, with other offers
+    go_to_ship_screen();  // after the loss of the ship, this begins a new game, with other contracts
     std::vector<MIT_mission> purges;
     for (const MIT_mission& offer : mi_offers())
         if (offer.type == MI_PURGE && offer.origin_star == sl_cur_star_id &&

@@ -100,8 +100,8 @@ static std::string make_up_text() {
 }
 
 // Changes the text in the text field that is being edited: moves the cursor and deletes characters at random,
-// types a new text, and usually presses Return. Each key press by `hand` takes some frames, by `quick_hand`
-// none.
+// types a new text, and usually presses Return. Frames run while `hand` presses a key, but not while
+// quick_hand does.
 static void edit_text() {
     constexpr SDL_Scancode KEYS[] = {SDL_SCANCODE_HOME, SDL_SCANCODE_END,      SDL_SCANCODE_LEFT,
                                      SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
@@ -162,7 +162,7 @@ static void use_control(WNT_win& win) {
     }
     // If there is no control to use, clicks anywhere on the window.
     if (kinds.empty() || win.hidden || win.rolled_up) return click_in(wn_window_area(win));
-    // First picks a kind, then one of its controls.
+    // First picks a kind of control, such as buttons, then one control of this kind.
     const auto [pane, component] =
         monkey_pick_from(std::next(kinds.begin(), monkey_pick(int(kinds.size())))->second);
     try {
@@ -178,7 +178,7 @@ void monkey_use_controls(WNT_win& win, int times) {
 
 // ---- windows
 
-static std::set<const WNT_win*> shrunk;  // windows that the monkey has resized
+static std::set<const WNT_win*> shrunk;  // windows that monkey_use_windows has made smaller
 
 // Moves, rolls up, closes, resizes or scrolls the window, or drags something in it. An area is x, y, width
 // and height, in pixels; the mouse goes to a random point of it.

@@ -6,8 +6,7 @@
 #include "scenes/monkey.h"
 #include "scenes/pilot.h"
 
-// ---- random choices (monkey.cpp). The monkey has a random generator of its own, so the game's isn't
-// disturbed.
+// ---- random choices (monkey.cpp). They have a random generator of their own, so the game's isn't disturbed.
 int monkey_pick(int count);  // returns a random number from 0 to count - 1
 // Returns true in one of `count` cases.
 inline bool monkey_one_in(int count) {
@@ -29,14 +28,15 @@ void monkey_use_controls(WNT_win& win, int times);  // uses random controls of t
 void monkey_choose_from_menu();                     // chooses a random entry of the menu bar
 void monkey_mash(int times);  // presses random keys and buttons, several at the same time
 void monkey_let_go();         // releases all keys and buttons in the next frame
-// Closes all windows that can be closed. If only the title bar of another window is shown, shows all of it.
+// Closes all open windows. If only the title bar of a window is shown that can't be closed, shows all of the
+// window.
 void monkey_close_windows();
 void monkey_end_editing();  // ends the input into a text or key field
 
-// ---- errands (monkey_errands.cpp): what the monkey does for a while, such as shopping or a fight
+// ---- errands (monkey_errands.cpp): what the simulated player does for a while, such as shopping or a fight
 struct Monkey_errand {
     const char* name;
     void (*run)();
     int patience;  // frames after which the errand is broken off
 };
-extern const std::span<const Monkey_errand> monkey_errands;  // the monkey begins with the first one
+extern const std::span<const Monkey_errand> monkey_errands;  // a run begins with the first one

@@ -100,11 +100,12 @@ void pilot_let_go() {
     pilot_point_at(in_centre_x, in_centre_y);
 }
 
-// Sets x and y to the point of a scroll bar at which a click scrolls to this position, or as far as possible.
+// Finds the point of a scroll bar where a click scrolls to this position, or as near to it as possible. Sets
+// x and y to this point.
 static void find_point_on_bar(const WNT_scroll_bar& bar, int wanted_position, int& x, int& y) {
     const WNT_area& area = bar.area;
     constexpr int ARROW = WN_SPRITE_SIZE;  // width and height of the arrow at each end of the bar
-    // Begins behind the first arrow, and moves along the bar until the position is reached.
+    // Tries the points along the bar, from the first one behind its arrow.
     x = area.x + ARROW / 2 + (bar.horizontal ? ARROW / 2 : 0);
     y = area.y + ARROW / 2 + (bar.horizontal ? 0 : ARROW / 2);
     int& along = bar.horizontal ? x : y;
@@ -113,10 +114,10 @@ static void find_point_on_bar(const WNT_scroll_bar& bar, int wanted_position, in
 }
 
 // `visible` is the part of the screen in which scrolled content can be seen. If the point (x, y) lies
-// outside, moves it onto the scroll bar, to where a click brings the content at this point into sight, and
+// outside, sets x and y to the point of the scroll bar where a click brings the old point into sight, and
 // returns true.
 static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& visible, int& x, int& y) {
-    // Position of the point within the visible part, and length of that part, in the direction of the bar
+    // Position of (x, y) within `visible`, and length of `visible`, in the direction of the bar
     const int position = bar.horizontal ? x - visible.x : y - visible.y,
               length = bar.horizontal ? visible.width : visible.height;
     const bool has_bar = bar.area.width;
@@ -125,14 +126,14 @@ static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& visible, int& 
     return true;
 }
 
-// If a scroll bar of the pane or the window must bring the point (x, y) into sight, moves the point onto this
-// bar and returns true.
+// Returns whether a scroll bar, of the pane or the window, must bring the point (x, y) into sight. If so,
+// sets x and y to the point of this bar that must be clicked.
 static bool aim_at_needed_bar(const WNT_win& win, const WNT_pane& pane, int& x, int& y) {
     const WNT_area visible_in_pane = wn_pane_area(win, pane), visible_in_window = wn_inside_area(win);
     const bool needs_pane_bar = aim_at_bar(wn_pane_bar(win, pane, WN_VERTICAL), visible_in_pane, x, y) ||
                                 aim_at_bar(wn_pane_bar(win, pane, WN_HORIZONTAL), visible_in_pane, x, y);
-    // The point may now lie on a scroll bar of the pane. If this scroll bar is out of sight itself, a scroll
-    // bar of the window must be clicked first.
+    // (x, y) may now lie on a scroll bar of the pane. If this scroll bar is out of sight itself, a scroll bar
+    // of the window must be clicked first.
     const bool needs_window_bar = aim_at_bar(wn_window_bar(win, WN_VERTICAL), visible_in_window, x, y) ||
                                   aim_at_bar(wn_window_bar(win, WN_HORIZONTAL), visible_in_window, x, y);
     return needs_pane_bar || needs_window_bar;
@@ -169,7 +170,7 @@ void pilot_close(WNT_win& win) {
 void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
     const WNT_area area = pilot_reach(win, pane, component);
     const WNT_component& list = win.panes[pane].components[component];
-    const int x = area.x + area.width / 2;  // the sides of the list may be out of sight
+    const int x = area.x + area.width / 2;  // the middle, because the sides of the list may be out of sight
     constexpr int BELOW_TOP = 5;            // pixels from the upper edge of a row to where the mouse points
     pilot_point_at(x, area.y + BELOW_TOP);
     pilot_until("scroll to a row", 200, [&] {
@@ -219,12 +220,12 @@ static int det_mouse_offset(double turn) {
 // of a degree). Returns false if the ship would then turn too far, because it turns on for some frames after
 // the key is released.
 static bool needs_turn_key(double left) {
-    // How much faster the ship turns after each frame with the key, and how much slower after each frame
-    // without
+    // How much faster the ship turns after each frame in which the key is held, and how much slower after
+    // each other frame
     const double growth = player().ship.turn_rate / 10.0, deceleration = 3 * growth;
     const double next_speed = abs(ct_key_turn) + growth;
-    // How far the ship turns on: the braking distance of a car, and about half a frame's turn more, because
-    // the speed changes only once in a frame.
+    // How far the ship still turns while it slows down. About half a frame's turn is added below, because the
+    // speed changes only once in a frame.
     const double braking_distance = next_speed * next_speed / (2 * deceleration);
     return fabs(left) > 0.6 * next_speed + braking_distance;
 }
@@ -324,8 +325,7 @@ void pilot_catch(const HWSHT_ship& wreck) {
 // once in each frame.
 void pilot_cruise(double altitude, double speed) {
     const MTT_vector down = hwshld_det_down(here()), &heading = player().object->heading;
-    // Steers towards a point 2,000 units ahead. If the ship is too high by some units, the point lies lower
-    // by as many, and if the ship is too low, higher.
+    // Steers towards a point 2,000 units ahead, at the wanted altitude.
     const MTT_vector level = mt_unit_vector(mt_add_vector(heading, down, -mt_dot_product(heading, down)));
     const double too_high = std::clamp(player().altitude - altitude, -2'000.0, 4'000.0);
     pilot_steer(mt_add_vector(mt_add_vector(here(), level, 2'000), down, too_high), &down);
@@ -402,8 +402,12 @@ void pilot_lighten_hold(int first_group) {
 // Fits a weapon from the hold on this mount, in the window of the fitters. A weapon that is already there
 // goes into the hold.
 static void use_fitters(int mount_number, int weapon) {
-    enum { FIRST_MOUNT = 10 };                   // LIST_PANE: slot of the first button that selects a mount
-    enum { REMOVE = 1, CHOICES = 9, FIT = 10 };  // ACTION_PANE: slots of two buttons, and the list of weapons
+    enum { FIRST_MOUNT = 10 };  // LIST_PANE: slot of the first button that selects a mount
+    enum {
+        REMOVE = 1,
+        CHOICES = 9,
+        FIT = 10
+    };  // ACTION_PANE: slots of a button, the list of weapons, a button
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
     WNT_win& window = *dc_fit_win;
     const Visit visit(window, SDL_SCANCODE_F);  // opens the window until the function ends

@@ -81,8 +81,8 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     scene_remove_other_ships();
     scene_fly_beside(number);
     sl_jump_to_planet(body);
-    // Moves the origin of the world to the ship, first near the planet and then in the ring, because
-    // positions are exact only near the origin.
+    // Positions are exact only near the world's origin. So the origin moves to the ship before the ship's
+    // place in the ring is computed, and again when the ship is there.
     nv_centre_origin();
     scene_hold_in_ring(body, place);  // puts the ship there
     nv_centre_origin();

@@ -1,5 +1,5 @@
-// rings.h: holds the player's ship in the ring of asteroids around a gas giant. The game must have been
-// started (game.h).
+// rings.h: keeps the player's ship at a place in the ring of asteroids around a gas giant. The game must have
+// been started (game.h).
 #pragma once
 #include "surface/ring/fractal_ring.h"
 

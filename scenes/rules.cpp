@@ -36,12 +36,12 @@ static int checked_slot;
 
 // The last argument of report_unless, for rules that may be broken for a moment because the game needs some
 // frames for a change: the rule is reported only if it stays broken for more than this number of frames.
-constexpr uint32_t only_after_frames(uint32_t count) {
+constexpr uint32_t if_broken_for_frames(uint32_t count) {
     return count;
 }
 
 namespace {
-// A rule that is broken, or was broken earlier.
+// What is remembered of a broken rule
 struct Breach {
     uint32_t first_frame, last_frame;  // the newest series of frames in which the rule was always broken
     bool logged;
@@ -51,7 +51,7 @@ struct Breach {
 // Logs that a rule is broken, but only once for each text and slot (checked_slot), and only if the rule stays
 // broken for more than `tolerated` frames.
 static void note_broken(const std::string& wrong, uint32_t tolerated = 0) {
-    static std::map<std::pair<std::string, int>, Breach> breaches;  // the key is the text and the slot
+    static std::map<std::pair<std::string, int>, Breach> breaches;  // the key is `wrong` and checked_slot
     const Breach new_breach = {main_frame_count, main_frame_count, false};
     Breach& breach = breaches.try_emplace({wrong, checked_slot}, new_breach).first->second;
     const bool was_broken_in_last_frame = breach.last_frame + 1 >= main_frame_count;
@@ -62,7 +62,7 @@ static void note_broken(const std::string& wrong, uint32_t tolerated = 0) {
     UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, checked_slot, wrong.c_str());
 }
 
-// Logs the text `wrong` unless the condition holds.
+// Logs the text `wrong` if the condition doesn't hold, and stays false for more than `tolerated` frames.
 static void report_unless(bool holds, const char* wrong, uint32_t tolerated = 0) {
     if (!holds) note_broken(wrong, tolerated);
 }
@@ -94,7 +94,7 @@ static void check_shield(const HWSHT_ship& ship) {
     // charging can exceed it.
     const double strongest = 1.1 * hwsh_det_full_shield(ship) + 1'000;
     report_unless(ship.mode == HWSH_DESTROYED || ship.shield <= strongest,
-                  "a shield is stronger than its units", only_after_frames(2));
+                  "a shield is stronger than its units", if_broken_for_frames(2));
 }
 
 static void check_missile_racks(const HWSHT_ship& ship) {
@@ -129,7 +129,7 @@ static void check_references(const HWSHT_ship& s) {
     const auto within = [&](uint8_t first, uint8_t last) { return hwsh_mode_within(s.mode, first, last); };
     // HWSH_ENDED: the last manoeuvre is over, and no new one has begun. Only the player flies by hand.
     report_unless(s.mode != HWSH_ENDED && (s.user || s.mode != HWSH_BY_HAND), "a ship has nothing to do",
-                  only_after_frames(30));
+                  if_broken_for_frames(30));
     report_unless((!s.target || s.target->object) && (!s.second_target || s.second_target->object),
                   "a ship attacks one that is gone");
     report_unless(s.leader == -1 || is_ship(s.leader), "a ship follows a leader that is gone");
@@ -137,7 +137,7 @@ static void check_references(const HWSHT_ship& s) {
         report_unless(hit.attacker == -1 || is_ship(hit.attacker),
                       "a ship remembers an attacker that is gone");
     if (s.mode == HWSH_FLYING_TO && s.dest_kind == HWSH_TO_SHIP)
-        report_unless(is_ship(s.dest_id), "a ship flies to one that is gone", only_after_frames(12));
+        report_unless(is_ship(s.dest_id), "a ship flies to one that is gone", if_broken_for_frames(12));
     if (within(HWSH_DOCK_TURNING, HWSH_DOCKED))
         report_unless(
             s.station >= 0 && s.bay >= 0 && hwst_stations[s.station].bays[s.bay].ship == checked_slot,
@@ -147,28 +147,27 @@ static void check_references(const HWSHT_ship& s) {
 }
 
 // Checks that a ship with a wreck in its tractor beam is the tug that the wreck names (order_a_id), and that
-// the wreck is near. checked_slot is the slot of the tug.
+// the wreck is near.
 static void check_tug(const HWSHT_ship& tug) {
     if (!hwshsv_is_towing(tug)) return;
     const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
-    const bool is_towed = wreck.mode == HWSH_TOWED && wreck.order_a_id == checked_slot;
+    const bool is_towed = wreck.mode == HWSH_TOWED && wreck.order_a_id == int(tug.index);
     // Raiders leave the system with their wreck: both are then in the mode HWSH_JUMPING_OUT.
     const bool leaves = wreck.mode == HWSH_JUMPING_OUT;
     report_unless(wreck.object && wreck.purpose == HWSH_WRECK && (is_towed || leaves),
-                  "a ship tows what isn't its wreck", only_after_frames(2));
+                  "a ship tows what isn't its wreck", if_broken_for_frames(2));
     if (wreck.object && tug.tractor.state == HWSHSV_HOLDING)
         report_unless(mt_det_distance(wreck.object->position, tug.object->position) < 20 * tug.radius,
-                      "a wreck in tow is far from its tug", only_after_frames(2));
+                      "a wreck in tow is far from its tug", if_broken_for_frames(2));
 }
 
-// Checks that only wrecks drift, and that a wreck in tow has a tug that tows it. checked_slot is the slot of
-// the ship.
+// Checks that only wrecks drift, and that a wreck in tow has a tug that tows it.
 static void check_drifting(const HWSHT_ship& ship) {
     if (ship.mode == HWSH_TOWED) {
         const int tug = ship.order_a_id;
         report_unless(is_ship(tug) && hwshsv_is_towing(hwsh_ships[tug]) &&
-                          hwsh_ships[tug].tractor.wreck == checked_slot,
-                      "a wreck is in tow by nobody", only_after_frames(2));
+                          hwsh_ships[tug].tractor.wreck == int(ship.index),
+                      "a wreck is in tow by nobody", if_broken_for_frames(2));
     }
     const bool drifts = hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED);
     if (drifts) report_unless(ship.purpose == HWSH_WRECK, "a ship drifts that is no wreck");
@@ -200,7 +199,7 @@ static void check_squadron_ship(const HWSHT_ship& ship) {
     if (ship.purpose != HWSH_POLICE_SQUADRON && ship.purpose != HWSH_NAVY_SQUADRON) return;
     report_unless(ship.target != &hwsh_player(), "a ship of the player's squadron targets the player");
     report_unless(ship.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(checked_slot),
-                  "a ship of the squadron isn't in its list", only_after_frames(2));
+                  "a ship of the squadron isn't in its list", if_broken_for_frames(2));
     report_unless(!attacks_player(ship), "a ship of the player's squadron attacks the player");
 }
 
@@ -226,7 +225,7 @@ static void check_cash() {
 static void check_cargo_mass() {
     const HWSHT_ship& p = hwsh_player();
     report_unless(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
-                  "the recorded mass of the cargo is wrong", only_after_frames(2));
+                  "the recorded mass of the cargo is wrong", if_broken_for_frames(2));
 }
 
 // Checks that the screen suits what the player's ship is doing. The screen may change two frames later than
@@ -238,20 +237,20 @@ static void check_screen() {
     // True from the beginning of a landing until the ship has taken off again
     const bool lands = hwsh_mode_within(p.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     report_unless(sc_screen_mode != SC_DOCKED || docked, "a station's shops show outside it",
-                  only_after_frames(2));
+                  if_broken_for_frames(2));
     report_unless(!docked || dc_market == &hwst_stations[p.station].market,
                   "the shops are those of another station");
     report_unless(sc_screen_mode != SC_LANDED_AT_CITY || in_city, "a city's shops show outside it",
-                  only_after_frames(2));
+                  if_broken_for_frames(2));
     report_unless(!docked || sc_view_mode == SC_VIEW_DOCKED, "a docked ship has the view of another screen",
-                  only_after_frames(2));
+                  if_broken_for_frames(2));
     report_unless(sc_screen_mode != SC_LANDED || lands, "the screen of the ground shows in flight",
-                  only_after_frames(2));
-    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", only_after_frames(2));
+                  if_broken_for_frames(2));
+    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", if_broken_for_frames(2));
     report_unless(sc_screen_mode != SC_FLIGHT || !stands,
-                  "the screen of flight shows in a dock or on the ground", only_after_frames(2));
+                  "the screen of flight shows in a dock or on the ground", if_broken_for_frames(2));
     report_unless(!lands || (fr_planet && fr_planet->body_id == p.land_planet),
-                  "the ship lands where no ground is loaded", only_after_frames(2));
+                  "the ship lands where no ground is loaded", if_broken_for_frames(2));
 }
 
 // Checks the speed and the view of the player's ship in flight, and that the ship is outside all planets.
@@ -259,12 +258,12 @@ static void check_flight() {
     const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
         report_unless(sc_view_mode == SC_VIEW_COCKPIT, "the player flies by hand, and not from the cockpit",
-                      only_after_frames(2));
+                      if_broken_for_frames(2));
         report_unless(p.ship.front_legs.angle == 0, "the ship flies with its landing legs out",
-                      only_after_frames(2));
+                      if_broken_for_frames(2));
         // The afterburner makes a ship up to twice as fast.
         report_unless(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "the ship flies faster than it can",
-                      only_after_frames(60));
+                      if_broken_for_frames(60));
     }
     // With the setting no_surface_push, ships can fly into the ground.
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
@@ -278,10 +277,10 @@ static void check_sight() {
     report_unless(is_finite(sc_camera_pos) && is_finite(sc_camera_view_dir), "the camera is nowhere");
     if (tg_target_type == TG_SHIP)
         report_unless(is_ship(tg_target_ship) && tg_target_object == hwsh_ships[tg_target_ship].object,
-                      "the player's target is a ship that is gone", only_after_frames(2));
+                      "the player's target is a ship that is gone", if_broken_for_frames(2));
     if (tg_target_type == TG_CITY)
         report_unless(tg_target_city < pl_planets[tg_target_planet].city_count,
-                      "the player's target is no city", only_after_frames(2));
+                      "the player's target is no city", if_broken_for_frames(2));
     report_unless(!scwn_rem_view_on || (scwn_rem_view_object && scwn_rem_view_object->in_use),
                   "the remote view shows what is gone");
 }
@@ -296,7 +295,7 @@ static void check_stations() {
             if (const int ship = hwst_stations[checked_slot].bays[bay].ship; ship != -1)
                 report_unless(
                     is_ship(ship) && hwsh_ships[ship].station == checked_slot && hwsh_ships[ship].bay == bay,
-                    "a bay is held by nobody", only_after_frames(2));
+                    "a bay is held by nobody", if_broken_for_frames(2));
 }
 
 // Checks that each missile and piece of debris has a position, and that the ships to which it refers exist:
@@ -305,17 +304,17 @@ static void check_weapon_fire() {
     for (checked_slot = 0; checked_slot < HWMS_MAX_MISSILES; ++checked_slot) {
         const HWMST_missile& m = hwms_missiles[checked_slot];
         if (!m.object.in_use) continue;
-        report_unless(is_finite(m.object.position), "a missile is nowhere", only_after_frames(2));
-        report_unless(m.shooter->object, "a missile's ship is gone", only_after_frames(2));
+        report_unless(is_finite(m.object.position), "a missile is nowhere", if_broken_for_frames(2));
+        report_unless(m.shooter->object, "a missile's ship is gone", if_broken_for_frames(2));
         report_unless(!m.target_object || m.target_object->in_use, "a missile hunts what is gone",
-                      only_after_frames(2));
+                      if_broken_for_frames(2));
     }
     for (checked_slot = 0; checked_slot < HWEX_MAX_DEBRIS; ++checked_slot) {
         const HWEXT_debris& d = hwex_debris[checked_slot];
         if (d.type == HWEX_FREE) continue;
-        report_unless(is_finite(d.object.position), "a piece of debris is nowhere", only_after_frames(2));
+        report_unless(is_finite(d.object.position), "a piece of debris is nowhere", if_broken_for_frames(2));
         report_unless(!d.pull_state || (d.collector && d.collector->object),
-                      "a collector that is gone pulls debris", only_after_frames(2));
+                      "a collector that is gone pulls debris", if_broken_for_frames(2));
     }
 }
 
@@ -336,7 +335,7 @@ static void check_contracts() {
             const int ship = target.ship_index;
             if (target.state != MI_ACTIVE) continue;
             report_unless(is_ship(ship) && hwsh_ships[ship].mission_id == m.id, "a contract's ship is gone",
-                          only_after_frames(2));
+                          if_broken_for_frames(2));
         }
     }
 }
@@ -388,7 +387,7 @@ static void check_ships() {
     // Each ship has one drawable. If there are more, somebody has deleted a ship without freeing its
     // drawable.
     const auto shows_ship = [](const RNT_poly_object& o) { return o.in_use && o.type == RN_SHIP; };
-    checked_slot = 0;  // the slot in the log means nothing here, because the rule is about all ships
+    checked_slot = 0;  // this rule is about all ships, so the log's slot number means nothing
     report_unless(ship_count == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, shows_ship),
                   "drawables of ships leak");
 }

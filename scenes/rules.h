@@ -5,4 +5,5 @@
 // for each rule and slot.
 #pragma once
 
-void scene_check_rules();  // call this after each frame
+// Checks the rules, and logs those that are broken. Call this after each frame.
+void scene_check_rules();

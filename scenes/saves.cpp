@@ -122,9 +122,15 @@ static size_t choose_used_word(const SVT_save_image& image, Random& random) {
 // Returns a damaged value that replaces `good`, a word of a saved game: an extreme value, one changed bit, a
 // small number, or any number.
 static uint32_t choose_bad_value(uint32_t good, Random& random) {
-    // 0, -1, the greatest and the least integer; as real numbers "not a number" and the greatest one; and
-    // 500, which is the size of many pools, so that as an index it lies just beyond the end.
-    constexpr uint32_t EDGES[] = {0, 0xffff'ffff, 0x7fff'ffff, 0x8000'0000, 0x7fc0'0000, 0x7f7f'ffff, 500};
+    constexpr uint32_t EDGES[] = {
+        0,
+        0xffff'ffff,  // -1
+        0x7fff'ffff,  // the greatest integer
+        0x8000'0000,  // the least integer
+        0x7fc0'0000,  // as a real number: "not a number"
+        0x7f7f'ffff,  // the greatest real number
+        500,          // as an index: just beyond the end of many pools
+    };
     switch (random() % 4) {
         case 0: return EDGES[random() % std::size(EDGES)];
         case 1: return good ^ 1u << random() % 32;

@@ -84,8 +84,8 @@ static std::string read_name(Line& line, const char* end, Values&... values) {
     return name;
 }
 
-// Reads one of several words, and sets `value` to the number that stands beside this word. Returns false if
-// the line goes on with another word.
+// Reads one of the words in `choices`, and sets `value` to the number beside this word in the list. Returns
+// false if the next word isn't in the list.
 template <typename Value>
 static bool read_choice(Line& line, Value& value,
                         std::initializer_list<std::pair<const char*, uint32_t>> choices) {
@@ -235,8 +235,8 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
 static bool read_ship(Line& line, bool for_player) {
     std::string design;
     line >> design;
-    const int grade = read(line, "unarmed") ? 0 : 3;
-    RNT_poly_object place = {};  // only its position and angles are used
+    const int weapon_grade = read(line, "unarmed") ? 0 : 3;  // 5 would be the best weapons
+    RNT_poly_object place = {};                              // only its position and angles are used
     float speed = 0;
     read(line, "at", place.position);
     read_angles(line, "turned", {&place.y_angle});
@@ -244,7 +244,7 @@ static bool read_ship(Line& line, bool for_player) {
     read(line, "speed", speed);
     if (!line || !find_design(design)) return false;
     if (for_player) hw_delete_ship(hwsh_player());  // frees slot 0, which the new ship then gets
-    HWSHT_ship* ship = scene_add_ship(design, grade, place.position);
+    HWSHT_ship* ship = scene_add_ship(design, weapon_grade, place.position);
     if (!ship) return false;
     ship->last_speed = ship->speed = speed;
     ship->object->y_angle = place.y_angle;
@@ -455,7 +455,7 @@ static bool begin_new_game(Line&) {
     return true;
 }
 
-// ---- time and pictures
+// ---- letting time pass, and taking pictures
 
 static bool run_ticks(Line& line) {
     int ticks;
@@ -648,7 +648,7 @@ static bool press(Line& line) {
     for (int key = 1; key < 256; ++key)
         if (name == di_key_name(key)) pressed = &input.keys[key];
     if (!line || name.empty() || !pressed || unit != "frames") return false;
-    *pressed = 1;
+    *pressed = 1;  // run_input_line runs frames with the keys and buttons that `input` has as pressed
     const bool valid = run_input_line("frames", "frames " + std::to_string(frames));
     *pressed = 0;
     return valid;
@@ -684,13 +684,13 @@ static constexpr struct Command {
     // "player" and "ship" take DESIGN [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS].
     {"player",   make_player},     // gives the player another ship
     {"ship",     add_ship},        // adds a ship that nobody steers
-    {"debris",   add_debris},      // container|alien-container|rock [size NUMBER] [at X Y Z]: adds a piece with metal
+    {"debris",   add_debris},      // container|alien-container|rock [size NUMBER] [at X Y Z]: adds debris full of metal
     {"supply",   set_goods},       // SHIP with COUNT GOOD: sets how much of a cargo or equipment the ship has
     {"arm",      set_guns},        // SHIP with WEAPON [and WEAPON]: replaces the weapons that the ship has
     {"load",     load_rack},       // SHIP with COUNT MISSILE: replaces the missiles in the ship's first rack
     {"shield",   set_shield},      // SHIP with STRENGTH: sets the shield, which doesn't recharge
     {"lights",   show_lights},     // SHIP turned ANGLE: makes the ship a police ship with turning lights
-    {"use",      set_purpose},     // SHIP as MODE PURPOSE, like "drifting wreck": it then acts by itself
+    {"use",      set_purpose},     // SHIP as MODE PURPOSE, like "drifting wreck": the ship then acts by itself
     {"let",      start_attack},    // SHIP attack SHIP: makes the first ship a pirate
     {"beam",     start_beam},      // from SHIP: starts the continuous beam of its first plasma cannon
     {"destroy",  destroy},         // SHIP: destroys all its components

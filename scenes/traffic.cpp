@@ -66,7 +66,8 @@ static void count_events(const HWSHT_ship& ship, const Seen& last, Scene_census&
     census.trades += is_trader && last.purpose == ship.purpose && last.leg != ship.leg;
 }
 
-// Counts the ship in the group of all ships with the same purpose and mode, and updates `seen`.
+// Counts the ship in the group of all ships with the same purpose and mode. `seen` is what this ship did in
+// the last tick; replaces it by what the ship is doing now.
 static void count_in_group(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     const bool is_unchanged =
         seen.registration == ship.registration && seen.purpose == ship.purpose && seen.mode == ship.mode;
@@ -91,6 +92,8 @@ static void watch_ships(std::vector<Seen>& seen, Scene_census& census) {
     }
 }
 
+// Watches all ships except the player's for this number of ticks, and counts what they do. Calls after_tick
+// after each tick.
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);

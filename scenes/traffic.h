@@ -14,7 +14,7 @@ void scene_visit_system(int star);
 struct Scene_census {
     // All ships with the same purpose and mode.
     struct Group {
-        int now;           // number of ships at the end
+        int now;           // number of ships in the last tick
         int longest_stay;  // most ticks that a single ship has been in this group without a break
     };
     std::map<std::pair<int, int>, Group> groups;  // the key is purpose and mode
