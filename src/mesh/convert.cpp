@@ -39,8 +39,8 @@ static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner
             corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
 }
 
-// A drawn vertex has only one pair of texture coordinates, so vertices whose faces need different pairs must
-// be split. Lists the vertices of the finished model, and the corners of faces that share them.
+// Splits vertices whose faces need different texture coordinates, because a drawn vertex has only one pair.
+// Lists the vertices of the finished model, and the corners of faces that share them.
 static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                         std::vector<Corner_range>& vertices) {
     sort_corners_by_vertex(work, corners, vertices);
@@ -103,8 +103,7 @@ static void add_back_faces(SDT_work_poly& work) {
 }
 
 // Splits vertices so that each has only one pair of texture coordinates, and adds a face for the back of each
-// two-sided face. If the model would become too large, logs an error, changes nothing and returns 1,
-// otherwise 0.
+// two-sided face. Returns 1 if the model would become too large, otherwise 0.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     std::vector<Corner> corners;
     std::vector<Corner_range> vertices(work.vertex_count);
@@ -213,8 +212,8 @@ static void set_texture_coords(const SDT_face& face, const Face_triangles& trian
     }
 }
 
-// Copies a working model (a model that has just been built) to the record from which it will be drawn. Faces
-// share their vertices. A two-sided face gets a second set of triangles for its back.
+// Copies a working model (a model that is being built) to the record from which it will be drawn. Faces share
+// their vertices, except the backs of two-sided faces.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s V:%d F:%d", work.name, work.vertex_count, work.face_count);
     if (begin_conversion(work, p, work.vertex_count + count_back_vertices(work), sd_count_indices(work)))
@@ -293,8 +292,8 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// Returns the number of vertices to ask sp_find_free_poly_def for. It is larger than the model's own number
-// if the model's indices need a larger record. Returns 0 if no record has room for the indices.
+// Returns the number of vertices to ask sp_find_free_poly_def for, so that the record also has room for the
+// model's indices. Returns 0 if no record has.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
@@ -310,9 +309,8 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     return 0;
 }
 
-// Converts a working model into a finished one, and puts it into the Poly Table, the table of all finished
-// models. Frees the model in row `slot` first. Sets `slot` to the new model's row, or to INT_NO_MODEL after
-// an error.
+// Puts a finished version of the working model into the Poly Table, the table of all finished models.
+// Replaces the model in row `slot`, and sets `slot` to the new row, or to INT_NO_MODEL after an error.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work) {
     sp_release_model(slot);  // also sets `slot` to INT_NO_MODEL
     const uint16_t row = sp_find_free_poly_def_table();

@@ -2,9 +2,9 @@
 #pragma once
 #include "mesh/sys_design.h"
 
-// Turns the working model into a finished model in the Poly Table; nearly all builders end with this call.
-// `slot` is the builder's variable for the model's row. Frees the previous model in this row, and sets `slot`
-// to the new row. After an error, which is logged, `slot` is INT_NO_MODEL.
+// Puts a finished version of the working model into the Poly Table; nearly all builders end with this call.
+// `slot` is the builder's variable for the model's row: the previous model there is freed. After an error,
+// which is logged, `slot` is INT_NO_MODEL.
 void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
 // Step 1 of sd_prepare_d3d_structure: splits vertices at which faces have different texture coordinates, and

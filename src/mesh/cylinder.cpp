@@ -41,8 +41,8 @@ static int count_points(const SDT_poly_def& profile) {
     return profile.vertex_count / 2;
 }
 
-// Returns true if a solid with this number of segments can be made from the profile, and has no more vertices
-// and faces than a part can hold. Otherwise logs an error and returns false.
+// Returns whether the profile can make a solid with this number of segments that isn't too large for a part.
+// Logs an error if not.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
     const int points = count_points(profile);
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
@@ -54,8 +54,8 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// Which quads are listed together with the triangles of a segment (a slice around the axis): its own, or
-// those of the next segment. Keep this difference: it decides which quads show a mirrored texture.
+// Which quads are listed with the triangles of a segment (a slice around the axis): its own, or those of the
+// next segment. The order decides which quads show a mirrored texture.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
 // Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
@@ -127,8 +127,8 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
     std::swap(t[1], t[2]);
 }
 
-// Sets the texture coordinates of a face in this segment, so that the texture runs around the solid: from
-// left to right over the first half of the segments, and back over the second half.
+// Wraps the texture around the solid: from left to right over the first half of the segments, and back over
+// the second half. Sets the texture coordinates of one face.
 static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments) {
     SDT_texel* t = face.texels;
     const int left = t[1].u, width = t[2].u - t[1].u;  // at first, the face shows the whole texture
@@ -216,8 +216,8 @@ static Factors det_factors(const float sizes[3], const Profile_size& size, int p
     return {top, middle, bottom, (bottom - top) / (points - 3), sizes[2]};
 }
 
-// Returns how far a point of the profile is stretched sideways if the top, the middle and the bottom of the
-// solid have sizes of their own. The first three points are the top, the last three the bottom.
+// Returns the factor for a solid whose top, middle and bottom have sizes of their own: the first three points
+// of the profile, the last three, and those between them.
 static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors& factors, int point,
                                     int points) {
     if (point <= 2 && !cylinder.suppress_top) return factors.top;
@@ -225,8 +225,8 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns how far a point of the profile is stretched sideways if the solid's size changes evenly. `last` is
-// the factor at the bottom. The last two points close the solid, and always get the factor of the middle.
+// Returns the factor for a solid whose size changes evenly. `last` is the factor at the bottom. The last two
+// points of the profile close the solid, and get the factor of the middle.
 static double det_tapered_factor(const Factors& factors, double last, int point, int points) {
     const int to_bottom = points - 2 - point;
     return to_bottom > 0 ? last - to_bottom * factors.taper : factors.middle;
@@ -260,8 +260,8 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Returns the length of the solid at one of its vertices, which lies in this segment, at this point of the
-// profile. It is c.length except at the upper and the lower edge of a slanted cross-section.
+// Returns the solid's length at one vertex: this point of the profile, in this segment. Only the edges of a
+// slanted cross-section differ from c.length.
 static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
     const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
     if (!has_slanted || point != row.length_vertex) return c.length;

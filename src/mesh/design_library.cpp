@@ -16,9 +16,8 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Builds the models of engine flames at start-up: a long, wide flame with a short, thin flame inside it.
-// There are flames that point backwards, ahead and along y. sd_thrust_ids gets each model twice, but ships
-// use only the first of the two.
+// Builds the models of engine flames: a long, wide flame with a short, thin flame inside it, for each of
+// three directions. sd_thrust_ids gets each model twice, but ships use only the first.
 void sd_create_thrust_objects() {
     enum { OUTER = 160, INNER = 161 };  // types of profiles
     sd_load_profile(OUTER);

@@ -7,8 +7,8 @@ INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];
 INT_poly_table* in_poly_table;
 int32_t in_use_static_buffers = 1;
 
-// Allocates the memory for all models: the Poly Table, which lists them, and a pool of records for each size
-// class. Each pool is one piece of memory: all records, then their vertices, then their indices.
+// Allocates the Poly Table and a pool of models for each size class. A pool is one piece of memory: all
+// records, then their vertices, then their indices.
 void in_create_poly_defs() {
     if (in_poly_table) return;
     for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
@@ -37,9 +37,8 @@ void in_free_poly_defs() {
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row] = {};
 }
 
-// Finds a free record for a model with `size_count` vertices. There is a pool of records for each size class:
-// looks only into the pool of the smallest records that are large enough. Returns 1 if it is full, otherwise
-// 0.
+// Finds a free record for a model with `size_count` vertices, in the pool of the smallest records that are
+// large enough. Returns 1 if this pool is full, otherwise 0.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class) {
     poly_def = nullptr;
     int number = 1;  // of the size class

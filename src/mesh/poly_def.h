@@ -83,8 +83,8 @@ INT_d3d_poly_def* sp_find_model(uint16_t row);
 void sp_release_model(uint16_t& row);
 void sp_report_model_size(const char* name, uint16_t row);  // writes a line to the diagnostics log
 
-// Copies the model to buffers of the graphics device, so that it needn't be sent for each drawing, and sets
-// own_buffers to 1. If that fails, sets own_buffers to 0: the model is then drawn from its arrays.
+// Copies the model to buffers of the graphics device, so that it needn't be sent for each drawing. If that
+// fails, sets own_buffers to 0: the model is then drawn from its arrays.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
 extern int32_t in_use_static_buffers;  // tests set it to 0: then all models are drawn from their arrays
 // Finds the buffers from which a model is drawn. A model without buffers of its own is copied to shared

@@ -28,8 +28,8 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // middle.
 static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     const int32_t from_edge = mt_wrap_angle(int64_t(angle) + range / 2);
-    // If the texture covers only a small range of angles, the result for other angles may not fit into 16
-    // bits. Converting it through 64 bits first cuts it off in the same way on every machine.
+    // An angle outside `range` can give a number that is too large for 16 bits. Converting it through 64 bits
+    // first cuts it off in the same way on every machine.
     return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
@@ -57,8 +57,8 @@ SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int
             det_texel(last_texel, latitude, latitude_range)};
 }
 
-// Sets the texture coordinates of one triangle from the directions of its corners. The texture is a map of
-// the sphere, `size` pixels wide and high, which covers the given ranges of longitude and latitude.
+// Sets the texture coordinates of one triangle. The texture is a map of the sphere, `size` pixels wide and
+// high, which covers the given ranges of longitude and latitude.
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face) {
     const int last = size - 1;
@@ -71,7 +71,7 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
                                          work.vertices[face.corners[k]], NO_TURN, NO_TURN);
     // If the face lies across the line where the texture's left and right edge meet, move its corners in the
-    // left third of the texture beyond the right edge, where the texture is repeated.
+    // left third of the texture beyond the right edge.
     if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > widest)
         for (int k = 0; k < 3; ++k)
             if (t[k].u < last - widest) t[k].u = uint16_t(t[k].u + last);
@@ -95,9 +95,8 @@ static void map_all_faces(SDT_work_poly& work) {
 
 // ---- solids
 
-// A face's layout, 0 to 3, says which part of a texture the face shows. Layout + MIRRORED shows this part
-// mirrored. Where possible, one of two neighbouring faces is mirrored, so that the texture continues from one
-// face to the next.
+// A face's layout, 0 to 3, says which part of a texture it shows, and with MIRRORED added shows it mirrored.
+// One of two neighbouring faces is mirrored where possible, so that the texture continues.
 constexpr int MIRRORED = 4;
 
 // Adds a triangle between the vertices with the indices a, b and c. `layout` says which part of a square
@@ -212,8 +211,7 @@ static void make_round(SDT_work_poly& work) {
 }
 
 // Builds an octahedron, and rounds it to a sphere. Each of its four quarters has a triangle above the equator
-// and one below it. Of two neighbouring triangles one is MIRRORED, so that a square texture continues from
-// one to the other.
+// and one below it. Neighbours are mirrored, so that a square texture continues from one to the next.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -250,8 +248,8 @@ void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     make_round(work);
 }
 
-// Splits each triangle of a sphere into four, with new vertices in the middle of its edges, which are moved
-// to the sphere's surface. Returns 1 after logging an error if the model would become too large, otherwise 0.
+// Splits each triangle of a sphere into four, and moves the new vertices to the sphere's surface. Returns 1
+// after logging an error if the model would become too large, otherwise 0.
 int sdpg_subdivide_sphere(SDT_work_poly& work) {
     const int faces = work.face_count;
     if (work.vertex_count + 3 * faces > SD_MAX_WORK_VERTICES || 4 * faces > SD_MAX_WORK_FACES) {
@@ -260,8 +258,8 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
     }
     for (int i = 0; i < faces; ++i) {
         const SDT_face parent = work.faces[i];
-        // The layout says which part of a square texture a triangle shows. Each of the four new triangles
-        // (children) gets a layout of its own, but all are mirrored if the old triangle (parent) is.
+        // Each of the four new triangles (children) shows another part of a square texture. All are mirrored
+        // if the old triangle (parent) is.
         const uint8_t layout = parent.layout >= MIRRORED ? MIRRORED : 0;
         // The parent's corners, and the new vertices between them: `ab` lies between a and b.
         const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
@@ -317,8 +315,7 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
 }
 
 // Turns each triangle into a quad by cutting off its third corner. `fraction` is the height of the quad as a
-// share of the triangle's height. Returns 1 after logging an error if the model would become too large,
-// otherwise 0.
+// share of the triangle's height.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     const int old_vertices = work.vertex_count;
     if (old_vertices + 2 * work.face_count > SD_MAX_WORK_VERTICES) {

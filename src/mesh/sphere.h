@@ -8,9 +8,9 @@
 
 constexpr int SDPG_TEXTURE_SIZE = 512;  // pixels; u follows the longitude, v the latitude
 
-// These three functions build the coarse spheres from which planets, moons and nebulae are made: from twelve
-// pentagons (60 faces), from an octahedron (32 faces), and from a cube (48 faces). With `round_caps`, the
-// middle of each pentagon lies as far out as the sphere's radius. Only tests call sdpg_create_cube_sphere.
+// These functions build the coarse spheres from which planets, moons and nebulae are made: from twelve
+// pentagons, from an octahedron, and from a cube (only in tests). With `round_caps`, the middle of each
+// pentagon lies as far out as the sphere's radius.
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps);
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius);
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius);
@@ -21,9 +21,8 @@ float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vecto
 
 // Computes the angles of a direction, in thousandths of a degree from 0 to 359,999.
 void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int32_t& latitude);
-// Returns the pixel of a texture that lies in the direction of `point`. The texture covers the given ranges
-// of longitude and latitude, in thousandths of a degree. `last_texel` is the texture's size less 1. The
-// direction is first turned about y and z.
+// Returns the pixel of a texture that lies in the direction of `point`, after turning it about y and z. The
+// texture covers these ranges of longitude and latitude. `last_texel` is its size less 1.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
 // Returns the place of a texture that lies in the direction of `point`, as sdpg_det_sphere_tex_coord does,

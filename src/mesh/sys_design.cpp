@@ -69,8 +69,8 @@ static void append_faces(const SDT_poly_def& part, int32_t first_vertex, SDT_fac
     }
 }
 
-// Appends a part (a small piece of geometry) to the model that is being built, and updates the model's
-// normals and radius. Returns 1 after logging an error if the part doesn't fit, otherwise 0.
+// Appends a part (a small piece of geometry) to the model that is being built. Returns 1 after logging an
+// error if the part doesn't fit, otherwise 0.
 int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) {
     if (work.vertex_count + part.vertex_count > SD_MAX_WORK_VERTICES ||
         work.face_count + part.face_count > SD_MAX_WORK_FACES) {

@@ -51,9 +51,8 @@ struct SDT_work_poly {
     uint8_t type;
     int32_t vertex_count, face_count, sphere_count;
     float radius;
-    // How many vertices to reserve for the finished model. While the model is being built, this is the
-    // model's number of indices: one vertex for each index is always enough. sdpg_prepare_d3d_poly sets the
-    // exact number.
+    // How many vertices to reserve for the finished model. While the model is being built, this is its number
+    // of indices, which is always enough. sdpg_prepare_d3d_poly sets the exact number.
     int32_t size_count;
     MTT_vector vertices[SD_MAX_WORK_VERTICES];
     MTT_vector normals[SD_MAX_WORK_VERTICES];

@@ -30,9 +30,8 @@ struct Stroke {
 };
 }  // namespace
 
-// These functions return the position of a vertex of a letter's stroke. `start` and `end` are the two ends of
-// the ridge along the stroke's middle. `ridge`, `minus_edge` and `plus_edge` are the three vertices of one
-// row.
+// These functions return a vertex of a letter's stroke. `start` and `end` are the two ends of the ridge.
+// `ridge`, `minus_edge` and `plus_edge` are the three vertices of one row across the stroke.
 static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
@@ -142,8 +141,7 @@ static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellips
 static constexpr float SERIF_HEIGHT = 1.5f;
 
 // Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0 and
-// its tip above `at`. `at` can lie a little outside the base, beyond the edge from a to b. Two more triangles
-// then close the pyramid below its tip.
+// its tip above `at`. The tip can lie a little outside the base, beyond the edge from a to b.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
     // A vertex is its position, its normal, and its texture coordinates (u, v).
@@ -157,9 +155,10 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     add_base(b, 0.75f, 0.25f);
     add_base(c, 0.99f, 0.25f);
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
-    enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
-    for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
-                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // below a tip outside the base
+    enum { TIP, A, B, C, BELOW_TIP };  // the five vertices
+    for (const int corner :
+         {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
+          TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // these two close the pyramid below such a tip
         indices.push_back(uint16_t(first + size_t(corner)));
 }
 
@@ -251,9 +250,8 @@ static void sdal_create_serif_shape(Serif serif, const MTT_vector& centre) {
     sdal_create_serif(at(s.tip), at(s.a), at(s.b), at(s.c), s.height);
 }
 
-// These two functions add the pointed serif at the beginning of a curve, such as the curve of C:
-// add_upper_barb for curves that begin in the upper half of the letter, add_lower_barb for curves that begin
-// in the lower half.
+// These functions add the pointed serif at the beginning of a curve, such as that of C. The upper barb is for
+// curves that begin in the upper half of the letter, the lower barb for the others.
 static void add_upper_barb(const Stroke& arc) {
     const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
     sdal_create_serif(start(arc), moved(inner, -0.5, 0), moved(outer, 0.5, -4),
@@ -296,8 +294,8 @@ static void sdal_build_a() {
     sdal_create_serif(right, moved(ridge(thick, 1), 0.75, 0.5), moved(right, 3, 0.5), moved(right, -6, 0.5));
 }
 
-// The curves to the right of a stem ("bowls"): the lower one of B, and the upper one of B, P and R. Each is
-// the right half of an ellipse whose middle lies on the stem.
+// The curves to the right of a stem, such as the two of B. Each is the right half of an ellipse whose middle
+// lies on the stem.
 static constexpr int32_t FOOT = 180'000, HALF_TURN = 180'000;
 static constexpr double BOWL_THIN = 0.75, BOWL_THICK = 2 / 1.75;
 static constexpr Ellipse LOWER_BOWL = {-12.25, 10 / 2.15, 12.25, 10 / 1.85},
@@ -537,9 +535,8 @@ static float sdal_centre_letter() {
     return float((greatest - least) * 1.02);
 }
 
-// Builds the model of a letter and returns its row in the Poly Table, the table of all models. `build` adds
-// the letter's strokes to the lists `vertices` and `indices`. If there is no room, logs an error and returns
-// INT_NO_MODEL.
+// Builds the model of a letter and returns its row in the Poly Table, the table of all models, or
+// INT_NO_MODEL if there is no room. `build` adds the letter's strokes to `vertices` and `indices`.
 static uint16_t sdal_create_letter(char character, void (*build)()) {
     vertices.clear();
     indices.clear();

@@ -158,9 +158,8 @@ static uint32_t add_opening_corners(SDT_work_poly& work, const SDT_face& face, f
     return first;
 }
 
-// Surrounds the opening in face number i with a frame: a quad at each edge of the face. `inner` is the first
-// corner of the opening. If `frame_texels` is null, the opening stays open. Otherwise the face closes it, and
-// the frame gets these texture coordinates.
+// Surrounds the opening in face number i with a quad at each edge of the face. `inner` is the first corner of
+// the opening. With `frame_texels`, the face closes the opening, and the quads get these texture coordinates.
 static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_sided,
                       const SDT_texel* frame_texels) {
     const SDT_face face = work.faces[i];
@@ -226,9 +225,8 @@ int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint
 
 // ---- neighbours
 
-// Lists for each face its neighbours: the faces that have a vertex in common with it, and how many vertices
-// they have in common. If a face has too many neighbours, logs an error, empties all lists and returns 1,
-// otherwise 0.
+// Lists the neighbours of each face: the faces that have vertices in common with it, and how many. If a face
+// has too many neighbours, logs an error, empties all lists and returns 1, otherwise 0.
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists) {
     for (int i = 0; i < SD_MAX_WORK_FACES; ++i) lists[i].count = 0;
     std::vector<std::vector<uint32_t>> faces(work.vertex_count);  // the faces around each vertex

@@ -37,6 +37,6 @@ struct SDT_face_bands {
         int32_t next;  // next face of the same band
     } faces[SD_MAX_WORK_FACES];
 };
-// Sorts the faces around the face `start` into bands: band 0 is the face `start`, band 1 its neighbours, and
-// so on up to band `band_count` - 1. `lists` comes from sd_det_face_neighbours. Only tests call this.
+// Sorts the faces around the face `start` into `band_count` bands. `lists` comes from sd_det_face_neighbours.
+// Only tests call this.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists);

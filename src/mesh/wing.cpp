@@ -80,8 +80,8 @@ static void turn(SDT_poly_def& part, int32_t angle) {
         mt_rotate_2d(part.vertices[i], in_cos_table[angle], in_sin_table[angle]);
 }
 
-// Gives a wing another material of the ship's texture. Each row of sdsh_tex_layouts stands for a material;
-// remap_row is 1 for the first row that is for wings. If remap_row is 0, the wing keeps its material.
+// Gives a wing another material of the ship's texture. remap_row is 1 for the first row of sdsh_tex_layouts
+// that is for wings, and 0 if the wing keeps its material.
 static void change_material(SDT_poly_def& wing, int32_t remap_row) {
     if (remap_row <= 0 || remap_row > SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT) return;
     sd_remap_face_tex_coords(wing.face_count, wing.faces,

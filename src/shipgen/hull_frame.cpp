@@ -26,9 +26,8 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
     ship_template.base_z = base_z;
 }
 
-// Builds three models of engines: for the normal engines, the boosters (larger ones) and the retro engines,
-// which slow the ship down. The damage limits of 1 only last until the ship is complete: then
-// sdsh_set_comp_damage_limits computes them.
+// Builds the models of the normal engines, the boosters (larger engines) and the retro engines, which slow
+// the ship down. The damage limits of 1 are replaced when the ship is complete.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes) {
     sdshen_set_exhaust_meshes(ship_template);  // the models of the flames
     ship_template.engine = {.kind = 0,
@@ -62,8 +61,8 @@ const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_temp
     return engines;
 }
 
-// Adds a pod (a group of engines in a cowling) on the left side of the ship, at this position, and its mirror
-// image on the right side. Struts hold the pods at the hull.
+// Adds a pod (a group of engines in a cowling) at this position on the left side of the ship, and its mirror
+// image on the right side. Struts hold them.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position) {
     SDSHENT_engine_cluster &left = ship_template.clusters[SDSHGN_SIDE_PODS],
                            &right = ship_template.clusters[SDSHGN_SIDE_PODS + 1];
@@ -128,8 +127,8 @@ void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
     part.distortion = distortion;
 }
 
-// The fuselages of a ship lie in a row, one in front of the other. Returns the z of the front end of the
-// first `count` fuselages, counted from the rear. Fuselages that the ship doesn't have are 0 long.
+// Returns the z of the front end of the first `count` fuselages, counted from the rear. They lie one in front
+// of the other. Fuselages that the ship doesn't have are 0 long.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int count) {
     double z = ship_template.base_z;
     for (const SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2,
@@ -242,8 +241,8 @@ static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Adds two tails. The upper tail leaves the rear of the fuselage and bends in half a circle: under the ship,
-// or over it if tail_flip is set. The lower tail begins where the half circle ends.
+// Adds two tails. The upper tail is half a circle from the rear of the fuselage to a point under the ship, or
+// over it if tail_flip is set. The lower tail begins there.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const double radius = 2 * double(ship_template.fuselage.depth[SDSH_REAR]);
@@ -338,9 +337,8 @@ void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& win
     wing.chord = fabsf(ship_template.fuselage.top_mount_z - ship_template.fuselage.bottom_mount_z);
 }
 
-// Bends the wing at random: raises its middle, lowers its tip, and turns the whole wing upwards by an angle
-// of up to 20 degrees. The finished wing is steeper: sd_create_wing turns it twice, before and after scaling
-// it.
+// Bends the wing at random: raises its middle, lowers its tip, and turns it upwards by up to 20 degrees. (The
+// finished wing is steeper: sd_create_wing turns it twice.)
 void sdshgn_bend_wing(SDT_wing_comp& wing) {
     wing.middle_raise = float(-(sdshgn_random(40) / 10.0) * 0.25);
     wing.tip_raise = float(sdshgn_random(50) / 10.0 * 0.25);
@@ -387,8 +385,8 @@ void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
     sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, SDSH_TOP_WING, cluster);
 }
 
-// Adds a second pair of wings where the top wings stand. The second pair is 50 to 72.5 % as long, and slopes
-// down by more than 20 degrees. One ship in three gets no second pair.
+// Adds a second pair of wings where the top wings stand. It is shorter, and slopes down by more than 20
+// degrees. One ship in three gets no second pair.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster) {
     if (sdshgn_random(3) == 0) return;
     SDT_wing_comp& wing = ship_template.bottom_wings[0] = ship_template.top_wings[0];

@@ -23,9 +23,7 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// Creates a battleship with four wings of the same size and engines under each wing. sdshgn_add_wing_pair
-// builds a right wing and its mirror image on the left; its third and fourth argument are the component types
-// of these two wings.
+// Creates a battleship with four wings of the same size and engines under each wing.
 void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);

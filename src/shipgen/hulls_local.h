@@ -64,8 +64,8 @@ SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int whi
 // Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as its rear end. The
 // height above the axis is also multiplied by `up_factor`.
 SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
-// The fuselages of a ship lie in a row, one in front of the other. Returns the z of the front end of the
-// first `count` fuselages, counted from the rear: the next part begins there.
+// Returns the z of the front end of the first `count` fuselages, counted from the rear: the next part begins
+// there. Fuselages lie one in front of the other.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int count = 4);
 // Builds a fuselage with its weapon mounts, in front of the fuselages that the ship has already.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
@@ -117,7 +117,7 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 
 // ---- ships without wings. Several generators begin with them, and add different wings
 
-// Build a complete fighter and a complete freighter, except for the wings.
+// These functions build a complete fighter and a complete freighter, except for the wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
 // Adds the main engines, the fuselages, the retro engines, the neck and the cockpit of a battleship.

@@ -27,8 +27,8 @@ static bool exists_on_hull(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout != -1 && !is_on_wing(cluster);
 }
 
-// Builds the engines that aren't under wings: either one cluster of engines behind the fuselage (cluster 0),
-// or two pods at the sides of the hull (clusters 0 and 1) and a cluster between them (cluster 2).
+// Builds the engines that aren't under wings: a cluster behind the fuselage, or pods at both sides of the
+// hull (clusters 0 and 1) with a cluster between them (cluster 2).
 static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     const auto build = [&ship_template](SDSHENT_engine_cluster& cluster) {
         if (exists_on_hull(cluster)) sdshen_create_engine_cluster(ship_template, cluster);
@@ -71,9 +71,8 @@ static void add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Builds a part at this position. Returns false if the ship doesn't have the part, or if the part can't be
-// built or has no size; it is then marked as absent. Only the fuselage, the neck and the cockpit may be
-// without size.
+// Builds a part at this position. Returns false if the ship doesn't have the part, or if it can't be built;
+// the part is then marked as absent. Only the main parts may be without size.
 static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, double x, double y,
                        double z) {
     if (!is_present(part)) return false;
@@ -157,8 +156,8 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
 }
 
-// Builds the two tails. The upper tail leaves the rear of the ship and bends in half a circle: under the
-// ship, or over it if tail_flip is set. The lower tail begins where the half circle ends, and points ahead.
+// Builds the two tails. The upper tail is half a circle from the rear of the ship to a point under it, or
+// over it if tail_flip is set. The lower tail begins there, and points ahead.
 static void build_tails(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp &upper = ship_template.upper_tail, &lower = ship_template.lower_tail;
     // y of the middle of the upper tail's half circle; +y is down.
@@ -186,9 +185,8 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Returns the point of the hull to which the right leg of a pair is attached, on the lower side of the first
-// fuselage. `ahead` moves the point towards the front, and the template can move it by leg.x, leg.y and
-// leg.z.
+// Returns the point on the lower side of the first fuselage to which the right leg of a pair is attached.
+// `ahead` moves it towards the front; the template can also move it (leg.x, leg.y, leg.z).
 static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
@@ -447,9 +445,8 @@ SDSHT_keep_design::~SDSHT_keep_design() {
     ut_copy_text(sdshwn_ship_info, sizeof sdshwn_ship_info, report.c_str());
 }
 
-// Builds the ship that a template file describes, stores it in `ship` and returns 0. Returns 1 if the file is
-// missing or bad. The ship is first built in sdsh_ship_temp, and then moved to `ship`. At the end, `keep`
-// restores what sdsh_ship_temp held before.
+// Builds the ship that a template file describes, and stores it in `ship`. Returns 1 if the file is missing
+// or bad, otherwise 0. The ship is built in sdsh_ship_temp, whose old content `keep` restores.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     const SDSHT_keep_design keep;
     if (sdsh_load_ship(name)) return 1;

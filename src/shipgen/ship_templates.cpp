@@ -46,9 +46,8 @@ static bool are_segments(int32_t segments) {
     return segments >= 3 && segments <= 20;
 }
 
-// Returns whether the fins on a part of the hull, or the smaller wings on a wing, can be built: their type
-// must exist, and their sizes and angles must lie within sensible limits. Returns true if there are no fins
-// or smaller wings (count 0).
+// Returns whether the fins on a part of the hull, or the smaller wings on a wing, can be built: whether their
+// type exists and their sizes are sensible. Also true if there are none (count 0).
 static bool are_fins(const SDT_wing_mount& m) {
     return m.count == 0 || (m.wing_type >= 0 && m.wing_type < SD_WING_TYPES && are_angles({m.angle}) &&
                             are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
@@ -212,9 +211,8 @@ int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship) {
     return result;
 }
 
-// The game keeps several lists of ship designs (HWSH_LARGE_FREIGHTER and so on), called formats. Returns the
-// list to which ships with this type of hull belong. Returns -1 for the trains of cities, which are built
-// like ships but belong to no list.
+// Returns the format of ships with this type of hull: the list of ship designs to which they belong, such as
+// HWSH_LARGE_FREIGHTER. Returns -1 for the trains of cities, which are built like ships.
 int32_t sdsh_det_ship_format(int type, bool alien) {
     switch (sdsh_find_ship_type(type).ship_class) {
         case SDSH_LARGE_FREIGHTER: return HWSH_LARGE_FREIGHTER;
@@ -225,8 +223,8 @@ int32_t sdsh_det_ship_format(int type, bool alien) {
     }
 }
 
-// Reads a template file and returns the ship's name, its style (human or alien), and its format: the list of
-// ship designs to which it belongs. For a bad file, format and style are -1.
+// Reads a template file and returns the name of its ship, the format (the list of ship designs to which the
+// ship belongs) and the style. For a bad file, format and style are -1.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     SDSHT_ship_file file = {"", -1, -1};
     static SDSHT_ship_temp ship_template;

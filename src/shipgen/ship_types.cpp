@@ -8,9 +8,9 @@
 
 // clang-format off
 constexpr SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES] = {
-    // Number, name, function that creates a new ship, class, which wings move (SDSH_FIXED_WINGS: none),
-    // whether the ship has fixed wings beside moving ones, number of engine clusters under fixed wings,
-    // distance from the rear of the hull to the struts of the side pods.
+    // Number, name, function that creates a new ship, class, which wings move, whether there are fixed wings
+    // beside moving ones, number of engine clusters under fixed wings, distance from the rear of the hull to
+    // the struts of pods
     /*  0 */ {"Small Fighter",                           sdshgn_create_small_fighter,              SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
     /*  1 */ {"Small Tailed Fighter",                    sdshgn_create_small_tailed_fighter,       SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
     /*  2 */ {"Large Single Fuselage Freighter",         sdshgn_create_single_fuselage_freighter,  SDSH_LARGE_FREIGHTER, SDSH_FIXED_WINGS,    false, 0,  0},

@@ -31,8 +31,8 @@ static const Engine_shape& find_shape(const Engine_shape (&shapes)[3], int32_t s
     return shapes[style == 1 || style == 2 ? style : 0];  // an unknown style counts as 0, human
 }
 
-// Builds the model of an engine, sets `radius` to its radius, and returns its row in the table of all models.
-// If the model can't be built, returns INT_NO_MODEL and sets `radius` to 0.
+// Builds the model of an engine and returns its row in the Poly Table, the table of all models. If that
+// fails, returns INT_NO_MODEL and sets `radius` to 0.
 static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_shape (&shapes)[3], float width,
                            float length, float& radius) {
     const Engine_shape& shape = find_shape(shapes, ship_template.style);
@@ -145,8 +145,8 @@ static const Layout* find_layout(int32_t number) {
     return nullptr;
 }
 
-// Adds an engine of a cluster to the ship, and the engine's flame behind it. `engine` has the size and the
-// model of the engine. Returns the index of the engine's component, or -1 if the ship has no room for it.
+// Adds an engine of a cluster to the ship, and its flame behind it. `engine` has the engine's size and model.
+// Returns the engine's component, or -1 if the ship has no room for it.
 static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& cluster,
                       const Engine_position& position_in_cluster, const SDSHENT_engine& engine,
                       uint32_t type) {
@@ -242,8 +242,8 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 // Returns the point of the ship at which engines hang under this wing. sd_work_poly must still hold the model
 // of the wing.
 static MTT_vector det_engine_position(const SDT_wing_comp& wing) {
-    // For each type of wing: two vertices, at the front and at the rear of the wing. The engines hang in the
-    // middle between them, or behind the middle by a share of the distance between the vertices.
+    // For each type of wing: a vertex at its front and one at its rear. The engines hang in the middle
+    // between them, or behind the middle by this share of their distance.
     static constexpr struct {
         int front, rear;
         double behind_middle;

@@ -389,8 +389,8 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     set_leg_part(leg.lower, SDSH_LOWER_LEG_PROFILE, 0.15 * width, 0.1875 * width,
                  0.5 * hull.length * stretch);
     leg.lower.wrap_texture = 0;
-    // The whole leg has one position: where it is attached to the fuselage. This is a little behind the
-    // wings, which are attached |top_mount_z| behind the front end. base_z is the rear end; +z is ahead.
+    // The whole leg has one position: where it is attached to the fuselage, a little behind the wings. Wings
+    // are attached |top_mount_z| behind the front end; base_z is the rear end.
     leg.upper.x = leg.lower.x = float(0.7 * width);
     leg.upper.y = leg.lower.y = float(0.8 * hull.height[SDSH_MIDDLE]);
     leg.upper.z = leg.lower.z = float(double(hull.length) + ship_template.base_z + ahead - 0.1 * hull.length -

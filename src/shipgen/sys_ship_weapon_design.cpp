@@ -38,8 +38,8 @@ static int find_class(const Mount_class (&classes)[N], double size) {
     return i;
 }
 
-// The size classes of mounts, from the smallest, C-1, upwards. Each is a pair of numbers: the class is for
-// parts of the ship that are smaller than the first number, and its mounts are as large as the second number.
+// The size classes of mounts, from the smallest, C-1. The first number is the size below which a part of the
+// ship gets such a mount, the second the size of the mount.
 constexpr double ANY = INFINITY;
 constexpr Mount_class HEAVY_MOUNTS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
 constexpr Mount_class TURRETS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},
@@ -49,8 +49,8 @@ constexpr Mount_class WING_GUNS[] = {{6, 4},   {10, 6},  {15, 9},  {20, 15}, {25
 constexpr Mount_class HULL_GUNS[] = {{15, 4},  {25, 6},   {35, 9},   {50, 15}, {65, 20},
                                      {85, 25}, {100, 30}, {120, 35}, {ANY, 40}};
 
-// Takes a free mount record of the ship, sets its kind and the component on which the mount stands (`comp`),
-// and returns the record. If the ship has no free record, logs an error and returns null.
+// Returns a free mount record of the ship, set to this kind of mount on the component `comp`. If the ship has
+// no free record, logs an error and returns null.
 static SDSHWPT_weapon_pos* sdshwp_find_free_weapon_pos(SDSHT_ship& ship, int kind, int comp) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind != -1) continue;
@@ -87,9 +87,10 @@ static void append_mount(const SDSHT_ship_temp& ship_template, SDT_poly_def& mou
 }
 
 // Adds a mount for a beam weapon under the fuselage: a keel. (Despite the function's old name, it isn't a
-// turret.) `comp` is the ship's component for the fuselage, or -1 if the ship had no room for it.
+// turret.)
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
-    if (ship_template.type == SDSH_TRAIN || comp < 0) return;  // trains have no weapons
+    if (comp < 0) return;                          // the ship had no room for the fuselage
+    if (ship_template.type == SDSH_TRAIN) return;  // trains have no weapons
     const int size_class = find_class(HEAVY_MOUNTS, fuselage.length);
     SDSHWPT_weapon_pos* mount =
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_HEAVY_MOUNT + size_class, comp);
@@ -119,10 +120,9 @@ static void scale_gun_mount(SDT_poly_def& pylon, double length) {
     scale_part(pylon, length / fabs(last_vertex(pylon).z));
 }
 
-// Adds a mount for a fixed gun to the wing whose model is in sd_work_poly. `comp` is the ship's component for
-// the wing, or -1 if the ship had no room for it.
+// Adds a mount for a fixed gun to the wing whose model is in sd_work_poly.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp) {
-    if (comp < 0) return;
+    if (comp < 0) return;  // the ship had no room for the wing
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
         return;
@@ -153,18 +153,17 @@ static void fit_mount_to_tail(SDT_poly_def& pylon, const SDT_cyl_comp& tail, dou
     sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, HALF_TURN, 0);
 }
 
-// Adds a mount for a fixed gun, which points backwards, to the rear end of a tail. `comp` is the ship's
-// component for the tail, or -1 if the ship had no room for it.
+// Adds a mount for a fixed gun, which points backwards, to the rear end of a tail.
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& tail, int comp) {
-    if (comp < 0) return;
+    if (comp < 0) return;  // the ship had no room for the tail
     const int size_class = find_class(HULL_GUNS, tail.length);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
     SDT_poly_def& pylon = copy_model(gun_mount);
     const double length = HULL_GUNS[size_class].size;
     fit_mount_to_tail(pylon, tail, length);
-    // The gun stands between the tail and the ship. The model points down, as needed under a tail that lies
-    // above the ship. If the tail lies under the ship, turn the model over and move it to the tail's top.
+    // The gun stands between the tail and the ship. The model points down, as needed for a tail above the
+    // ship. For a tail under the ship, turn the model over and move it to the tail's top.
     const bool tail_above_ship = ship_template.tail_flip;
     float y = 0;
     if (!tail_above_ship) {
@@ -190,11 +189,11 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
 }
 
 // Adds two turrets to a part of the hull: at its sides if `sides` is true, otherwise above and below it.
-// `comp` is the ship's component for this part, or -1 if the ship had no room for it.
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
                                        float z, int comp) {
     constexpr float SHORTEST = 13;  // shorter parts get no turrets
-    if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;  // trains are unarmed
+    if (comp < 0) return;           // the ship had no room for this part
+    if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST) return;  // trains are unarmed
     const int size_class = find_class(TURRETS, hull.length);
     const double sunk = TURRETS[size_class].size / 4;  // how deep the turrets are sunk into the hull
     // The model of a turret points up. The angles turn it about the ship's long axis, away from the hull.
@@ -267,8 +266,8 @@ static bool has_comp(const SDSHT_ship& ship, int comp) {
     return comp >= 0 && uint32_t(comp) < ship.comp_count;
 }
 
-// Removes all weapons of the ship. The weapons are its last components, so this shortens the list of
-// components. Their old records, which now lie behind the end of the list, are also marked as removed.
+// Removes all weapons of the ship. They are the last components, so this shortens the list. Their old records
+// behind its end are also marked as removed.
 static void empty_mounts(SDSHT_ship& ship) {
     uint32_t new_count = ship.comp_count;
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
@@ -287,8 +286,8 @@ void sdsh_remove_weapon_mounts(SDSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = mount.hull_comp = -1;
 }
 
-// Returns the gun for a mount of this size class. Ships of weapon grade 4 get lasers, ships of weapon grade 5
-// get rail guns. With a lower grade, lasers and rail guns alternate from one size class to the next.
+// Returns the gun for a mount of this size class. With weapon grade 4 it is a laser, with 5 a rail gun. With
+// lower grades, lasers and rail guns alternate from one size class to the next.
 static int16_t choose_gun(int weapon_grade, int size_class, bool alien) {
     constexpr int ONLY_LASERS = 4;
     const bool laser = weapon_grade < ONLY_LASERS ? size_class % 2 == 0 : weapon_grade == ONLY_LASERS;
@@ -352,7 +351,7 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
 }
 
 // Returns whether a weapon on this heavy mount can fire straight ahead. Heavy mounts hang under the hull, so
-// neither the hull nor another heavy mount may reach down to the mount's height in front of it.
+// nothing in front of the mount may reach down to its height.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     const SDSHWPT_weapon_pos& own = ship.mounts[mount];
     // Heavy mounts hang on the ship's centre line (x = 0). Only points on this line can block their weapons.

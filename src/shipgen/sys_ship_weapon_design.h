@@ -8,6 +8,7 @@
 void sdshwp_load_mounts();  // called at start-up: reads the models of the mounts
 
 // ---- mounts. `comp` is the ship's component on which the mount stands; with -1 no mount is added.
+
 // Adds a mount for a heavy weapon under the fuselage. (It isn't a turret.) Does nothing for the trains of
 // cities, which are built like ships but have no weapons.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp);
