@@ -36,14 +36,14 @@ struct Steps {        // by how much the camera moves in this frame
     int32_t angle;    // thousandths of a degree by which each held key turns the camera
 };
 }  // namespace
-// Returns by how much a key or the mouse wheel moves the camera in this frame. While the key for slow
-// movement (KB_GALAXY_SLOW) is held, the other keys move and turn the camera only a tenth as much. While the
-// wheel turns, keys move the camera as far as the wheel does.
+// Returns by how much keys and the mouse wheel move the camera in this frame.
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
     // Over a window the wheel doesn't move the camera, because it scrolls the window.
     const double by_wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step() * 0.02;
-    return {by_wheel, by_wheel != 0 ? fabs(by_wheel) : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
+    // A key that is held while the wheel turns moves the camera as fast as the wheel.
+    const double by_key = by_wheel != 0 ? fabs(by_wheel) : slow ? 0.1 : 1.0;
+    return {by_wheel, by_key, slow ? 300 : 3'000};
 }
 
 // While the middle button is held, the mouse turns the view by one degree for each pixel.
@@ -103,18 +103,19 @@ static bool pressed(int key) {
     return di_key_pressed(kb_galaxy_keys[key]);
 }
 
-// Moves the camera. A click with the right mouse button undoes the choice of a star, and the key
-// KB_GALAXY_RESET brings the map back to how it looked when it was opened.
+// Moves the camera. A click with the right mouse button undoes the choice of a star.
 static void move_view() {
     if (gl_lock_system)  // the player's option LOCK TO SELECTED SYSTEM: the camera circles a star
         gl_move_orbit_camera();
     else
         gl_move_free_camera();
     if (di_button_pressed(DI_RIGHT)) gl_select_star(-1);
+    // This key brings the map back to how it looked when it was opened. While the player goes on holding the
+    // key, the camera keeps looking at the star in the middle.
     if (pressed(KB_GALAXY_RESET))
         (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))
-        gl_look_at_star(gl_det_circled_star());  // the camera looks at this star while the key is held
+        gl_look_at_star(gl_det_circled_star());
 }
 
 // Chooses the star on which the player has clicked.

@@ -67,27 +67,28 @@ struct Colour {  // a colour that the player can change
 }  // namespace
 static int32_t channels[4][3];  // values of the sliders: for each column red, green and blue, from 0 to 255
 
-// Adds a column of controls for each of these colours, side by side: three sliders for red, green and blue,
-// and a box that shows the colour.
+// Adds the five controls of a colour: sliders for red, green and blue, a box that shows the colour, and a
+// frame around them. `x` and `width` are those of the sliders, in pixels.
+static void add_colour(WNT_pane& p, int column, const Colour& colour, int x, int width) {
+    constexpr int TOP = 97, STEP = 29;  // pixels: y of the first slider, and step to the next
+    const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS;  // index of the first control
+    for (int i = 0; const char* caption : {"Red", "Green", "Blue"}) {     // a colour is 0x00RRGGBB
+        int32_t& channel = channels[column][i] = *colour.value >> (16 - 8 * i) & 255;
+        wn_add_slider(p, slot + i, caption, x, TOP + STEP * i, width, &channel, 0, 255, 1);
+        ++i;
+    }
+    constexpr int BOX_Y = TOP + 2 * STEP + 18, BOX_HEIGHT = 9;  // below the last slider
+    wn_add_swatch(p, slot + 3, x, BOX_Y, width, BOX_HEIGHT, colour.value);
+    wn_add_frame(p, slot + 4, colour.caption, slot, slot + 3);
+}
+
+// Adds a column of controls for each of these colours, side by side.
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
-    // Pixels: y of the first slider, step from one slider to the next, and gap beside the sliders.
-    constexpr int TOP = 97, STEP = 29, MARGIN = 5;
-    // The columns share the width of the page (PLACE), without a few pixels at its edges. `width` is the
-    // width of the sliders, which have a margin on both sides.
-    const int column_width = (PLACE.width - 6) / int(colours.size()), width = column_width - 2 * MARGIN - 3;
+    // Pixels that stay free: at the edges of the page, to the left of the sliders, and on both sides of them
+    constexpr int PAGE_EDGES = 6, LEFT_OF_SLIDERS = 9, BESIDE_SLIDERS = 13;
+    const int column_width = (PLACE.width - PAGE_EDGES) / int(colours.size());
     for (int column = 0; const Colour& colour : colours) {
-        // Each colour has five controls: three sliders, the box, and a frame around them. Their slots in the
-        // pane begin with `slot`.
-        const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS,
-                  x = 4 + MARGIN + column * column_width;
-        for (int i = 0; const char* caption : {"Red", "Green", "Blue"}) {  // a colour is 0x00RRGGBB
-            int32_t& channel = channels[column][i] = *colour.value >> (16 - 8 * i) & 255;
-            wn_add_slider(p, slot + i, caption, x, TOP + STEP * i, width, &channel, 0, 255, 1);
-            ++i;
-        }
-        constexpr int SWATCH_Y = TOP + 2 * STEP + 18, SWATCH_HEIGHT = 9;  // the box below the last slider
-        wn_add_swatch(p, slot + 3, x, SWATCH_Y, width, SWATCH_HEIGHT, colour.value);
-        wn_add_frame(p, slot + 4, colour.caption, slot, slot + 3);
+        add_colour(p, column, colour, LEFT_OF_SLIDERS + column * column_width, column_width - BESIDE_SLIDERS);
         ++column;
     }
 }
@@ -182,7 +183,7 @@ void gledwn_show_texture_page() {
 
 // ---- ring
 
-static GLEDT_ring ring;  // the settings on the page
+static GLEDT_ring ring;  // the settings on the page "Ring"
 
 // Reacts to a control of the page "Ring". If the player moves one edge of the ring too close to the other
 // edge, the other edge moves, too.
@@ -249,9 +250,9 @@ void gledwn_show_atmos_page() {
 
 static int32_t new_type, new_place;  // type and place of the new body, as chosen on the page
 
-// Fills the system editor's page on which the player adds a planet or moon. The player can choose between the
-// first `types` rows of TYPES, and between `places` places in the order of the planets or moons. The caption
-// of a place is `noun` with its number, for example "Planet 3".
+// Fills the system editor's page on which the player adds a planet or moon. The player chooses the type of
+// the new body from the first `types` rows of TYPES, and its number among the planets or moons, from 1 to
+// `places`. `noun` stands before each number, as in "Planet 3".
 static void add_new_body(WNT_pane& p, const char* type_caption, int types, const char* noun, int places) {
     constexpr int32_t GAS_GIANT = 0;
     // Each row is a text and the type of the new body (PLT_planet::type).

@@ -89,7 +89,7 @@ static void slmpwn_planet_win_cb(int pane, int component);
 static void slmpwn_show_cities_page() {
     slmpwn_sel_city = -1;
     set_text(slmpwn_details_text, 80, 90);  // y and height, in pixels
-    // The list below the text. Its box is x, y, width and height, and each button has x, y and width.
+    // The list of cities, below the text
     WNT_pane& list =
         wn_add_components(*slmpwn_planet_win, LIST, {20, 180, 350, 90}, WN_FRAMED, slmpwn_planet_win_cb);
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
@@ -363,8 +363,29 @@ static bool is_clicked(const D3DT_view_port& port) {
            wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
 }
 
-// Draws the picture beside the text: the body alone, or a station, plant or animal in front of the body. If
-// the player clicks on the body, the point under the mouse pointer becomes the destination of the autopilot.
+// Draws what the open page is about, such as a plant, in front of the planet.
+static void draw_page_picture(PLT_planet& body, const WNT_view& view, bool station) {
+    constexpr double ROOM = 0.7;  // height of the view ÷ height of the planet: only a part of it is seen
+    gl_draw_backdrop_planet(body, ROOM);
+    if (station) slmpwn_draw_station_view(body);
+    if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);
+    if (slmpwn_page == GL_PAGE_FAUNA) gl_draw_animal(slmpwn_rotation);
+    gl_frame_view(view);
+}
+
+// Draws the planet alone. If the player clicks on it, the point under the mouse pointer becomes the
+// destination of the autopilot. x and y are the corner of the view on the screen.
+static void draw_planet_to_click(PLT_planet& body, const WNT_view& view, int x, int y) {
+    const bool clicked = is_clicked(view.port) && !pl_is_gas_giant(body.type);  // gas giants have no ground
+    const int vertex = draw_planet(
+        body, {x, y, GL_LARGE_VIEW, wnut_det_view_height(GL_LARGE_VIEW), view.focal_length}, clicked);
+    if (!clicked) return;
+    if (slmp_sel_body != slmpwn_shown_body) slmp_select_body(slmpwn_shown_body);
+    if (vertex != -1) slmp_dest_vertex = vertex;
+}
+
+// Draws the picture beside the text of the window: the body alone, or a station, plant or animal in front of
+// it.
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     constexpr int32_t STEP = 1'000;  // the body turns by one degree a frame
     PLT_planet& body = pl_planets[slmpwn_shown_body];
@@ -379,24 +400,11 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     if (sun) {
         constexpr double ROOM = 1.2;  // height of the view ÷ height of the sun
         gl_draw_body_alone(body, sl_suns->colour, ROOM, slmpwn_rotation, TILT);
-        return;
+    } else if (slmpwn_page != GL_PAGE_BODY) {
+        draw_page_picture(body, view, station);
+    } else {
+        draw_planet_to_click(body, view, x, y);
     }
-    if (slmpwn_page != GL_PAGE_BODY) {
-        // Height of the view ÷ height of the planet: only a part of the planet is seen.
-        constexpr double ROOM = 0.7;
-        gl_draw_backdrop_planet(body, ROOM);
-        if (station) slmpwn_draw_station_view(body);
-        if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);
-        if (slmpwn_page == GL_PAGE_FAUNA) gl_draw_animal(slmpwn_rotation);
-        gl_frame_view(view);
-        return;
-    }
-    const bool clicked = is_clicked(view.port) && !pl_is_gas_giant(body.type);  // gas giants have no ground
-    const int vertex = draw_planet(
-        body, {x, y, GL_LARGE_VIEW, wnut_det_view_height(GL_LARGE_VIEW), view.focal_length}, clicked);
-    if (!clicked) return;
-    if (slmp_sel_body != slmpwn_shown_body) slmp_select_body(slmpwn_shown_body);
-    if (vertex != -1) slmp_dest_vertex = vertex;
 }
 
 void slmpwn_create_planet_win() {

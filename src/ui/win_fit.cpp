@@ -59,23 +59,24 @@ void wn_fit_window_if_needed(WNT_win& win) {
         wn_keep_below_bar(win);
 }
 
+// Returns whether a window of this width or height has no room for a useful part of the pane.
+static bool is_too_small_for(const WNT_pane& pane, int window_size, bool horizontal) {
+    constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
+    const int end =
+        horizontal ? pane.x + std::min(pane.max_width, USEFUL) : pane.y + std::min(pane.max_height, USEFUL);
+    return wn_pane_in_use(pane) && end + WN_SPRITE_SIZE > window_size;  // with a scroll bar beside the pane
+}
+
 // Returns the width or height in which the window's panes are laid out. This is the size of the window,
 // unless a small screen has made the window so small that a pane would be useless. Then the panes keep their
 // old size, and the window gets a scroll bar.
 static int det_layout_size(const WNT_win& win, bool horizontal) {
-    constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
-    // How the window was last fitted into the screen: from the size last.wanted_size to the size last.size.
     const WNT_fit& last = horizontal ? win.fit_x : win.fit_y;
     const int size = horizontal ? win.width : win.height;
     const bool has_shrunk_to_fit = size == last.size && size != last.wanted_size;
     if (!has_shrunk_to_fit) return size;
-    for (const WNT_pane& pane : win.panes) {
-        // Where the pane would end if it shrank to USEFUL pixels. There must also be room for a scroll bar
-        // beside the pane.
-        const int end = horizontal ? pane.x + std::min(pane.max_width, USEFUL)
-                                   : pane.y + std::min(pane.max_height, USEFUL);
-        if (wn_pane_in_use(pane) && end + WN_SPRITE_SIZE > size) return last.wanted_size;
-    }
+    for (const WNT_pane& pane : win.panes)
+        if (is_too_small_for(pane, size, horizontal)) return last.wanted_size;  // the size before it shrank
     return size;
 }
 
