@@ -37,10 +37,9 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     d3d_set_proj_transform();
 }
 
-// Draws the profile (the line that is turned around an axis to make a solid) with a cross on each point, in a
-// strip at the bottom of the pane. The axis runs from left to right. The line is stretched to fill the strip:
-// the point farthest along the axis is at the right end, the highest point at the top. x and y are the pane's
-// position on the screen.
+// Draws the profile, the line that is turned around an axis to make a solid, in a strip at the bottom of the
+// pane. The axis runs from left to right. The line is stretched to fill the strip, and each point has a
+// cross. x and y are the pane's position on the screen.
 static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr uint32_t WHITE = 0xffffff, CYAN = 0xdfdf;
     constexpr int SIDE = 10, BOTTOM = 5, HIGHEST = 80;  // pixels: margins, and height of the highest point
@@ -156,9 +155,8 @@ static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
         wn_add_slider(p, slot, caption, x, y, 150, &value, 0, 99, 1);
     };
-    // The solid can have one slanted cross-section, whose lower and upper edge lie at different lengths.
-    // LENGTH VERTEX is its number. The other sliders choose the segments (slices around the axis) that slant:
-    // three at the lower edge (DEPTH), and three at the upper edge (HEIGHT).
+    // The solid can have one slanted cross-section. LENGTH VERTEX is its number. The other sliders choose the
+    // segments (slices around the axis) at its lower edge (DEPTH) and at its upper edge (HEIGHT).
     add(0, "DEPTH/LENGTH 1", 10, 20, row.depth_length[0]);
     add(1, "DEPTH/LENGTH 2", 10, 68, row.depth_length[1]);
     add(2, "DEPTH/LENGTH 3", 10, 116, row.depth_length[2]);

@@ -136,7 +136,8 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // Only the ship designer reads this angle: it draws flames of different lengths for different angles.
+    // In spite of its name, this isn't the angle of the view. The ship designer uses it to draw flames of
+    // different lengths.
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;

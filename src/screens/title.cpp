@@ -99,9 +99,8 @@ static int scin_create_demo_ship(const Demo& demo) {
     return slot;
 }
 
-// The title screen introduces its ships one after the other. Begins the next mode of the ship that is being
-// introduced, if the present mode has lasted long enough. The ship jumps in, shows itself in the middle of
-// the picture, glides to its own place and stays there. Returns true when the ship has reached its place.
+// Leads the ship that the title screen introduces through its modes: it jumps in, shows itself in the middle
+// of the picture, glides to its own place and stays there. Returns true when it has reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {

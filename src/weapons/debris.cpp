@@ -97,10 +97,9 @@ static int make_room() {
     return hwex_find_free_debris();
 }
 
-// Creates a piece of debris: a container or rock with cargo, which floats in space. It moves in two ways at
-// the same time: `thrown` is how an explosion has thrown it, and `drift` how it drifts along or falls. If the
-// pool is full, deletes pieces far from the player. Returns the slot of the new piece, or -1 if there is
-// still no room.
+// Creates a piece of debris, which moves in two ways at the same time: `thrown` is how an explosion has
+// thrown it, and `drift` how it drifts along or falls. If the pool is full, deletes pieces far from the
+// player. Returns the slot of the new piece, or -1 if there is still no room.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift) {
     const uint32_t index = type - HWEX_HUMAN_CONTAINER;  // HWEX_HUMAN_CONTAINER is the first type
@@ -172,9 +171,8 @@ static bool is_forgotten(const HWEXT_debris& debris) {
             tg_target_debris != int32_t(debris.slot));
 }
 
-// Moves one piece of debris by a tick. If a ship's debris collector holds the piece, it is pulled in,
-// otherwise it follows its two motions: it was thrown by an explosion, and drifts. Deletes the piece if it is
-// too far from the player, or old and out of sight.
+// Moves one piece of debris by a tick: it flies on, or is pulled in by a ship's debris collector. Deletes the
+// piece if it is too far from the player, or old and out of sight.
 static void hwex_move_debris_object(HWEXT_debris& debris) {
     const MTT_vector before = debris.object.position;
     if (const RNT_poly_object* player = hwsh_player().object)

@@ -160,9 +160,8 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
 }
 
 // Throws rocks with ore out of an asteroid that was hit: one to three rocks, or 50 if the whole asteroid
-// breaks up (damage HWEX_WRECKED). The rocks start at `hit_point`, or at the asteroid's centre if `hit_point`
-// is null. `composition` says which ores the asteroid holds. Each rock has two motions: it flies outwards,
-// and drifts along with the asteroid (drift_direction, null if the asteroid doesn't move, and drift_speed).
+// breaks up (damage HWEX_WRECKED). The rocks fly outwards, and drift along with the asteroid. The header
+// explains the arguments.
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {

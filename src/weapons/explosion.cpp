@@ -146,10 +146,8 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     ix_create_const_force_ifx(IX_EXPLOSION, from, strength, SECONDS);
 }
 
-// Creates the sparks, particles and fragments of an explosion, with random numbers of each. The explosion
-// drifts in this direction, a unit vector, at `speed` units a tick. Its fragments ignore `speed`, and drift
-// at 1 unit a tick. `size` is the radius of what explodes. `texture` is the texture slot of the fragments; 0:
-// there are none. With `sound`, the explosion can also be heard, and the player's joystick feels it.
+// Creates the sparks, particles and fragments of an explosion, with random numbers of each. The fragments
+// ignore `speed`, and drift at 1 unit a tick. The header explains the arguments.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);

@@ -63,10 +63,9 @@ static bool is_small(const HWMST_missile& missile) {
     return missile.weapon->rack_class < 0;
 }
 
-// Some missiles burst and release smaller ones. aim_at_enemy_missile and aim_at_attacker choose a target for
-// one of these smaller missiles. `cursor` is the slot of the target that was chosen last: the search begins
-// after this slot, and then sets `cursor` to the slot of the new target. So missiles that are released
-// together get different targets.
+// The next two functions choose targets for the smaller missiles that a missile releases. `cursor` is the
+// slot of the target that was chosen last. The search begins after this slot, so that each released missile
+// gets another target.
 
 // Aims a missile that a cluster missile has released at a missile of another ship. If there is none, the
 // missile flies straight on.
@@ -88,8 +87,7 @@ static bool is_attacker(const HWSHT_ship& ship, const HWMST_missile& missile) {
 }
 
 // Aims a missile that `parent`, a multiple missile, has released: at a ship that attacks the shooter, or if
-// there is none, at the target of `parent`. The search begins after the slot `cursor`, which is then the slot
-// of the chosen ship. So the released missiles get different targets.
+// there is none, at the target of `parent`.
 static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
@@ -185,11 +183,9 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     return SC_SUCCESS;
 }
 
-// Creates a missile that `parent` releases when it bursts. A multiple missile releases missiles that hunt
-// ships, a cluster missile releases small missiles that hunt other missiles. The new missile flies 45 degrees
-// away from the parent's own direction, and `side` is the angle around this direction. `cursor` keeps the
-// released missiles from choosing the same target. `weapon` is the row of the new missile in the missile
-// table.
+// Creates a missile that `parent` releases when it bursts. `weapon` is its row in the missile table. It flies
+// 45 degrees away from the direction of `parent`, and `side` is the angle around this direction. `cursor`
+// keeps the released missiles from choosing the same target.
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
@@ -200,7 +196,7 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
     if (!missile) return;
     missile->speed = 2 * missile->weapon->speed;  // twice the usual speed of its type
     missile->at_outlaw = parent.at_outlaw;
-    // Aims at a ship that attacks the shooter.
+    // The missiles from a multiple missile hunt ships, those from a cluster missile hunt other missiles.
     if (parent.weapon->kind == HWMS_MULTIPLE) return aim_at_attacker(*missile, parent, cursor);
     missile->object.colour = HWMS_HUNTER_COLOUR;  // radar colour of missiles that hunt missiles
     aim_at_enemy_missile(*missile, cursor);
@@ -285,9 +281,8 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit missile");
     for (HWMST_missile& other : all_missiles()) {
         if (!other.object.in_use || other.shooter == missile.shooter || is_small(other)) continue;
-        // Where the other missile is, as seen from this missile: z is ahead. This missile has already flown
-        // `speed` units in this tick. So if it has passed the other missile on the way, the other missile now
-        // lies up to `speed` units behind it.
+        // Where the other missile is, as seen from this one: z is ahead. This missile has already flown
+        // `speed` units in this tick, so the other missile may now lie up to `speed` units behind it.
         const MTT_vector position = co_to_shot_frame(det_line(missile), other.object.position);
         if (position.z + missile.speed >= -ALONG && position.z <= ALONG && fabsf(position.x) < ASIDE &&
             fabsf(position.y) < ASIDE)

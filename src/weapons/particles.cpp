@@ -46,8 +46,8 @@ static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // in 
 static constexpr float FIRE_SHARE = 0.71f, SMOKE_SHARE = 0.25f;
 
 // Computes how a particle (a puff of fire or smoke, or a flash) looks at its present age: its half width, its
-// colour, and how much it darkens what is behind it (shade). STAGES describes each kind of particle at a few
-// ages, and this function blends the stage before the present age with the stage after it.
+// colour, and how much it darkens what is behind it (shade). STAGES has these values for a few ages, and this
+// function blends the two nearest.
 PTT_appearance pt_det_appearance(const PTT_particle& particle) {
     const std::span<const Stage> stages = STAGES[particle.kind];
     size_t next = 1;

@@ -43,9 +43,9 @@ static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
            ((colour & 0xf800) * of_32 / 32 & 0xf800);
 }
 
-// Creates a spark (of an explosion, or a streak of light beside a ship), and the line from `from` to `to`
-// with which it is drawn. `kind` is a row of the gun table, which also describes sparks. `owner` is the ship
-// of a streak, and null for an explosion. Returns 0, or 1 if there is no free spark or no free line.
+// Creates a spark, and the line from `from` to `to` with which it is drawn. `kind` is a row of the gun table,
+// which also describes sparks. `owner` is the ship beside which a streak of light appears, and null for an
+// explosion. Returns 0, or 1 if there are too many sparks or lines.
 int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();

@@ -640,10 +640,10 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-// Row in hwgnbm_beam_defs, then the large tube (a Body), both side tubes (a Body), the tail pipe (a
-// Tail_pipe) and the fin (a Fin).
-// The length of the large tube is 0 here, because it comes from the cannon's `size` in weapon_tables.cpp. The
-// side tubes have the shape of the large tube, so their `file` is empty.
+// Row in hwgnbm_beam_defs, large tube (a Body), both side tubes (a Body), tail pipe (a Tail_pipe), fin (a
+// Fin).
+// The length of the large tube comes from `size` in hwgnbm_beam_defs. The side tubes have the shape of the
+// large tube, so their `file` is empty.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
     { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},

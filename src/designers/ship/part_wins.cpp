@@ -76,10 +76,9 @@ void sdshwn_note_profiles() {
     for (int i = 0; i < CYLINDERS; ++i) noted_profiles[i] = CYLINDER_WINS[i].part->type;
 }
 
-// The player has moved a slider from the number `before` to `wanted`, for which there may be no profile.
-// Returns a number that has a profile: the number nearest to `wanted`. A click on an arrow of the slider
-// changes the number by 1. After such a click, searches only in the direction of the arrow. The search
-// always ends, because there are profiles for both ends of a slider's range.
+// The player has moved the slider for the profile from `before` to `wanted`, but not every number has a
+// profile. Returns the nearest number that has one. After a click on an arrow of the slider (a change by 1),
+// searches only in the direction of the arrow. Both ends of the slider have a profile, so the search ends.
 static int32_t find_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
     for (int32_t distance = 0;; ++distance)

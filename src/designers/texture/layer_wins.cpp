@@ -184,9 +184,9 @@ static void set_type(TXT_generator& g, TXT_layer_type type) {
     for (uint32_t i = 0; i < std::size(g.type_flags); ++i) g.type_flags[i] = i == type;
 }
 
-// Called when the player has used the control `slot` of a layer's settings. A check box has changed its own
-// variable already. This function clears the check boxes that can't be checked at the same time, sets the
-// type of the layer, or paints the layer. If the layer then needs other controls, fills the pane again.
+// Called when the player has used the control `slot` of a layer's settings. Clears the check boxes that can't
+// be checked together with it, sets the type of the layer, or paints the layer. If the layer then needs other
+// controls, fills the pane again.
 static void use_setting(Layer& layer, int slot) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
@@ -358,9 +358,9 @@ void txwn_refill_layer_wins() {
     }
 }
 
-// ---- the window "BLEND TEXTURE", in which the four layers become the finished texture, in three steps.
-// Each step combines some of the layers to one picture. Then it copies this picture to the texture, mixes
-// the texture with the picture, or multiplies the texture by the picture.
+// ---- the window "BLEND TEXTURE", in which the four layers become the finished texture, in three steps. Each
+// step combines some layers to one picture, and then copies this picture to the texture, mixes it with the
+// texture, or multiplies the texture by it.
 
 static WNT_win* txwn_blend_win;
 constexpr int STEP_SLOTS = 20;  // slots for the controls of each blending step

@@ -101,13 +101,13 @@ static void txwn_files_callback(int pane, int slot) {
     show_time(p);  // how long it took to paint the last texture
 }
 
-// Adds a group of controls for one layer. They say how much a texture may differ from the template from
-// which it is painted. `number` is the layer, 0 to 3. The groups of the four layers stand in two columns and
-// two rows. `add` adds a slider: row in the group, caption, variable, maximum, step.
+// Adds the controls that say how much a layer of a random texture may differ from the template. `number` is
+// the layer, 0 to 3.
 static void add_variation_sliders(WNT_pane& p, int number) {
     TXT_layer& layer = tx_work_temp.layers[number];
     // First slot of this layer's group of controls, and position of the group's upper left corner
     const int slot = 20 * number, x = 20 + 290 * (number / 2), y = number % 2 ? 300 : 60;
+    // Adds a slider in this row of the group.
     const auto add = [&](int row, const char* caption, WNT_value value, double most, double step) {
         wn_add_slider(p, slot + row, caption, x, y + 40 + 40 * row, 250, value, 0, most, step);
     };

@@ -211,9 +211,8 @@ static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
     return longest;
 }
 
-// Draws a sight on the target. The sight shows whether the player's guns reach the target, which is
-// `distance` away. Four brackets turn around the sight and come closer to it in each frame, until the sight
-// is locked (tg_lock_counter has reached TG_LOCKED). Then the brackets stand still and are yellow.
+// Draws a sight on the target. It shows whether the player's guns reach the target, which is `distance` away.
+// Four brackets turn around the sight and close in on it, until the sight is locked.
 static void tg_draw_lock_box(double distance, Point at) {
     // The four points of the upper left bracket, an arc of three lines, relative to the middle of the sight.
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
@@ -250,8 +249,8 @@ static const HWGNT_gun_def& find_rail_gun(const HWSHT_ship& ship) {
 }
 
 // Draws a sight where the player must aim so that the shot of a rail gun hits the moving target, and a line
-// from the sight to the target. Does nothing if the player's ship has no "Trajectory Computer", or if the
-// target docks, lands, takes off or is towed: then nobody can compute where it will be.
+// from the sight to the target. Does nothing without a "Trajectory Computer", or while the target docks,
+// lands, takes off or is towed.
 static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) {
     constexpr double SIGHT_RADIUS = 8;  // pixels
     if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_on_fixed_path(target.mode)) return;
@@ -280,8 +279,8 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
 }
 
 // Draws an arrow that shows in which direction the player must turn the ship to see an object. `view` is the
-// object's position as the camera sees it: x to the right, y down, z ahead. The arrow stands on the edge of a
-// square around the point towards which the ship flies, `size` pixels from this point.
+// object's position as the camera sees it: x to the right, y down, z ahead. The arrow stands about `size`
+// pixels from the point towards which the ship flies.
 static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int size) {
     // An arrow head that points down, towards +y. Its point is the second corner.
     static constexpr MTT_vector ARROW[] = {{-5, -5, 0}, {0, 10, 0}, {5, -5, 0}, {0, 0, 0}, {-5, -5, 0}};

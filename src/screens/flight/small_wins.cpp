@@ -126,10 +126,9 @@ void scwn_create_salvage_win() {
     hwshsv_show_statement = scwn_show_salvage_statement;
 }
 
-// Opens the window SALVAGE STATEMENT, which shows a wreck, and a text that says what a station has paid for
-// the wreck. `wreck` is its slot in hwsh_ships. The window closes after the time that the player has set for
-// messages, but not before 15 seconds, because the text can have 60 lines. If the player has set 0 seconds,
-// the window doesn't open.
+// Opens the window SALVAGE STATEMENT, which says what a station has paid for a wreck. `wreck` is the slot of
+// the wreck. The window closes after the time that the player has set for messages, but not before 15
+// seconds, because it has much text. With the setting 0 it doesn't open.
 void scwn_show_salvage_statement(int wreck, const char* text) {
     constexpr int32_t LEAST_SECONDS = 15;
     if (op_window_options.message_seconds <= 0) return;

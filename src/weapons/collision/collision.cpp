@@ -85,10 +85,8 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
         const SDT_component& part = structure.parts[i];
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
-        // The angles of a part turn it about the middle of the structure, and not about the part's own
-        // position. So the position of the part is turned, too: by the angles of the structure and by the
-        // angles of the part. Adding these angles is only exact if the structure and the part turn about the
-        // same axis.
+        // The angles of a part turn it about the middle of the structure, so they also change its position.
+        // Adding them to the angles of the structure is only exact if both turn about the same axis.
         COT_collision_object turned = structure;
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);
@@ -120,9 +118,8 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
     }
 }
 
-// Computes the direction and depth of the contact between two spheres. Callers have found out that the cubes
-// around the spheres overlap. The spheres themselves may not touch: then the depth is the width of the gap
-// between them. The depth is never negative.
+// Computes the direction and depth of the contact between two spheres. Only the cubes around the spheres must
+// overlap. So there can be a gap between the spheres: then the depth is its width.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
     contact.normal = b - a;
@@ -200,9 +197,8 @@ static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sph
     return fabs(double(centre.x) - shot.x) < reach && fabs(double(centre.y) - shot.y) < reach ? centre.z : -1;
 }
 
-// Finds the first intact component of a ship that a shot meets on its straight line. Writes its index to
-// `component` and its distance to `distance`, or returns false if the line misses the ship. First call
-// co_prep_det_ship_hit: it lists the components, each as a sphere, in co_vert_list1.
+// Finds the first intact component of a ship that a shot meets on its straight line. Returns false if the
+// line misses the ship. First call co_prep_det_ship_hit, which lists the components in co_vert_list1.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance) {
     UT_TRACE("START");

@@ -96,9 +96,8 @@ void co_det_ship_ring_asteroid_collision() {
     }
 }
 
-// Moves apart fragments of asteroids that have flown into each other. Both fragments move by the same
-// distance: 1.5 times (REBOUND) the mean of their speeds, weighted by their radii. Each pair is tested twice,
-// a with b and later b with a, and is moved again if the fragments still touch.
+// Moves apart fragments of asteroids that have flown into each other. Both move by REBOUND times their
+// average speed, in which the larger fragment counts more. Each pair is tested twice.
 void co_det_asteroid_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& a : frrg_fragments)

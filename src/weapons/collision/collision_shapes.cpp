@@ -24,16 +24,16 @@ static bool det_exits_of_box(const MTT_vector& low, const MTT_vector& high, cons
 
 // ---- round shapes. The probe is a ball that stands for a ship.
 
-// Returns whether the probe, whose centre is `from_axis` units from the axis of a cylinder, touches this
-// cylinder. Writes to `way_out` how far the probe must move away from the axis to leave the cylinder.
+// Returns whether the probe touches a cylinder. `from_axis` is the distance of its centre from the axis.
+// Writes to `way_out` how far the probe must move away from the axis to leave the cylinder.
 static bool co_det_cylinder_collision(double outer, double from_axis, double probe_radius, double& way_out) {
     way_out = outer - (from_axis - probe_radius);
     return way_out >= 0;
 }
 
-// Returns whether the probe, whose centre is `from_axis` units from the axis of a tube, touches the wall of
-// this tube. Writes to `way_out` how far the probe must move away from the axis to leave the wall. If the
-// probe is nearer to the inner side of the wall, it must move towards the axis, and `way_out` is negative.
+// Returns whether the probe touches the wall of a tube. `from_axis` is the distance of its centre from the
+// axis. Writes to `way_out` how far the probe must move away from the axis to leave the wall; below 0 it must
+// move towards the axis.
 static bool co_det_tube_collision(double inner, double outer, double from_axis, double probe_radius,
                                   double& way_out) {
     if (!co_det_cylinder_collision(outer, from_axis, probe_radius, way_out) ||
@@ -43,10 +43,9 @@ static bool co_det_tube_collision(double inner, double outer, double from_axis, 
     return true;
 }
 
-// Returns whether the probe touches a spindle, which gets thinner towards both ends, or a waisted spindle,
-// which gets thinner towards its middle. The centre of the probe is `from_axis` units from the axis, and
-// `along` units from the middle. Writes to `way_out` how far the probe must move away from the axis to leave
-// the shape.
+// Returns whether the probe touches a spindle, which is thinnest at both ends, or a waisted spindle, which is
+// thinnest in the middle. The centre of the probe is `from_axis` units from the axis, and `along` units from
+// the middle. Writes to `way_out` how far the probe must move away from the axis to leave the shape.
 static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along, double from_axis,
                                      double probe_radius, double& way_out) {
     // Each half of the spindle gets thicker from its thin end on, but only over this share of its length.
@@ -135,8 +134,7 @@ static bool stops_ships(int32_t kind) {
 }
 
 // Returns whether the probe touches this part of a station or building, and writes the shortest movement out
-// of the part to `push`. `probe` is the centre of the probe. This position and `push` are both in the frame
-// of the station or building.
+// of the part to `push`. `probe` (its centre) and `push` are in the frame of the station or building.
 static bool det_part_collision(const SDT_component& part, MTT_vector probe, float radius, MTT_vector& push) {
     if (!stops_ships(part.bounds.kind)) return false;
     // Turn the probe into the frame of the part. Parts are turned about the middle of the whole structure.
@@ -146,10 +144,9 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     return true;
 }
 
-// Moves the probe (a ball that stands for a ship) out of all parts of a station or building that it touches,
-// one after the other. Writes the largest of these movements to `correction`, and its length to `depth`.
-// Returns false if the probe touches nothing. Each movement may push the probe into the next part, so its
-// position is computed again after each.
+// Moves the probe, a ball that stands for a ship, out of all parts of a station or building that it touches.
+// Writes the largest of these movements to `correction`, and its length to `depth`. Returns false if the
+// probe touches nothing.
 bool co_det_structure_collision(const COT_collision_object& structure, COT_collision_object& probe,
                                 MTT_vector& correction, float& depth) {
     if (!co_det_boxes_overlap(structure.position, structure.radius, probe.position, probe.radius))
@@ -167,7 +164,7 @@ bool co_det_structure_collision(const COT_collision_object& structure, COT_colli
         if (!det_part_collision(structure.parts[i], local, probe.radius, push)) continue;
         touched = true;
         mt_rotate_point(push, structure.x_angle, structure.y_angle, structure.z_angle);
-        probe.position = probe.position + push;
+        probe.position = probe.position + push;  // perhaps into the next part
         local = det_local_position();
         if (const float length = mt_vector_length(push); length > depth) {
             depth = length;

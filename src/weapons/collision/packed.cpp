@@ -40,10 +40,8 @@ void co_pack_debris(COT_packed& debris) {
 #if defined(__x86_64__) && !defined(CORVANE_SANITIZE)
 [[gnu::target_clones("avx2", "default")]]
 #endif
-// Searches the objects from index `first` on for an object near a sphere. Returns the object's index, or
-// packed.count if there is no such object. An object is near if it touches the sphere, or if the distance
-// between the two centres is at most `reach`. Each object can also have a reach of its own (packed.reach):
-// the object is also near if the distance is at most this reach.
+// Returns the index of the next object near the sphere, from `first` on, or packed.count if there is none.
+// The header says which objects are near.
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach) {
     constexpr float MARGIN = 0.9999f;  // makes distances a little smaller, so rounding errors hide no object
     // Uses & instead of &&: without branches the compiler can test several objects at once.

@@ -25,11 +25,9 @@ void co_pack_debris(COT_packed& debris);  // leaves out pieces that a collector 
 void co_add_packed(COT_packed& packed, int slot, const MTT_vector& position, float radius);
 void co_move_packed(COT_packed& packed, int index, const MTT_vector& position);
 
-// Searches for an object near a sphere, from index `first` on. Returns the index of the first object that is
-// found, or `count` if there is none. An object is found if at least one of these is true:
-// - it touches the sphere
-// - its centre is at most `reach` from the centre of the sphere
-// - its centre is at most packed.reach[i] from the centre of the sphere, where i is the object's index
+// Searches for an object near a sphere, from index `first` on. Returns its index, or `count` if there is
+// none. An object is near if it touches the sphere, or if the distance of the two centres is at most `reach`,
+// or at most the object's own packed.reach.
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach);
 
 // A quick test whether a shot can hit an object. Returns false if the shot's line surely misses the cube

@@ -34,9 +34,8 @@ float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     return float(double(gun.speed) * op_user_options.speed_multiplier + ship.speed);
 }
 
-// Returns how far a gun shoots, in units. In the table, a laser has its range in units, but a rail gun has
-// the life of its shots in ticks. All ranges are 1,000 or more, and all lives are less, so the number itself
-// shows which of the two it is.
+// Returns how far a gun shoots, in units. The table has the range of a laser in units, but the life of other
+// guns' shots in ticks. Ranges are 1,000 or more, and lives are less than that.
 float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     const double life_or_range = gun.life_or_range;
     return float(life_or_range >= 1'000 ? life_or_range : life_or_range * hwgn_det_shot_speed(gun, ship));
@@ -123,10 +122,9 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
 }
 
-// Fires the gun on this weapon mount, if it is ready. If `direction` is null, the gun fires at the point
-// ahead of the ship at which all fixed guns aim. `target` is the slot of a ship that alien shots follow, and
-// `angles` say how the drawn shot is turned. Returns 0 if the gun has fired. Returns 1 if it can't fire now,
-// if there are too many shots, or if the shot might hit the leader of the ship's squadron.
+// Fires the gun on this weapon mount. Returns 0 if the gun has fired. Returns 1 if it isn't ready, if there
+// are too many shots, or if the shot might hit the leader of the ship's squadron. guns.h explains the
+// arguments.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);

@@ -35,8 +35,8 @@ static void hwgn_ctrl_hit_feedback(const HWSHT_ship& ship, int32_t damage, const
 }
 
 // Applies all effects of a hit except the damage to the component: shows a flash, drains the shield, and adds
-// the hit to the victim's hit list and, if it was a crime, to the shooter's criminal record. If the component
-// is the flame of an engine, which can't be hit, does nothing and returns false.
+// the hit to the victim's hit list and, if it was a crime, to the shooter's criminal record. Does nothing and
+// returns false if the component is the flame of an engine, which can't be hit.
 static bool register_hit(HWSHT_ship& ship, const SDSHT_ship_comp& component, const MTT_vector& point,
                          const auto& shot) {
     if (component.type >= SDSH_FLAME) return false;
@@ -67,9 +67,9 @@ static int64_t det_shield_percent(const HWSHT_ship& ship) {
 
 // ---- one shot and one ship
 
-// Returns the first component of the ship that the line of a shot meets, and writes its distance from the
-// start of the line to `distance`. Returns null if the line misses the ship. The test needs a list of the
-// ship's components. The first call for a ship makes this list, and sets `is_listed` to true.
+// Returns the first component of the ship that the line of a shot meets, or null for none. `distance` is how
+// far it lies from the start of the line. The first call for a ship lists its components, and sets
+// `is_listed`.
 static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& is_listed,
                                        float& distance) {
     if (!is_listed) co_prep_det_ship_hit(ship);
@@ -87,8 +87,7 @@ static bool may_be_inside(const HWSHT_ship& ship, const auto& bolt, const MTT_ve
 }
 
 // If a bolt (a single shot of a rail gun or plasma cannon) has hit the ship in this tick, damages the ship
-// and deletes the bolt. `nose` is the position of the bolt. `is_listed` says whether the ship's components
-// are already listed for the exact test (see find_component).
+// and deletes the bolt. `nose` is the position of the bolt. See find_component for `is_listed`.
 static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& is_listed) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;  // bolts of a deleted ship hit nothing
     if (!may_be_inside(ship, bolt, nose)) return;
@@ -142,10 +141,9 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& is
 
 // ---- all shots and all ships
 
-// Hits are found in two steps. A quick search (co_find_packed) finds the shots near an object, and an exact
-// test then decides about each of these shots. The exact test is done with a cube around the object, but the
-// search with a sphere. This sphere must contain the cube. The corners of a cube are 1.73 times as far from
-// its centre as its sides.
+// A quick search first finds the shots near an object, and an exact test then decides which of them hit it.
+// The exact test uses a cube around the object, the quick search a sphere. So the sphere must reach to the
+// corners of the cube, which are 1.73 times as far from the centre as its sides.
 static constexpr float TO_CORNER = 1.75f;
 static_assert(HWGN_MAX_RAIL_SHOTS <= CO_MAX_PACKED);
 
@@ -157,9 +155,8 @@ static void pack_bolts(const auto& pool, COT_packed& packed) {
         if (bolt.weapon) co_add_packed(packed, int(&bolt - pool.shots), pool.nose(bolt), 0);
 }
 
-// Finds out which bolts of the pool hit the ship, and damages the ship. `packed` holds the positions of all
-// bolts, for a quick search for those near the ship. The exact test needs a list of the ship's components,
-// which is made only once: `is_listed` is true if this list is ready.
+// Damages the ship by all bolts of the pool that hit it. `packed` holds the positions of all bolts, for a
+// quick search for those near the ship. See find_component for `is_listed`.
 static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed, bool& is_listed) {
     const auto find_next = [&](int i) {
         return co_find_packed(packed, i, ship.object->position, 0, TO_CORNER * ship.radius);

@@ -135,9 +135,9 @@ void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzl
     add_spindle(writer, {float(2 * shot.weapon->size)}, muzzle, shot.angles, shot.weapon->bolt);
 }
 
-// Writes the vertices of a plasma shot. The shot of a human cannon is a large spindle (a pointed shape) with
-// two smaller ones below it, to the left and right. The shot of an alien cannon is a spindle with a star
-// around it, and its tail is a little shorter.
+// Writes the vertices of a plasma shot. Human cannons shoot a large spindle (a shape that is pointed at both
+// ends) with two smaller ones below it, to the left and right. Alien cannons shoot one spindle with a star
+// around it.
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle) {
     Writer writer = {hwgnbm_beam_gun_fire.block, shot.vertex_start, shot.index_start};
     const HWGNBMT_beam_def& weapon = *shot.weapon;
