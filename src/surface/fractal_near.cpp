@@ -25,8 +25,20 @@ void frnr_reset() {
     frgr_clear_grass();
 }
 
-// Copies the faces of the ground around the viewer to frnr_near_faces, for grass and small plants, and
-// returns 0. If the ground's faces are just being split into finer ones, does nothing and returns 1.
+// Adds a face of the ground to the list of near faces.
+static void add_near_face(int number) {
+    const FRT_face& face = fr_fractal_poly->faces[number];
+    FRNRT_near_face& copy = frnr_near_faces[frnr_near_face_count++];
+    copy.type = face.type;
+    copy.path = fr_fractal_db->lineage[number].path;  // this number decides which plants grow here
+    for (int k = 0; k < 3; ++k) {
+        copy.corners[k] = fr_fractal_poly->positions[face.vertices[k]];
+        copy.heights[k] = fr_fractal_db->height[face.vertices[k]];
+    }
+}
+
+// Lists the faces of the ground around the viewer on which plants can grow, and returns 0. If the ground's
+// faces are just being split into finer ones, does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
     constexpr float REACH = 3'000;                     // greatest distance from the viewer along each axis
     if (fr_fractal_state < FR_PHASE_COLOUR) return 1;  // the new ground isn't fine enough yet
@@ -36,18 +48,10 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
     frnr_near_face_count = 0;
     int i = 0;
     for (; i < mesh.face_count && frnr_near_face_count < FRNR_MAX_FACES; ++i) {
-        const FRT_face& face = mesh.faces[i];
-        const MTT_vector& first = mesh.positions[face.vertices[0]];  // the face's first corner
-        const bool near =
-            fabsf(first.x - at.x) < REACH && fabsf(first.y - at.y) < REACH && fabsf(first.z - at.z) < REACH;
-        if (!near || face.type == PL_CLIFF) continue;  // nothing grows on cliffs
-        FRNRT_near_face& copy = frnr_near_faces[frnr_near_face_count++];
-        copy.type = face.type;
-        copy.path = fr_fractal_db->lineage[i].path;  // this number decides which plants grow here
-        for (int k = 0; k < 3; ++k) {
-            copy.corners[k] = mesh.positions[face.vertices[k]];
-            copy.heights[k] = fr_fractal_db->height[face.vertices[k]];
-        }
+        const MTT_vector& corner = mesh.positions[mesh.faces[i].vertices[0]];
+        const bool near = fabsf(corner.x - at.x) < REACH && fabsf(corner.y - at.y) < REACH &&
+                          fabsf(corner.z - at.z) < REACH;
+        if (near && mesh.faces[i].type != PL_CLIFF) add_near_face(i);  // nothing grows on cliffs
     }
     if (frnr_near_face_count == FRNR_MAX_FACES)
         UT_WARNING("Near Face Overflow %d out %d faces", i, mesh.face_count);

@@ -190,21 +190,21 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     return 0;
 }
 
-// Returns the depth of the water under a position, or 0 if no water is drawn there.
-float fr_det_water_depth(const MTT_vector& position) {
-    if (!fr_surface_active || !fr_planet_water) return 0;
-    const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
-    const int number = fr_find_pos_face(point);
-    if (number == -1) return 0;
-    const Triangle& face = shown_ground->levels[shown_ground->splits][number];  // the ground under the point
-    // Interpolate between the corners of this face: the place on the water's surface, the depth, and the
-    // wetness, which decides where the water ends at a shore (shore.h).
+namespace {
+struct Water {
+    MTT_vector place;      // on the surface of the water
+    float depth, wetness;  // wetness decides where the water ends at a shore (shore.h)
+};
+}  // namespace
+
+// Returns the water over a point of a face, interpolated between the face's corners.
+static Water det_water(const Triangle& face, const MTT_vector& point) {
     MTT_vector place = {};
     double depth = 0, wetness = 0, sum = 0;
     for (int k = 0; k < 3; ++k) {
-        const int opposite_edge = (k + 1) % 3;
-        const double weight =
-            det_edge_distance(face, opposite_edge, point);  // the nearer corner k is, the greater
+        // The nearer corner k is, the farther away is the edge opposite to it, and the more the corner
+        // counts.
+        const double weight = det_edge_distance(face, (k + 1) % 3, point);
         const MTT_vector& water = shown_ground->water_positions[face.corners[k]];
         const float corner_depth =
             mt_vector_length(water) - mt_vector_length(shown_ground->positions[face.corners[k]]);
@@ -213,9 +213,17 @@ float fr_det_water_depth(const MTT_vector& position) {
         wetness += weight * fr_det_wetness(corner_depth);
         sum += weight;
     }
-    depth /= sum;
-    const bool is_drawn = fr_shows_water(mt_scale_vector(place, 1 / sum), float(depth), float(wetness / sum));
-    return is_drawn ? float(depth) : 0;
+    return {mt_scale_vector(place, 1 / sum), float(depth / sum), float(wetness / sum)};
+}
+
+// Returns the depth of the water under a position, or 0 if no water is drawn there.
+float fr_det_water_depth(const MTT_vector& position) {
+    if (!fr_surface_active || !fr_planet_water) return 0;
+    const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
+    const int face = fr_find_pos_face(point);
+    if (face == -1) return 0;
+    const Water water = det_water(shown_ground->levels[shown_ground->splits][face], point);
+    return fr_shows_water(water.place, water.depth, water.wetness) ? water.depth : 0;
 }
 
 // ---- daylight

@@ -90,12 +90,19 @@ void frts_subdivide_all_verts() {
 
 // ---- faces
 
+// Fills the tables' entries of a new face at corner 1, 2 or 3 of the face `parent`. (The new face in the
+// middle takes the index of its parent, and with it the parent's entries.)
+static void fill_entries(int face, int parent, int level, int corner) {
+    FRT_fractal_db& db = *fr_fractal_db;
+    db.lineage[face] = frts_det_child_lineage(db.lineage[parent], level, corner);
+    for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[face] = link[parent];
+}
+
 // Replaces a face of the ground by four: one in the middle and one at each corner. The midpoints of its edges
 // must exist already. `face_count` is the number of faces before the split, `level` their detail level.
 static void split_face(int number, int face_count, int level) {
-    FRT_fractal_poly& mesh = *fr_fractal_poly;
-    FRT_fractal_db& db = *fr_fractal_db;
-    const FRT_face parent = mesh.faces[number];
+    const FRT_fractal_db& db = *fr_fractal_db;
+    const FRT_face parent = fr_fractal_poly->faces[number];
     const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
     const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
               ca = frts_det_subdivide_vert(db, c, a);
@@ -105,19 +112,15 @@ static void split_face(int number, int face_count, int level) {
         int32_t vertices[3];
         int orientation;
     } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
+    const int mirrored = parent.orientation > 3 ? 4 : 0;  // orientations 4 to 7 are 0 to 3, mirrored
     for (int k = 0; k < 4; ++k) {
         const int child = fr_det_child_face(number, face_count, k);
-        FRT_face& face = mesh.faces[child];
+        FRT_face& face = fr_fractal_poly->faces[child];
         face = parent;
         std::copy_n(children[k].vertices, 3, face.vertices);
-        // Orientations 4 to 7 mirror 0 to 3. All children of a mirrored face are mirrored.
-        face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
+        face.orientation = uint8_t(mirrored + children[k].orientation);
         face.path = uint16_t(parent.path * 4 + k);  // FRT_face::path explains this number
-        // The face in the middle (k = 0) takes the index of its parent, and with it the parent's entries in
-        // the tables.
-        if (k == 0) continue;
-        db.lineage[child] = frts_det_child_lineage(db.lineage[number], level, k);
-        for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[child] = link[number];
+        if (k > 0) fill_entries(child, number, level, k);
     }
 }
 

@@ -141,9 +141,9 @@ static float det_lava_strength() {
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
 }
 
-// Sends the movement of the water to the shaders. The water rises and falls a little, with a period of 20
-// frames.
+// Sends the movement of the water to the shaders.
 static void set_water_constants() {
+    // `swing` goes from 0.0005 to 0.001 and back within 20 frames.
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
     // Two levels of the water: one rises while the other falls, around a mean of 1.00025. FRT_face::variation

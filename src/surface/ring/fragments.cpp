@@ -13,15 +13,12 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
-// Creates a fragment of about this size, which drifts away from a burst asteroid in a random direction.
-// `speed` is in world units per tick. Does nothing if a pool is full.
-static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, float speed) {
-    FRRGT_fragment_group* fragment =
-        std::ranges::find(frrg_fragments, nullptr, &FRRGT_fragment_group::object);
-    if (fragment == std::end(frrg_fragments)) return;
-    RNT_poly_object* object = rn_take_polygon();  // the fragment's drawable, from a pool
-    if (!object) return;
-    object->position = asteroid.position;
+// Creates the drawable of a fragment, which looks and flies in random directions. Returns null if the pool is
+// full.
+static RNT_poly_object* create_drawable(const MTT_vector& position) {
+    RNT_poly_object* object = rn_take_polygon();
+    if (!object) return nullptr;
+    object->position = position;
     object->type = RN_RING_FRAGMENT;
     object->colour = 0xdf00;  // green on the radar
     for (int32_t* angle : {&object->x_angle, &object->y_angle, &object->z_angle})
@@ -29,9 +26,20 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     // The heading of a new object is the z axis: turn it into a random direction.
     const int32_t z = mt_random() % MT_TURN, y = mt_random() % MT_TURN, x = mt_random() % MT_TURN;
     mt_rotate_point(object->heading, x, y, z);
+    return object;
+}
 
+// Creates a fragment of about this size, which drifts away from a burst asteroid in a random direction.
+// `speed` is in world units per tick. Does nothing if a pool is full.
+static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, float speed) {
+    FRRGT_fragment_group* fragment =
+        std::ranges::find(frrg_fragments, nullptr, &FRRGT_fragment_group::object);
+    if (fragment == std::end(frrg_fragments)) return;
+    RNT_poly_object* object = create_drawable(asteroid.position);
+    if (!object) return;
+    // Choose the smallest shape that is at least as large as `size`, or the largest of all
     const FRRGT_variant* shapes = frrg_asteroid_db[asteroid.type].small;
-    int variant = 0;  // the smallest shape that is at least as large as `size`, or the largest of all
+    int variant = 0;
     while (variant + 1 < FRRG_VARIANTS && shapes[variant].size < size) ++variant;
     *fragment = {};
     fragment->object = object;

@@ -179,17 +179,13 @@ struct Range {         // the range of a random number
 // consist mainly of strategic metals, two of gemstones, two of precious metals, and all others of iron.
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
-    static constexpr Range KINDS[][FRRG_MATERIALS] = {
-        // gemstones, iron, strategic metals, precious metals
-        {MOST, TRACE, TRACE, LITTLE},
-        {LITTLE, TRACE, TRACE, MOST},
-        {TRACE, SOME, MOST, TRACE},
-        {TRACE, MOST, SOME, TRACE},
-    };
-    // This number is always the same for this asteroid. Only half of the numbers below 100 occur (multiples
-    // of 4, and 1 more), so each stands for two in a hundred asteroids.
+    // Shares of gemstones, iron, strategic metals and precious metals
+    static constexpr Range GEMSTONES[] = {MOST, TRACE, TRACE, LITTLE},
+                           PRECIOUS[] = {LITTLE, TRACE, TRACE, MOST},
+                           STRATEGIC[] = {TRACE, SOME, MOST, TRACE}, IRON[] = {TRACE, MOST, SOME, TRACE};
+    // Always the same for this asteroid. Half of the numbers below 100 never occur: 2, 3, 6, 7, 10, 11…
     const uint32_t number = asteroid.path % 100;
-    return KINDS[number < 2 ? number : number < 7 ? 2 : 3];
+    return number == 0 ? GEMSTONES : number == 1 ? PRECIOUS : number < 7 ? STRATEGIC : IRON;
 }
 
 // Chooses at random how much of the four materials an asteroid has, in per cent.

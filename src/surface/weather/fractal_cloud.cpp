@@ -70,6 +70,14 @@ void frcl_begin_clouds() {
     frcl_build_cloud_count = frcl_face_cursor = 0;
 }
 
+// Returns a random point on a circle around (0, 0, 0). `angles` turn the circle from the plane of x and y.
+static MTT_vector choose_circle_point(float radius, const int32_t angles[3]) {
+    MTT_vector point = {radius, 0, 0};
+    mt_rotate_point(point, 0, 0, mt_random() % MT_TURN);
+    mt_rotate_point(point, angles[0], angles[1], angles[2]);
+    return point;
+}
+
 // Adds five to nine clouds in a circle over a face of the ground, or none: most faces have none. A face gets
 // the same clouds each time the ground is built.
 static void frcl_create_face_clouds(int face) {
@@ -79,8 +87,8 @@ static void frcl_create_face_clouds(int face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector up =
         fr_det_world_direction(mesh, mt_unit_vector(fr_det_face_centre(mesh, mesh.faces[face])));
-    int32_t x_angle, y_angle, z_angle;  // angles that turn the z axis towards the planet's centre
-    mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x_angle, y_angle, z_angle);
+    int32_t angles[3];  // turn the z axis towards the planet's centre
+    mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, angles[0], angles[1], angles[2]);
 
     mt_seed_random(fr_planet_salt + int32_t(path));
     const int count = mt_random() % 5 + 5;
@@ -88,11 +96,7 @@ static void frcl_create_face_clouds(int face) {
         1 + mt_random() % 100 / 100.0;  // the circle's radius is 1 to 2 times that of a cloud
     for (int i = 0; i < count && frcl_build_cloud_count < FRCL_MAX_CLOUDS; ++i) {
         const int32_t def = mt_random() % FRCL_DEFS;  // the cloud's shape
-        // A random point on the circle of clouds: first in the plane of x and y, then turned parallel to the
-        // ground
-        MTT_vector offset = {float(spread * frcl_cloud_defs[def].radius), 0, 0};
-        mt_rotate_point(offset, 0, 0, mt_random() % MT_TURN);
-        mt_rotate_point(offset, x_angle, y_angle, z_angle);
+        const MTT_vector offset = choose_circle_point(float(spread * frcl_cloud_defs[def].radius), angles);
         // The position is relative to the planet's centre. FRCL_HEIGHT lifts it above the ground.
         frcl_build_clouds[frcl_build_cloud_count++] = {
             mt_add_vector(offset, up, FRCL_HEIGHT * fr_planet->radius), def};

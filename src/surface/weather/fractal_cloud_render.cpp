@@ -83,6 +83,22 @@ static double det_reach(double distance) {
     return ground_reach - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
 }
 
+// Returns how opaque a cloud is, 0 to 1. Clouds fade towards the distance `reach` from the line that leads
+// from the camera along `down` to the planet's centre. `from_centre` leads from there to the cloud.
+static double det_edge_fade(const MTT_vector& from_centre, const MTT_vector& down, double reach) {
+    MTT_vector aside;  // its length is the cloud's distance from the line
+    mt_cross_product(from_centre, down, aside);
+    return mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
+}
+
+static void sort_visible_clouds() {
+    std::sort(frcl_visible_clouds, frcl_visible_clouds + frcl_visible_cloud_count,
+              [](const FRCLT_visible_cloud& a, const FRCLT_visible_cloud& b) {
+                  return a.screen_radius != b.screen_radius ? a.screen_radius < b.screen_radius
+                                                            : a.cloud < b.cloud;
+              });
+}
+
 // Writes the clouds in view to the list frcl_visible_clouds, the smallest on the screen first, so that near
 // clouds are drawn over distant ones.
 static void frcl_cull_cloud() {
@@ -91,7 +107,6 @@ static void frcl_cull_cloud() {
     constexpr float NEAREST = 5;   // least distance from the camera, in world units
     constexpr float SMALLEST = 5;  // least radius on the screen, in pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
-    // Greatest distance of a visible cloud from the line between the camera and the planet's centre
     const double reach = det_reach(mt_vector_length(centre));
     // All clouds appear slowly while the camera comes down to the planet (fr_atmos_factor rises from
     // FIRST_SEEN to 1), and after a planet was loaded.
@@ -100,24 +115,15 @@ static void frcl_cull_cloud() {
     for (int i = 0; i < frcl_shown_cloud_count; ++i) {
         const FRCLT_cloud& cloud = frcl_shown_clouds[i];
         const float radius = frcl_cloud_defs[cloud.def].radius;
-        const MTT_vector from_centre = det_view_direction(cloud.position);
-        const MTT_vector place = centre + from_centre;
+        const MTT_vector from_centre = det_view_direction(cloud.position), place = centre + from_centre;
         if (place.z <= NEAREST || !scpj_is_in_view(place, radius)) continue;
         const float screen_radius = radius / place.z * rn_view.focal_length;
-        // The length of `aside` is the cloud's distance from the line between camera and planet's centre.
-        MTT_vector aside;
-        mt_cross_product(from_centre, down, aside);
-        // Clouds fade towards the edge of the ground that has been built.
-        const double strength = fade_in * mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
+        const double strength = fade_in * det_edge_fade(from_centre, down, reach);
         if (screen_radius <= SMALLEST || strength <= 0) continue;
         frcl_visible_clouds[frcl_visible_cloud_count++] = {i, screen_radius, place,
                                                            mt_unit_vector(from_centre), float(strength)};
     }
-    std::sort(frcl_visible_clouds, frcl_visible_clouds + frcl_visible_cloud_count,
-              [](const FRCLT_visible_cloud& a, const FRCLT_visible_cloud& b) {
-                  return a.screen_radius != b.screen_radius ? a.screen_radius < b.screen_radius
-                                                            : a.cloud < b.cloud;
-              });
+    sort_visible_clouds();
     UT_TRACE("End Cull Cloud %d out of %d TICK %u", frcl_visible_cloud_count, frcl_shown_cloud_count,
              main_frame_ms);
 }
@@ -264,17 +270,8 @@ static MTT_vector det_colour() {
     return mt_mix_vectors(colour, pale, 0.82 * plat_det_purity(colour));
 }
 
-// Draws lightning and the clouds in view: first small clouds as single squares, then large ones, which
-// consist of several squares. `secondary_view` is true for additional views in the same frame, in which
-// lightning stands still.
-void frcl_render_clouds(bool secondary_view) {
-    if (!frcl_shows_clouds()) return;
-    UT_PERF("frcl_render_cloud");
-    UT_TRACE("Start Rendering Clouds");
-    frcl_cull_cloud();
-    frli_render_lightning(secondary_view);
-
-    const RNT_keep_states keep;  // restores the drawing states at the end
+// Sets shaders, colour and blending for clouds.
+static void set_cloud_states() {
     frrn_set_air_constants();
     const MTT_vector colour = det_colour();
     const float constants[4] = {colour.x, colour.y, colour.z};
@@ -287,6 +284,20 @@ void frcl_render_clouds(bool secondary_view) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
+}
+
+// Draws lightning and the clouds in view: first small clouds as single squares, then large ones, which
+// consist of several squares. `secondary_view` is true for additional views in the same frame, in which
+// lightning stands still.
+void frcl_render_clouds(bool secondary_view) {
+    if (!frcl_shows_clouds()) return;
+    UT_PERF("frcl_render_cloud");
+    UT_TRACE("Start Rendering Clouds");
+    frcl_cull_cloud();
+    frli_render_lightning(secondary_view);
+
+    const RNT_keep_states keep;  // restores the drawing states at the end
+    set_cloud_states();
     const double limit = det_far_limit();  // radius in pixels; smaller clouds are single squares
     if (!begin_squares()) return;          // there is no memory for them
     frcl_build_far_cloud_poly(limit);

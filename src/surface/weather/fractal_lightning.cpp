@@ -74,6 +74,15 @@ static int choose_branch_length(int depth) {
     return depth == 1 ? 1 + mt_random() % 2 : 1;
 }
 
+constexpr double JITTER = 0.4;  // size of the random changes of a bolt, as a share of a segment's length
+
+// Returns the vector along which a branch runs: roughly the direction of the strand from which it leaves.
+// `step` is the length of that strand's segments.
+static MTT_vector choose_branch_way(const MTT_vector& direction, double step, int segments) {
+    const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * JITTER * step);
+    return mt_add_vector(aside, direction, step * 0.7 * segments);
+}
+
 // Adds a strand of `count` segments to a bolt of lightning, with branches. The strand begins at the segment
 // `previous` and leads along the vector `way`. `depth` is 0 for the main strand, 1 for its branches, and so
 // on. Adds nothing if the strand wouldn't fit.
@@ -81,7 +90,6 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
                                     float half_width, int depth) {
     // One segment stays free: frli_create_lightning may need it to begin a second strand (a fork).
     constexpr int FULL = FRLI_MAX_SEGMENTS - 1;
-    constexpr double JITTER = 0.4;  // size of the random changes, as a share of a segment's length
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
     // The strand is drawn as two ribbons that cross each other. `side` and `other_side` are the directions in
@@ -96,9 +104,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         previous = bolt.segment_count++;
         if (i == count - 1 || mt_random() % 3) continue;  // two in three segments have no branch
         const int segments = choose_branch_length(depth);
-        const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * amplitude);
-        const MTT_vector branch_way = mt_add_vector(aside, direction, step * 0.7 * segments);
-        frli_create_bolt_strand(bolt, segments, previous, branch_way, half_width / 2, depth + 1);
+        frli_create_bolt_strand(bolt, segments, previous, choose_branch_way(direction, step, segments),
+                                half_width / 2, depth + 1);
     }
     // The last segment of a strand has no branch, so it is also the newest segment of the bolt. (Only if the
     // bolt is full, the newest one may belong to a branch.)
@@ -250,6 +257,15 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
     }
 }
 
+// Sets texture and blending for lightning, which glows by itself.
+static void set_lightning_states() {
+    for (const D3DT_state off : {D3D_LIGHTING, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
+    d3d_set_texture(0, bm_textures[BM_SHOTS_SLOT].texture);
+    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
+}
+
 // Draws all bolts that have struck, on planets with thick air. In the main view, first calls
 // frli_update_lightning, so that bolts strike and disappear. `secondary_view` is true for additional views in
 // the same frame.
@@ -266,11 +282,7 @@ void frli_render_lightning(bool secondary_view) {
     model.vertices = vertices;
     model.indices = indices;
     const RNT_keep_states keep;  // restores the drawing states at the end
-    for (const D3DT_state off : {D3D_LIGHTING, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-    rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
-    d3d_set_texture(0, bm_textures[BM_SHOTS_SLOT].texture);
-    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
+    set_lightning_states();
     for (int i = 0; i < FRLI_BOLTS; ++i) {
         const FRLIT_lightning& bolt = frli_lightning[i];
         if (!bolt.flash_age) continue;
