@@ -39,7 +39,7 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& model) {
 }
 
 // Returns true if the vertex lies inside the sphere. The vertex at the sphere's centre wrongly counts as
-// outside. Keep that: collisions depend on the spheres that follow from it.
+// outside. Keep that: models would get other spheres, and collisions would change.
 static bool covers(const INT_d3d_poly_def& model, const INT_bounding_sphere& sphere, int vertex) {
     return sphere.vertex != uint32_t(vertex) &&
            distance(model.vertices[sphere.vertex], model.vertices[vertex]) <= sphere.radius;

@@ -94,12 +94,11 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
         for (int f = 0; f < profile.face_count; ++f, ++to) {
             const SDT_face& from = profile.faces[f];
             *to = from;
-            // Corners 3 and 2 of a quad are its corners 0 and 1, one segment further.
             if (from.vertex_count != 4)
                 connect_triangle(from, here, next, f == 0, to->corners);
             else if (order == QUADS_OF_SAME_SEGMENT)
                 connect_quad(from.corners[0], from.corners[1], here, next, to->corners);
-            else
+            else  // corners 3 and 2 are the corners 0 and 1, one segment further
                 connect_quad(from.corners[3], from.corners[2], here, next, to->corners);
             // The last segment is connected with the first.
             for (int k = 0; k < from.vertex_count; ++k) to->corners[k] %= total;
@@ -123,6 +122,7 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
         std::swap(t[2], t[find_end_corner(top_cap)]);
         return;
     }
+    // A quad has its corners 2 and 3 where the segment begins, and 0 and 1 where it ends.
     std::swap(t[0], t[3]);
     std::swap(t[1], t[2]);
 }
@@ -140,7 +140,7 @@ static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments)
         end = left + width - int((segment + 1 - half) * step);
     }
     const uint16_t begin_u = uint16_t(begin), end_u = uint16_t(end);  // where the segment begins and ends
-    if (face.vertex_count == 4) {
+    if (face.vertex_count == 4) {  // corners 2 and 3 lie where the segment begins, 0 and 1 where it ends
         t[2].u = t[3].u = begin_u;
         t[0].u = t[1].u = end_u;
         return;

@@ -140,7 +140,7 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
 // the middle lies as far out as the sphere's radius.
 static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool round_caps) {
     const double r = radius;
-    // The latitude of the corners, as on a dodecahedron. Two lines use an inexact value: keep it, because the
+    // The latitude of the corners, as on a dodecahedron. The inexact value is a mistake that must stay: the
     // shapes of known planets depend on it.
     constexpr int32_t LATITUDE = 52'600, INEXACT_LATITUDE = 53'600;
     for (int k = 0; k < 5; ++k) {

@@ -155,10 +155,9 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     add_base(b, 0.75f, 0.25f);
     add_base(c, 0.99f, 0.25f);
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
-    enum { TIP, A, B, C, BELOW_TIP };  // the five vertices
-    for (const int corner :
-         {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
-          TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // these two close the pyramid below such a tip
+    enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
+    for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
+                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // the gap below a tip outside the base
         indices.push_back(uint16_t(first + size_t(corner)));
 }
 

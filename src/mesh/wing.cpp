@@ -102,7 +102,7 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.angle = angle;
     wing.mirror = mirror;
     wing.mount_z = mount.z;
-    wing.rotate_first = 0;  // sd_create_wing turns the wing only after scaling it, not before, too
+    wing.rotate_first = 0;  // turn the wing only after scaling it; by default it is also turned before
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
