@@ -132,32 +132,39 @@ static void add_sol(GLT_galaxy_db& sol) {
     sol.extra_value = sol.radius = sol.luminosity = 1;
 }
 
-// Sorts the stars by x, and those with equal x by Hipparcos number. The order must be the same on every
-// machine, because saved games hold star indexes.
-static void sort_stars(GLT_galaxy_db* stars, int count) {
-    struct Key {
-        float x;
-        int32_t hip;
-        uint32_t from;  // index of the star before sorting
-    };
-    std::vector<Key> keys(static_cast<size_t>(count));
-    for (int i = 0; i < count; ++i) keys[size_t(i)] = {stars[i].x, stars[i].hip, uint32_t(i)};
-    std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
-        return a.x != b.x ? a.x < b.x : a.hip != b.hip ? a.hip < b.hip : a.from < b.from;
-    });
-    // Now move the records to their new places. Moving a record leaves a gap. The record that belongs into
-    // this gap is moved next, and so on. So each record is copied only once.
+namespace {
+struct Sort_key {
+    float x;
+    int32_t hip;
+    uint32_t from;  // index of the star before sorting
+};
+}  // namespace
+
+// Moves the stars into the order of the sorted keys, without a second array. Moving a star leaves a gap. The
+// star that belongs into this gap is moved next, and so on.
+static void move_stars(GLT_galaxy_db* stars, std::vector<Sort_key>& keys) {
     for (uint32_t start = 0; start < keys.size(); ++start) {
-        if (keys[start].from == start) continue;
+        if (keys[start].from == start) continue;  // this star is in its place
         const GLT_galaxy_db first = stars[start];
         uint32_t to = start;
         for (uint32_t from; (from = keys[to].from) != start; to = from) {
             stars[to] = stars[from];
-            keys[to].from = to;
+            keys[to].from = to;  // marks the star as moved
         }
         stars[to] = first;
         keys[to].from = to;
     }
+}
+
+// Sorts the stars by x, and those with equal x by Hipparcos number. The order must be the same on every
+// machine, because saved games hold star indexes.
+static void sort_stars(GLT_galaxy_db* stars, int count) {
+    std::vector<Sort_key> keys(static_cast<size_t>(count));
+    for (int i = 0; i < count; ++i) keys[size_t(i)] = {stars[i].x, stars[i].hip, uint32_t(i)};
+    std::sort(keys.begin(), keys.end(), [](const Sort_key& a, const Sort_key& b) {
+        return a.x != b.x ? a.x < b.x : a.hip != b.hip ? a.hip < b.hip : a.from < b.from;
+    });
+    move_stars(stars, keys);
 }
 
 // Completes the star database after its file has been read: computes the fields that aren't in the file, and

@@ -46,7 +46,7 @@ uint32_t sl_det_police_count() {
 namespace {
 // A kind of ship that belongs to a station: system traders, local traders, miners, and ships for sale.
 struct DockedRole {
-    int role;                               // the group in which the ships are counted
+    int role;                               // index in sl_sys_ship_counts, which counts these ships
     int32_t purpose;                        // what the ships do in the system, such as HWSH_MINING
     uint32_t human_formats, other_formats;  // lists of ship designs for human and for other systems
     uint8_t weapon_grade;                   // how well the ships are armed, 0 to 5
@@ -58,7 +58,7 @@ static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FRE
 static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 // clang-format off
 static constexpr DockedRole
-    //                role                    purpose            designs (human)       designs (others)     weapon grade, first stop (0: home station)
+    //                role                    purpose            designs (human)       designs (others)     weapon grade, first stop (0: home station, 1: the other end of the route)
     SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, 0, "CREATING : System Trade Spacecraft"},
     LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, 1, "CREATING : Local Trade Spacecraft"},
     SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, 0, "CREATING : For Sale Spacecraft"},
@@ -193,23 +193,22 @@ static void show_progress(const char* status, int body) {
 // station, and 100 for the whole system.
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
-    int budget = 100;  // how many more ships of this role the system can have
-    // How many stations still share the budget. Stations that can't have ships of this role also count, and
-    // their shares remain unused.
+    int remaining = 100;  // ships of this role that the system can still have
+    // Stations that still get a share of the remaining ships. Stations that can't have ships of this role
+    // count, too: their shares remain unused.
     int stations = hwst_count_stations();
     for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
         show_progress(role.status, i);
         const PLT_planet& home = pl_planets[i];
         if (!can_be_home(home, role.purpose)) continue;
-        // `budget / stations` is this station's share of the ships that the system can still have.
-        for (int missing =
-                 std::min({draw_ship_count(home, role.purpose), budget / stations, MOST_AT_A_STATION});
+        const int share = remaining / stations;
+        for (int missing = std::min({draw_ship_count(home, role.purpose), share, MOST_AT_A_STATION});
              missing > 0; --missing) {
             HWSHT_ship* ship = create_ship(role, home);
             if (!ship) return;                 // the pool is full, or there is no other station to go to
             if (!place_ship(*ship)) continue;  // the station has no free bay
             ++sl_sys_ship_counts[role.role];
-            --budget;
+            --remaining;
         }
         --stations;
     }
@@ -231,13 +230,13 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
     }
 }
 
-// Makes the groups of a navy. The navy may also get warships, if the level of alien raiders is 4 or 5 (the
-// highest). The system's normal level counts, from gldb_det_raider_level: a contract may have raised the
-// level in sl_system_levels.
+// Makes the groups of a navy. Where alien raiders are strong, the navy may also get warships.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
+    // How strong raiders are, from 0 to 5. A contract may have raised the level in sl_system_levels, so ask
+    // gldb_det_raider_level for the system's own level.
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
-    // If the level is 4, one system in five has warships. If the level is 5, every second system has
-    // warships.
+    // One system in five has warships if raiders have the level 4, every second system if they have the
+    // level 5.
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
         sl_sys_ship_counts[role] += uint32_t(create_warships(nullptr));
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");

@@ -1,4 +1,5 @@
-// load.cpp: builds the saved world from the save image, after ld_check_file has found no fault in it.
+// load.cpp: loads saved games. ld_check_file first reads the file into the buffer sv_save_image and checks
+// it. The functions here then build the world from this buffer.
 #include "options/saves/load.h"
 
 #include <algorithm>
@@ -128,16 +129,10 @@ static void note_if_lost(HWSHT_ship& ship) {
     ship.end_stated |= lost;  // 1: the player isn't paid for the ship any more
 }
 
-// Creates the saved ship in its old slot, with this drawable: builds a new ship of its design, then loads the
-// saved state. If the design has changed since the game was saved, the ship is undamaged, and has the usual
-// weapons but no missiles.
-static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
+// Gives a ship that was just built its saved weapons, missiles and damage. If its design has changed since
+// the game was saved, the ship keeps its new weapons, and has no missiles and no damage.
+static void restore_fittings(SVT_saved_ship& saved, HWSHT_ship& ship, const SDSHT_ship& design) {
     constexpr int EMPTY_RACKS = 0;  // the weapon grade that leaves the racks empty
-    HWSHT_ship& ship = hwsh_ships[saved.index] = {};
-    ship.index = uint32_t(saved.index);
-    ship.format = saved.format;
-    const SDSHT_ship& design = find_design(saved);
-    hwsh_build_ship(ship, object, design, saved.weapon_grade);
     // A substitute replaces a design whose ship template can't be loaded.
     const bool is_substitute = std::ranges::count(substitutes, &design);
     if (!is_substitute && has_same_mounts(saved, ship.ship))
@@ -147,6 +142,17 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     // load_fittings has loaded the saved positions of the mounts, but the ship template may have other
     // positions today.
     sdsh_copy_positions_and_sizes(ship.ship, design);
+}
+
+// Creates the saved ship in its old slot, with this drawable: builds a new ship of its design, then loads the
+// saved state.
+static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
+    HWSHT_ship& ship = hwsh_ships[saved.index] = {};
+    ship.index = uint32_t(saved.index);
+    ship.format = saved.format;
+    const SDSHT_ship& design = find_design(saved);
+    hwsh_build_ship(ship, object, design, saved.weapon_grade);
+    restore_fittings(saved, ship, design);
     hwshdm_assess_components(ship);  // may change the radius; the next line restores it
     sv_copy_ship(SV_LOADING, saved, ship);
 
@@ -154,7 +160,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
-    note_if_lost(ship);
+    note_if_lost(ship);      // a ship that is exploding or falling must not be counted again
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
     // Attacks on asteroids and the like end, because their targets aren't saved.
     if (sv_has_other_target(ship.attack_phase)) ship.attack_phase = HWSHCB_AT_PEACE;
@@ -163,7 +169,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
 static HWSHT_ship& load_player(SVT_saved_ship& saved) {
     HWSHT_ship& player = hwsh_player();
     ld_load_ship(saved, *player.object);
-    // A saved game doesn't say to which star a ship is jumping. So a player who was about to jump steers
+    // A saved game doesn't hold the destination of a jump. So a ship that was about to jump is flown by hand
     // again.
     if (player.mode == HWSH_JUMPING_OUT) player.mode = HWSH_BY_HAND;
     return player;
@@ -298,13 +304,13 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
 
     show_progress("LOADING : Missions", 95);
     std::copy_n(image.contracts, miwn_user_mission_count = state.contract_count, miwn_user_missions);
-    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // next free slot, or 0 if none is free
+    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // 0 if the pool is full
     miwn_create_mission_list();
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
 
-// Loads which planets the player has explored. Files of older versions can hold fewer stars: the missing
-// stars get the state that they have in a new game.
+// Loads what the player has explored of each star's system. Files of older versions can hold fewer stars: the
+// missing stars get the state that they have in a new game.
 static void ld_load_explore_db(const SVT_save_image& image) {
     if (ld_explored_count < GL_MAX_STARS) gldb_init_explore_db();
     std::copy_n(image.explored, ld_explored_count, gl_explore_db);
@@ -316,8 +322,8 @@ static void ld_load_explore_db(const SVT_save_image& image) {
 // a part of each window stays on the screen.
 static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     constexpr int32_t GRIP = 20;  // pixels of the window that must stay on the screen
-    // Sets a value of the window, limited to this range. A value that doesn't change isn't limited: on a
-    // small screen, the window's own values can be out of the range.
+    // Sets a value of the window to the saved value, limited to this range. If the two are equal, keeps the
+    // value even if it is out of the range, as it can be on a small screen.
     const auto restore = [](int32_t& value, int32_t saved, int32_t least, int32_t most) {
         if (value != saved) value = std::max(std::min(saved, most), least);
     };
@@ -444,7 +450,7 @@ int ld_load_game(const char* path, std::string& text) {
     SVT_save_image& image = *sv_save_image;
     const SVT_game_state& state = image.state;
     wn_prepare_status();              // draws the picture behind the progress bar
-    const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game
+    const SLT_rebuilding rebuilding;  // keeps the crash handler from saving the incomplete world
     load_system(image);
     load_other_ships(image);
     hwshld_follow_moved_pads();  // in older versions of the game, landing pads stood elsewhere
@@ -468,9 +474,9 @@ int ld_load_game(const char* path, std::string& text) {
     return 0;
 }
 
-// Called when the player has clicked JUMP: the ship of the saved game jumps to the star of the saved game.
-// The star system is created as for any other jump. Returns 0, or 1 if the file was refused; then nothing has
-// changed, and `text` says why.
+// Called when the player has clicked JUMP. Loads only the player's ship and career from the saved game. The
+// ship arrives at the star where the game was saved, in a newly created system. Returns 0, or 1 if the file
+// was refused; then nothing has changed, and `text` says why.
 int ld_load_game_jump(const char* path, std::string& text) {
     if (ld_check_file(path, LD_JUMP, text)) return 1;  // reads the file into sv_save_image
     SVT_save_image& image = *sv_save_image;
