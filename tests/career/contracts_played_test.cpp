@@ -139,7 +139,8 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     hand.key(SDL_SCANCODE_S);  // opens the stock exchange, which sells fuel
     int x, y;
     ASSERT_TRUE(scene_reach_control(*dc_stock_win, 1, EC_DEUTERIUM, x, y));
-    // The third arrow from the right orders one more unit. Aims 5 pixels beyond the two other arrows.
+    // The third arrow from the right orders one more unit. Clicks 5 pixels to the left of the two other
+    // arrows.
     constexpr int ARROW_WIDTH = 14;
     const int one_more =
         x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - (2 * ARROW_WIDTH + 5);
@@ -161,9 +162,8 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     ASSERT_EQ(player().mode, HWSH_FLYING_TO);
     ASSERT_TRUE(within(20'000, player_steers));
     const HWSTT_station& port = hwst_stations[station];
-    // Flies on until the ship can dock. For this, its distance from the station's centre must be less
-    // than 1.8 radii of the station.
-    constexpr double NEAR_ENOUGH = 1.7;
+    // Flies on until the ship is near enough to dock.
+    constexpr double NEAR_ENOUGH = 1.7;  // radii of the station, from its centre; the limit is 1.8
     ASSERT_TRUE(within(2'000, [&] {
         return player().near_station_distance < NEAR_ENOUGH * port.radius && player().near_station == station;
     }));
@@ -177,8 +177,7 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
 }
 
-// Points that the player earns by destroying or rescuing a ship in human space. A rescue in any other system
-// brings 3 points.
+// Points for destroying or rescuing a ship in human space. A rescue elsewhere brings 3 points.
 constexpr int POINTS_IN_HUMAN_SPACE = 2;
 
 // Returns whether the ship that the player must destroy or rescue is a fighter in human space. A fighter is
@@ -229,7 +228,8 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     keep_only_ships_of(contract.id);
 
     constexpr int STATION = 1;  // slot
-    // 1.6 radii from the station's centre: ships can dock from less than 1.8 radii, and so can the wreck.
+    // Stands at 1.6 radii of the station from its centre. A wreck that is released there can dock: the limit
+    // is 1.8 radii.
     scene_stand_at_station(STATION, {0, 0, -1.6f});
     pass(25);
     hand.key(SDL_SCANCODE_RIGHTBRACKET);  // releases the wreck
@@ -279,10 +279,9 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
     pirate.mode = HWSH_PATROL_CRUISING;  // otherwise the pirate would fly away at light speed
     pirate.dest_point = {0, 1e6f, 0};
-    // The contract is fulfilled when fewer than five pirates are left. Six more pirates, far away, keep it
-    // going after the first one is captured. Each tick counts the ships again, slot by slot. The first pirate
-    // is captured before the tick has counted the other six, so the game must use the count of the previous
-    // tick.
+    // The contract is fulfilled when fewer than five pirates are left. Six more pirates, far away, let it go
+    // on after the first one is captured. In the tick of the capture, these six haven't been counted yet, so
+    // the game must use the count of the previous tick.
     std::vector<HWSHT_ship*> others;
     for (int i = 1; i <= 6; ++i)
         others.push_back(scene_add_role("Swift", HWSH_PIRATE, {0, 1e8f * float(i), 0}));
@@ -322,7 +321,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     };
     ASSERT_TRUE(finish_jump());
     EXPECT_FALSE(is_player_a_target());
-    scene_stand_at_station(find_station(), {0, 0, -1.7f});  // radii; the limit for docking is 1.8
+    // Stands at 1.7 radii of the station from its centre. The limit for docking is 1.8 radii.
+    scene_stand_at_station(find_station(), {0, 0, -1.7f});
     pass(5);
     ASSERT_EQ(hwshdk_request_docking(player()), SC_SUCCESS);
     ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }));
@@ -338,7 +338,8 @@ TEST_F(contracts_played, a_station_repairs_a_ship_of_the_squadron_and_the_ship_s
     const MIT_mission contract = accept_and_jump(MI_PURGE, [](const MIT_mission& offer) {
         return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough to be towed
     });
-    // A ship of the squadron: the "targets" of a purge are the ships that the employer has lent.
+    // One of the ships that the employer has lent to the player. A purge (a contract to rid a system of
+    // pirates or raiders) lists them as its "targets".
     HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(finish_jump());
     scene_disable_ship(lent);
@@ -371,7 +372,7 @@ TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
         ASSERT_TRUE(within(20'000, player_steers)) << body;
     }
     EXPECT_TRUE(has_ended());
-    constexpr int BASIC_PAY = 3'000, PAY_FOR_EACH_BODY = 100;  // pounds
+    constexpr int BASIC_PAY = 3'000, PAY_FOR_EACH_BODY = 100;  // pounds; the sun counts as a body, too
     EXPECT_EQ(player().cash, cash + BASIC_PAY + PAY_FOR_EACH_BODY * pl_planet_count);
 }
 

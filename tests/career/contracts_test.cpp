@@ -81,7 +81,7 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     EXPECT_EQ(count_offers_at(EARTH), 13);
     EXPECT_EQ(count_offers_at(EVERY_DOCK), 21);
 
-    // Three samples: a delivery, and two groups of wanted ships.
+    // Three of the offers: a delivery, and two groups of wanted ships, a tribe and a clan
     constexpr size_t TRIBE = 42;  // index of the offer to destroy an alien tribe
     const MIT_mission &delivery = mi_offers()[0], &tribe = mi_offers()[TRIBE], &clan = mi_offers()[60];
     EXPECT_THAT((std::array{int(delivery.type), int(delivery.employer), hip_of(delivery),
@@ -101,8 +101,8 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     EXPECT_NE(registrations(mi_offers()[TRIBE]), members);
 }
 
-// There are new offers in each second. If two offers of the same second have the same text, one of them is a
-// copy.
+// The game makes new offers in each second. Two offers of the same second may be equal by chance, but only
+// seldom.
 TEST(contracts, almost_all_offers_are_different) {
     new_career();
     int all = 0, copies = 0;
@@ -198,7 +198,7 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.says);
         forget_career();
-        // Looks for a contract in human space, which brings 2 points. A rescue elsewhere would bring 3.
+        // A contract in human space brings 2 points. Elsewhere, a rescue would bring 3.
         const auto is_in_human_space = [](const MIT_mission& offer) { return offer.points == 2; };
         const MIT_mission contract = accept_here(end.type, is_in_human_space);
         HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
@@ -221,12 +221,11 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
 
 // A clan is a group of wanted ships, here with four members. The player gets no money until all four are
 // gone. Then the player is paid for each ship that they have destroyed or towed to a station, and gets a
-// bonus if these are all four. If the time runs out before that, the player gets nothing. Events: "kill:0"
-// means that the player has destroyed ship 0, "other:0" that somebody else has, "tow:0" that the player has
-// towed it to a station, "wait:10801" that 10,801 seconds have passed.
+// bonus if nobody else has destroyed one. If the time runs out first, the player gets nothing.
 TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
     constexpr int REWARDS[] = {2'000, 2'500, 3'100, 3'900}, BONUS = 5'750;  // pounds
     const struct {
+        // "tow:1": the player tows ship 1 to a station. "other:3": somebody else destroys ship 3.
         const char* events;
         int cash, points, left;      // `left`: how many contracts the player still has
         const char *subject, *ends;  // the last message: its subject and its end
@@ -236,6 +235,7 @@ TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
         {"other:0 other:1 other:2 other:3", 0, 3, 0, "Contract Complete", "£0\nBonus is forfeit"},
         // Three events for the same ship: only the first one counts.
         {"other:3 tow:3 kill:3", 0, 0, 1, "Contract Update", ": Destroyed by 3rd Party"},
+        // The time is up. The message ends with the line below its heading, without a word about money.
         {"kill:0 wait:10801", 0, 0, 0, "Contract Failure", "-------- -------"},
     };
     new_career();
@@ -296,7 +296,7 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
         const int here = std::exchange(sl_cur_star_id, gl_alien_home_index);
         mi_ship_docked(EARTH);  // the body with the same number, but at another star
         sl_cur_star_id = here;
-        EXPECT_FALSE(mi_activate_waiting_mission());  // false: these contracts need no ships
+        EXPECT_FALSE(mi_activate_waiting_mission()) << "these contracts don't wait for ships";
         report_events(contract, end.events);
         EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
@@ -370,7 +370,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_player().cash, INT32_MAX) << "the most money that a player can have";
 }
 
-// Adds a ship of the kind that this purge is about, low over a planet.
+// Adds an enemy for this purge (a contract to rid a system of pirates or raiders), low over a planet.
 static HWSHT_ship& add_enemy_in_atmosphere(const MIT_mission& purge) {
     const int slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr);
     HWSHT_ship& enemy = hwsh_ships[slot];
@@ -392,8 +392,9 @@ static void destroy_cockpit(HWSHT_ship& ship, HWSHT_ship* attacker) {
 TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
-    std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies for the contract to go on
-    // `lent` is a ship of the squadron: the "targets" of a purge are the lent ships.
+    // A purge goes on only while there are enough enemies. These are the numbers of ships for each role.
+    std::ranges::fill(hwshmv_last_role_counts, 20);
+    // One of the ships that the employer has lent to the player. A purge lists them as its "targets".
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
     // The ship that destroys the enemy's cockpit (`nobody`: the cockpit breaks without an attacker), and the
     // ship that then destroys the whole enemy
@@ -401,13 +402,14 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
         {lent, lent}, {lent, player}, {player, lent}, {player, player}, {nobody, player}};
     const uint32_t& counted = mi_accepted()[0].destroyed;
     uint32_t expected = 0;
-    for (const auto& [first, second] : attackers) {
+    for (const auto& [disabler, destroyer] : attackers) {
         HWSHT_ship& enemy = add_enemy_in_atmosphere(purge);
-        destroy_cockpit(enemy, first);
-        if (first != nobody) ++expected;
+        const bool counts_when_disabled = disabler != nobody;
+        destroy_cockpit(enemy, disabler);
+        if (counts_when_disabled) ++expected;
         ASSERT_EQ(counted, expected) << "after the loss of the cockpit";
-        hwshdm_destroy_all_components(enemy, second);
-        if (first == nobody) ++expected;  // the enemy hasn't been counted before
+        hwshdm_destroy_all_components(enemy, destroyer);
+        if (!counts_when_disabled) ++expected;
         ASSERT_EQ(enemy.mode, HWSH_DESTROYED);
         ASSERT_EQ(counted, expected) << "after the destruction";
         hwshdm_repair_ship(enemy);
@@ -444,13 +446,13 @@ TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     elsewhere.duration = 1;
     const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
-    // One of the ships that the employer has lent to the player. They are the contract's "targets".
+    // One of the ships that the employer has lent to the player. A purge lists them as its "targets".
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
-    pass_seconds(2);
+    pass_seconds(2);  // the contract elsewhere ends
     EXPECT_EQ(miwn_user_mission_count, 1);
     EXPECT_EQ(hwshsql_squadron_count, int(here.target_count));
-    EXPECT_EQ(lent.mode, HWSH_JUMPING_IN);
-    pass_seconds(14'400);  // four hours: the time for the other contract is up, too
+    EXPECT_EQ(lent.mode, HWSH_JUMPING_IN) << "the squadron still arrives";
+    pass_seconds(14'400);  // four hours: the contract here ends, too
     // Two failures in a row with the same employer bring a warning, which is then the last message.
     EXPECT_STREQ(scene_det_last_subject(),
                  other_employer == here.employer ? "Employment Record" : "Contract Failure");
@@ -486,8 +488,8 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
 }
 
 // The pool of ships is full except for three slots, but the clan (a group of wanted ships) has four members.
-// As soon as a fourth slot is free, all four must appear. mi_activate_waiting_mission tries to create the
-// ships of a contract that waits for them. It returns whether there was such a contract, even if there is no
+// As soon as a fourth slot is free, all four must appear. mi_activate_waiting_mission creates the ships of a
+// contract if there is room. It returns true if a contract was waiting for its ships, even if there is no
 // room yet.
 TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     new_career();
@@ -549,7 +551,7 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     new_career();
     constexpr uint32_t HOUR = 3'600;
     for (int i = 0; i < 2; ++i) accept(MI_DELIVER).duration = HOUR;
-    // A purge lasts longer than an hour, so this contract goes on after both deliveries have ended.
+    // A purge lasts longer than the two deliveries.
     accept(MI_PURGE);
     pass_seconds(3'600);
     EXPECT_EQ(miwn_user_mission_count, 3);
@@ -610,8 +612,8 @@ TEST(contracts, events_with_unknown_numbers_are_ignored) {
     EXPECT_EQ(miwn_user_mission_count, 0);
     MIT_mission& contract = accept_here(MI_DESTROY_SHIP);
     HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
-    // Gives a field a value that doesn't exist, reports that the player has destroyed the contract's ship,
-    // and restores the field.
+    // Gives a field an invalid value, reports that the player has destroyed the contract's ship, and restores
+    // the field.
     const auto report_with = [&](auto& field, int value) {
         const auto good = std::exchange(field, value);
         mi_ship_destroyed(target, PLAYER);

@@ -56,7 +56,7 @@ TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_
             ec_det_station_economy(pl_planets[EARTH].station_slot, pl_planets);
             stocks.push_back(at_station().items[0].stock);
             EXPECT_EQ(stocks.back(), stocks[2 * hour]) << "the stock stays the same for the whole hour";
-            // An eighth, ninth, tenth or eleventh of the planet's stock
+            // The station's stock differs from the planet's by an eighth, ninth, tenth or eleventh.
             EXPECT_THAT(stocks.back() - 1'000, testing::AnyOf(-125, -111, -100, -90, 90, 100, 111, 125));
             EXPECT_EQ(at_station().items[0].price, 90);
             EXPECT_EQ(at_station().items[0].base_stock, 1'000);

@@ -1,4 +1,4 @@
-// The ship files that come with the game.
+// Checks the ship files that come with the game.
 #include <algorithm>
 #include <map>
 #include <set>

@@ -80,7 +80,8 @@ TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
 
 // The sounds of a jump must be loudest when the picture shows the ship disappear, and when it appears again.
 TEST(sounds, a_jump_is_loudest_when_the_ship_disappears_and_appears) {
-    // When the ship disappears or appears, in seconds from the beginning of the sound
+    // Each sound, and the time in which the ship disappears or appears, in seconds from the beginning of the
+    // sound
     for (const auto& [name, from, to] : {std::tuple("jump_out0", 2.2, 2.6), {"jump_in0", 0.2, 0.8}}) {
         WVT_wave wave;
         ASSERT_EQ(wv_read_wav_file(("sounds/" + std::string(name) + ".wav").c_str(), wave), 0);

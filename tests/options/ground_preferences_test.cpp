@@ -95,7 +95,8 @@ TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_fram
                            });
         return steps;
     };
-    // Controls for the pixels of the ground that are painted in a step, and for the plants made in a step
+    // "0:54" is control 54 in pane 0: how many pixels of the ground are painted in a step. "0:52" is for the
+    // number of plants made in a step.
     constexpr const char *PIXELS = "0:54", *PLANTS = "0:52";
     const int slow_picture = steps_in(FR_PHASE_PAINT_PLANET, set(PIXELS, 10'000));
     EXPECT_LT(steps_in(FR_PHASE_PAINT_PLANET, set(PIXELS, 60'000)) * 3, slow_picture);

@@ -81,11 +81,13 @@ TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7) << "this entry isn't damaged";
 }
 
-// The file says with which of its 1,000 entries each table of keys begins.
+// The file has 1,000 entries for all tables of keys, and says for each table where in these entries it
+// begins.
 TEST_F(keyboard, tables_that_would_begin_or_end_outside_the_file_get_their_defaults) {
     save_with_key(DI_KEY_F7);
     constexpr size_t TACTICAL = 1, INFORMATION = 2;  // numbers of tables
-    // Only 10 entries are left from here to the end of the file, too few for this table.
+    // Moves the tactical table to the last 10 entries, where it has too little room, and the next table to a
+    // place before the first entry.
     set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);
     set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);
     load();

@@ -52,12 +52,12 @@ struct options_menu : Windows {
 TEST_F(options_menu, resume_and_escape_close_the_menu_and_quit_ends_the_game) {
     hand.click(LEFT_COLUMN, RESUME_Y);
     EXPECT_FALSE(op_options_active);
-    hand.key(SDL_SCANCODE_ESCAPE);
-    hand.key(SDL_SCANCODE_ESCAPE);
+    hand.key(SDL_SCANCODE_ESCAPE);  // opens the menu again
+    hand.key(SDL_SCANCODE_ESCAPE);  // closes the menu
     EXPECT_FALSE(op_options_active);
     hand.click(RIGHT_COLUMN, QUIT_Y);
     EXPECT_FALSE(op_quit_request) << "a closed menu ignores clicks";
-    hand.key(SDL_SCANCODE_ESCAPE);
+    hand.key(SDL_SCANCODE_ESCAPE);  // opens the menu
     hand.click(RIGHT_COLUMN, QUIT_Y);
     EXPECT_TRUE(op_quit_request);
 }
@@ -117,7 +117,7 @@ TEST_F(options_menu, exactly_one_use_of_the_mouse_wheel_is_always_chosen) {
 // with a joystick that can't be twisted, the sensitivity of the twist becomes 0.
 TEST_F(options_menu, twist_is_switched_off_for_a_joystick_that_cannot_be_twisted) {
     open_input();
-    di_joystick_ready = 1;
+    di_joystick_ready = 1;      // a joystick without DI_TWIST in di_joystick_state.parts
     op_init_control_methods();  // offers the methods for a joystick
     choose_method(OP_JOYSTICK_PITCH_ROLL);
     EXPECT_EQ(op_input_options.control_method, OP_JOYSTICK_PITCH_ROLL);

@@ -113,12 +113,11 @@ TEST_F(options_windows, a_click_on_a_check_box_changes_the_setting) {
     EXPECT_EQ(op_window_options.large_pointer, 1);
 }
 
-// A text like "0:33=17" sets a control of a window: control 33 in pane 0 gets the value 17. A text without a
-// value, "0:100", clicks a button.
+// In the table, "0:33=17" sets control 33 in pane 0 of the window to 17. "0:100" has no value: it clicks
+// button 100.
 TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start_loads_it) {
     const struct {
-        // `change` sets control 33 of pane 0 to 17, for example. `save` is the button SAVE, which writes
-        // `file`.
+        // `save` is the button SAVE, which writes `file`.
         const char *window, *change, *save, *file;
     } cases[] = {
         {"windows", "0:33=17", "0:100", "window.sav"},  {"music", "0:23=77", "0:26", "music.sav"},
@@ -242,7 +241,8 @@ TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
         {"darkening", "windows", "0:16=90"},    {"pointer", "windows", "0:36"},
         {"ambient", "preferences", "0:33=255"}, {"nebula", "preferences", "0:35=1"},
     };
-    // Paints the planets within a frame, so that they don't change while pictures are compared.
+    // Lets the game paint each planet within a single frame, so that planets don't change while pictures are
+    // compared.
     op_user_options.near_planet_texels = 1'000'000;
     scene_run_frames(4);
     hand.move(600, 400);
@@ -332,7 +332,7 @@ TEST_F(options_windows, the_first_click_loads_fine_textures_and_the_second_remov
 }
 
 TEST_F(options_windows, the_ship_gets_the_chosen_skin_immediately) {
-    WNT_win& win = use("skin", {"4:12"});                    // stops the turning view of the ship
+    WNT_win& win = use("skin", {"4:12"});                    // clicks the control that stops the turning view
     const WNT_component& list = win.panes[3].components[0];  // the skins
     const auto ship_view = [&] {  // returns the part of the window that shows the ship
         main_step();
@@ -473,8 +473,8 @@ TEST_F(options_windows, without_tracks_the_music_window_has_only_a_message) {
               "0\t11\t2\tNO MIDI FILES FOUND IN THE 'MIDI' DIRECTORY\t0\n");
 }
 
-// The highest volume is 100. The loudness is the fourth root of 100 times the volume, and each unit of
-// loudness is 10 decibels. So half the volume, with a loudness of 8.41, is 15.9 decibels quieter.
+// The loudness is the fourth root of (100 * volume): 10 at the highest volume, 100, and 8.41 at half of it.
+// Each unit of loudness is 10 decibels, so half the volume is 15.9 decibels quieter.
 TEST_F(options_windows, the_volume_of_a_sound_changes_how_loud_it_is) {
     use("music", {"0:27"});  // mutes the music
     WNT_win& win = use("sound");

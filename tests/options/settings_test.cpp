@@ -30,8 +30,8 @@ TEST_F(settings, without_a_valid_file_all_settings_have_their_defaults) {
     const auto expect_defaults = [] {
         in_load_options();
         OPT_user_options wanted;
-        // Loading changes two defaults: waves are always switched off, and a detail that the player has never
-        // chosen (-1) is switched on.
+        // Loading changes two defaults: waves are always switched off, and high_altitude_detail is switched
+        // on if the player has never chosen it (-1).
         wanted.waves = 0;
         wanted.high_altitude_detail = 1;
         EXPECT_TRUE(equal(op_user_options, wanted));

@@ -39,7 +39,8 @@ TEST_F(stage, print_lists_ships_components_debris_and_effects) {
         NUMBER, "0", NUMBER, "7",             // radius, shield, surface area, mass of the cargo
         "0", "0", "-1", "-1", "-1",           // slots of the nearest ship and of four pieces of debris
     });
-    // The next line begins with a component of this ship: slot of the ship, index and type of the component.
+    // The next line of the text describes a component of this ship: slot of the ship, index and type of the
+    // component.
     const std::string component = "now\tpart\t1\t0\t100\t";
     EXPECT_THAT(text, testing::ContainsRegex("\n" + ship + component));
     const std::string debris = make_line({

@@ -14,8 +14,8 @@
 #include "ui/win.h"
 
 // Starts the parts of the game that are needed to enter star systems and draw planets, in the order in which
-// they need each other. Does nothing when called again. A test that wants to see something opens its picture
-// before; otherwise the game runs without a window.
+// they need each other. Does nothing when called again. The game runs without a window, unless the test has
+// opened one with d3d_open.
 inline void start_bodies() {
     if (pl_medium_planet_mesh) return;  // has been called before
     if (!d3d_screen_width) {            // the test has opened no picture

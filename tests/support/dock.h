@@ -44,7 +44,7 @@ struct Docked : testing::Test {
     // Returns the first control of a row in a shop. Each row has three controls, and the first row begins
     // with control 10.
     static int row_slot(int row) { return 10 + 3 * row; }
-    // Closes the error window and returns its text, or "" if the window was closed.
+    // Closes the error window and returns its text, or "" if the window wasn't open.
     static std::string take_error() {
         if (std::exchange(dc_error_win->hidden, 1)) return "";
         return dc_error_win->error_text;

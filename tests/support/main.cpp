@@ -40,7 +40,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     d3d_check_calls = true;  // makes OpenGL report wrong calls
     testing::UnitTest::GetInstance()->listeners().Append(new Gl_errors);
-    if (!suites_match_files()) return 1;
+    if (!suites_match_files()) return 1;  // ctest would not find all suites
     const int result = RUN_ALL_TESTS();
     if (testing::UnitTest::GetInstance()->test_to_run_count() == 0) {
         fprintf(stderr, "no test has this name\n");

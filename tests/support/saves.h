@@ -97,7 +97,7 @@ struct Saves : testing::Test {
             for (int i = SV_YARD_VIEW; i < SV_VIEWS; ++i) image.views.ships[i] = {};
     }
     // Saves, jumps to another star, loads, and saves again. Expects both saved games to be equal.
-    static void expect_round_trip() {
+    static void expect_loading_restores_world() {
         const Image before = take_image();
         const char* path = write(*before);
         const int planet = nv_local_planet;

@@ -122,7 +122,7 @@ TEST_F(joystick, functions_for_force_feedback_do_nothing_without_it) {
     ix_create_ifx(IX_RAIL_GUN);
     ix_create_const_force_ifx(IX_HIT, {0, 0, 1}, 1, 1);
     ix_check_fx_playing();
-    // No effect may have started.
+    // Checks that no effect has started.
     EXPECT_FALSE(
         std::any_of(ix_input_fx, ix_input_fx + IX_SLOTS, [](const IXT_input_fx& f) { return f.in_use; }));
     ix_stop_all_input_fx();
@@ -130,7 +130,7 @@ TEST_F(joystick, functions_for_force_feedback_do_nothing_without_it) {
     ff_release_conditions();
 }
 
-// Replaces the joystick by a gamepad while the game runs. `rz` is the twist.
+// Replaces the joystick by a gamepad while the game runs. The twist of a joystick is the field `rz`.
 TEST_F(joystick, a_gamepad_that_is_plugged_in_later_twists_with_its_right_stick) {
     SDL_JoystickDetachVirtual(0);
     di_read_devices();
@@ -174,7 +174,7 @@ TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_throttle_lever_last) {
     EXPECT_TRUE(is_used(unknown)) << "any other device is better than a lever";
     SDL_Joystick* const pad = plug_in(SDL_JOYSTICK_TYPE_GAMECONTROLLER);
     EXPECT_TRUE(is_used(unknown) && !is_used(pad)) << "a gamepad is no better than the device in use";
-    // Chooses again among these three devices, as at the start of the game.
+    // Chooses again among the lever, the unknown device and the gamepad, as at the start of the game.
     di_close();
     di_init();
     EXPECT_TRUE(is_used(unknown)) << "the first device in the list that isn't a lever";

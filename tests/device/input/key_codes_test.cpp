@@ -51,7 +51,7 @@ TEST(key_codes, a_key_is_named_by_its_character_or_its_position) {
         {"Turkey",  // has an I with a dot and one without
          U"\"1234567890*- qwertyu\u0131op\u011f\u00fc asdfghjkl\u015fi, <zxcvbnm\u00f6\u00e7.",
          {{DI_KEY_I, "Right of U"}, {DI_KEY_APOSTROPHE, "I"}}},
-        {"Hungary",  // has its 0 left of 1, and SDL reports another 0 in the usual position
+        {"Hungary",  // its 0 is left of 1, but SDL also reports a 0 right of 9
          U"01234567890\u00fc\u00f3 qwertzuiop\u0151\u00fa asdfghjkl\u00e9\u00e1\u0171 \u00edyxcvbnm,.-",
          {{DI_KEY_GRAVE, "0"}, {DI_KEY_0, "Right of 9"}, {DI_KEY_MINUS, "2 right of 9"}}},
         {"Romania",  // has a second backslash beside the left Shift

@@ -1,5 +1,5 @@
-// Measures how long a full frame takes: 300 objects with 102,000 lit, textured and fogged triangles, and 8
-// windows with 2,100 characters and a 3D view in each. The test prints the times, but checks only how many
+// Measures how long a full frame takes: 300 wavy sheets with 102,000 lit, textured and fogged triangles, and
+// 8 windows with 2,100 characters and a 3D view in each. The test prints the times, but checks only how many
 // draws and changes of state there were, because these numbers are the same on every machine.
 #include <algorithm>
 #include <chrono>
@@ -10,15 +10,14 @@
 
 struct picture_speed : Picture {};
 
-constexpr int OBJECTS = 300, ACROSS = 17, DOWN = 10;  // each object is a wavy sheet of 17 x 10 squares
-constexpr int WINDOWS = 8, LETTERS = 2'100;           // letters in all windows together
+constexpr int SHEETS = 300, ACROSS = 17, DOWN = 10;  // wavy sheets of 17 x 10 squares
+constexpr int WINDOWS = 8, LETTERS = 2'100;          // letters in all windows together
 static D3DT_buffer *sheet_vertices, *sheet_indices;
 static std::vector<D3DT_vertex> corners;
 static bool from_memory;  // copy the vertices to the graphics card again for each draw
 static D3DT_texture* texture;
 
-// Makes the vertices and triangles of a wavy sheet, 1 unit wide and high. Each object is drawn as such a
-// sheet.
+// Makes the vertices and triangles of a wavy sheet, 1 unit wide and high. The tests draw many such sheets.
 static void make_sheet() {
     std::vector<uint16_t> indices;
     corners.clear();
@@ -48,8 +47,8 @@ static void make_colourful_texture() {
     d3d_fill_texture(texture, pixels.data());
 }
 
-// Draws an object, a wavy sheet, with its middle at x, y, z and a width and height of `scale`.
-static void draw_object(float x, float y, float z, float scale) {
+// Draws a wavy sheet with its middle at x, y, z and a width and height of `scale`.
+static void draw_sheet(float x, float y, float z, float scale) {
     D3DT_matrix world;
     d3d_create_world_matrix({x, y, z}, scale, 0, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
@@ -57,7 +56,7 @@ static void draw_object(float x, float y, float z, float scale) {
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, sheet_vertices, sheet_indices, 0, ACROSS * DOWN * 6);
 }
 
-// Draws all 300 objects side by side, in front of the camera.
+// Draws all 300 sheets side by side, in front of the camera.
 static void draw_scene() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
@@ -67,10 +66,10 @@ static void draw_scene() {
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(300));
     d3d_enable_light(true);
-    constexpr int COLUMNS = 20, ROWS = OBJECTS / COLUMNS;
+    constexpr int COLUMNS = 20, ROWS = SHEETS / COLUMNS;
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column)
-            draw_object(float(column) * 5.8f - 55, float(row) * 6 - 42, 100, 6);
+            draw_sheet(float(column) * 5.8f - 55, float(row) * 6 - 42, 100, 6);
 }
 
 // Draws 8 windows as the game does: darkens the picture behind them, writes letters (here a pattern of 7 x 11
@@ -96,38 +95,37 @@ static void draw_windows(bool with_views) {
         if (!with_views) continue;
         d3d_set_view_port({r.left + 20, r.top + 200, 150, 150});
         d3d_clear_picture(0);
-        draw_object(0, 0, 10, 6);  // a single object, 10 ahead of the camera
+        draw_sheet(0, 0, 10, 6);  // a single sheet, 10 ahead of the camera
     }
 }
 
 // Without this variable of the environment, the test draws each frame only once, which gives no exact times.
 static const bool wants_exact_times = getenv("CORVANE_MEASURE");
 
-// Calls `frame` and returns how many milliseconds it took. For exact times it draws 40 frames and returns the
-// time of the fastest, because the machine may be busy with other programs. Reading the picture waits until
-// it is drawn.
+// Returns how many milliseconds `frame` takes until its picture is finished. For exact times it draws 40
+// frames and returns the time of the fastest, because the machine may be busy with other programs.
 static double det_ms(void (*frame)()) {
     double fastest = 1e9;
     std::vector<uint32_t> pixels;
     for (int i = 0; i < (wants_exact_times ? 40 : 1); ++i) {
         const auto start = std::chrono::steady_clock::now();
         frame();
-        d3d_read_picture(pixels);
+        d3d_read_picture(pixels);  // waits until the picture is finished
         const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
         fastest = std::min(fastest, time.count());
     }
     return fastest;
 }
 
-// Measures with a picture of 1280 x 1024 pixels. If CORVANE_MEASURE is set, also measures with two other
-// sizes.
+// Measures how long frames of 1280 x 1024 pixels take. If CORVANE_MEASURE is set, also measures frames of two
+// other sizes.
 TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, std::pair{1032, 802}, std::pair{1920, 1080}}) {
         if (width != 1280 && !wants_exact_times) break;
         open(width, height);
         make_sheet();
         make_colourful_texture();
-        // Milliseconds for an empty frame, for the objects, and for objects with windows in front of them.
+        // Milliseconds for an empty frame, for the sheets, and for sheets with windows in front of them.
         const double present = det_ms([] { d3d_clear_picture(0), d3d_flip_back_buffer(); });
         from_memory = false;
         const double scene = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });
@@ -144,8 +142,8 @@ TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
 
         const D3DT_counts before = d3d_counts;
         draw_scene();
-        EXPECT_EQ(d3d_counts.draws - before.draws, unsigned(OBJECTS));
-        EXPECT_LT(d3d_counts.state_changes - before.state_changes, OBJECTS + 20u)
+        EXPECT_EQ(d3d_counts.draws - before.draws, unsigned(SHEETS));
+        EXPECT_LT(d3d_counts.state_changes - before.state_changes, SHEETS + 20u)
             << "the sheets differ only in their positions";
         const D3DT_counts middle = d3d_counts;
         draw_windows(true);

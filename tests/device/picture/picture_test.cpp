@@ -72,7 +72,7 @@ static const uint32_t RED_GREEN_BLUE_WHITE[4] = {0xffff0000, 0xff00ff00, 0xff000
 
 // ---- positions
 
-// The wall covers the upper left quarter of the picture, which has 200 x 100 pixels. Each of the texture's
+// Draws a wall in the upper left quarter of the picture, which has 200 x 100 pixels. Each of the texture's
 // four pixels covers a quarter of the wall.
 TEST_F(picture, axes_and_texture_origin) {
     D3DT_texture* texture = make_texture(2, 2, RED_GREEN_BLUE_WHITE);
@@ -245,8 +245,8 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     EXPECT_TRUE(picture_near(middle_pixel(), 0x666666))
         << "0.2 x 0.5 by the ambient light, and 0.5 x 0.6 by light 0";
 
-    // A point light at the camera. Where the wall is, the light has half of its strength. From here on each
-    // new wall is a little nearer, so that the earlier walls don't hide it.
+    // A point light at the camera, which has half of its strength at the distance of the walls. Each wall
+    // below is a little nearer than the one before, which would hide it otherwise.
     light.type = D3D_POINT_LIGHT;
     light.position = {0, 0, 0};
     light.range = 1e19f;
@@ -291,7 +291,8 @@ TEST_F(picture, the_second_texture_is_multiplied_with_the_first) {
     d3d_set_texture(0, four);
     d3d_set_texture(1, two);
     // A wall that fills the picture. (u0, v0) are the coordinates in the first texture, (u1, v1) those in the
-    // second one, which is turned by 90 degrees: its grey half is at the top.
+    // second one. That is turned by 90 degrees: its grey pixel covers the upper half of the wall, its white
+    // pixel the lower half.
     const struct {
         float x, y, z, normal[3];
         uint32_t colour;
@@ -361,7 +362,7 @@ TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
     static_assert(sizeof square == 4 * 40);
     const float x[4] = {-10, -10, 0, 0}, y[4] = {-5, 5, 5, -5};
     for (int i = 0; i < 4; ++i) square[i] = {x[i], y[i], 10, 0.25f, 0, 0, -1, ~0u, 0, 0};
-    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, square, 4);  // the format with a weight
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, square, 4);
     EXPECT_EQ(picture_pixel(29, 50), 0u);
     EXPECT_EQ(picture_pixel(30, 50), 0xffffffu);
     EXPECT_EQ(picture_pixel(129, 50), 0xffffffu);
@@ -375,7 +376,7 @@ TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
                                     {-10, 5, 10, 0, 0, -1, 0, 0},
                                     {10, 5, 10, 0, 0, -1, 0, 0},
                                     {10, -5, 10, 0, 0, -1, 0, 0}};
-    const uint16_t two[7] = {9, 0, 1, 2, 0, 2, 3};  // the 9 is left out below; then come two triangles
+    const uint16_t two[7] = {9, 0, 1, 2, 0, 2, 3};  // two triangles, which begin at index 1
     EXPECT_EQ(d3d_copy_vert_to_vb(vertices, 4, corners), 0);
     EXPECT_EQ(d3d_copy_index_to_ib(indices, 7, two), 0);
     EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 1, 6), 0);
@@ -584,8 +585,8 @@ TEST_F(picture, an_unknown_state_is_refused) {
 
 // ---- screen modes
 
-// Changes the size of the picture, and between a window and the full screen. The last pixel of each size must
-// still be drawn.
+// Changes the size of the picture, and between a window and the full screen. Each time, the pixel in the
+// lower right corner must still be drawn.
 TEST_F(picture, the_screen_mode_can_be_changed) {
     D3DT_texture* texture = make_texture(2, 2, RED_GREEN_BLUE_WHITE);
     for (const bool windowed : {true, false, true})
@@ -636,7 +637,7 @@ TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
         {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},      // twice as large
         {1280, 800, 2880, 1800, {160, 100, 2720, 1700}},  // enlarged 2 times: fills 89 % of the height
         {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // not enlarged: fills 95 % of the height
-        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // would fill only 71 %, so is enlarged smoothly
+        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // enlarged smoothly, to fill more than 71 %
         {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // the window's width sets the limit
         {1280, 800, 640, 480, {0, 40, 640, 440}},         // the window is smaller than the picture
     };

@@ -1,4 +1,4 @@
-// What the shader files draw.
+// Draws with the game's shader files and checks the colours.
 #include "device/picture/shader_lib.h"
 
 #include <cstdio>
@@ -8,7 +8,8 @@
 
 struct shaders : Picture {};
 
-// Covers the whole picture with texture 0, multiplied by this colour.
+// Covers the whole picture with texture 0, multiplied by this colour. At a distance of 10, the camera sees no
+// farther than 10 units to each side.
 static void draw_whole_picture(uint32_t colour) {
     const struct {
         float x, y, z;

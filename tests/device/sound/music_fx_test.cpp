@@ -36,9 +36,9 @@ struct music_fx : testing::Test {
         ds_close();
     }
     enum : bool { NOT_PUMPING, PUMPING };
-    // Runs this many frames of the game and returns in how many of them music was heard. Once in each frame
-    // the game calls mx_pump, which sends new music to the sound card. NOT_PUMPING leaves out these calls:
-    // for the sound card, all frames together are then like a single long one.
+    // Runs this many frames of the game and returns in how many of them music was heard. In each frame the
+    // game calls mx_pump, which sends new music to the sound card. NOT_PUMPING leaves out these calls, so
+    // that the sound card gets nothing new, as during a single long frame.
     int play(int frames, bool pumping = PUMPING) {
         int heard = 0;
         for (int i = 0; i < frames; ++i) {
@@ -81,7 +81,7 @@ TEST_F(music_fx, music_has_no_gaps_when_frames_are_slow) {
     play(30);
     int heard = 0;
     for (int i = 0; i < 40; ++i)
-        heard += play(1) + play(5, NOT_PUMPING);  // new music comes in one frame of six
+        heard += play(1) + play(5, NOT_PUMPING);  // one frame sends new music, the next five don't
     EXPECT_EQ(heard, 240);
 }
 

@@ -23,7 +23,7 @@ TEST(no_sound_card, sounds_still_take_a_slot_for_as_long_as_they_last) {
         sx_play_3d_sfx();
         sx_create_user_sfx(1);  // the engine of the player's ship, with full thrust
     };
-    for (int i = 0; i < 10; ++i) frame();  // 300 ms, as long as the file
+    for (int i = 0; i < 10; ++i) frame();  // 300 ms, as long as explosion0.wav
     EXPECT_TRUE(sx_sound_fx[slot].in_use);
     frame();
     EXPECT_FALSE(sx_sound_fx[slot].in_use);

@@ -83,15 +83,16 @@ TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
     const Image image = take_image();
     EXPECT_EQ(load("user/none.sav"), "Failed to open File");
     EXPECT_EQ(load(write(*image, 0)), "Error Loading File");
-    // LD_JUMP: loads the file with the button JUMP, which needs only a part of it.
+    // With the button JUMP (LD_JUMP), only the player's ship and career are loaded. Such a small file is
+    // refused, too.
     EXPECT_EQ(load(write(*image, 100), LD_JUMP), "File is too small ( 100 bytes)");
     EXPECT_EQ(load(write(*image, SHORTEST - 1)), "File is too small ( 16323847 bytes)");
     image->header.version = 2;
     EXPECT_EQ(load(write(*image)), "Incompatible Save Game Version");
     image->header.version = SV_VERSION;
 
-    // This file only says what the player has explored at the first two stars (8 bytes). All other stars are
-    // then as in a new game, in which Tau Ceti is fully explored.
+    // The last part of this file has only 8 bytes, for the first two stars. All other stars are then as in a
+    // new game, in which Tau Ceti is fully explored.
     constexpr int TAU_CETI = 8'102;
     gl_explore_db[1] = gl_explore_db[TAU_CETI] = 0;
     EXPECT_EQ(load(write(*image, SHORTEST + 8)), "");
@@ -128,7 +129,8 @@ TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and
     player.ship.comps[0].damage = 5;
     const Image image = take_image();
     ASSERT_GT(player.missile_racks[0].loaded, 0u);
-    const char* no_such_design = "Lost";  // the player gets a simple fighter with this name
+    // If the design doesn't exist, the player gets a simple fighter.
+    const char* no_such_design = "Lost";
     const char* other_design = (const char*)image->designs.lists[0][0].name;
     for (const char* name : {no_such_design, other_design}) {
         strcpy(image->designs.user.name, name);
@@ -174,14 +176,14 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
     };
     constexpr int RANDOM_STAR = 8'102;  // has no file, unlike Sol: the game makes its system at random
     for (const int star : {gl_sol_index, gl_hip_index[RANDOM_STAR]}) {
-        sl_jump_to_solar_system(star, SL_VISIT, 5);  // 5 seconds: places the bodies; any time will do
+        sl_jump_to_solar_system(star, SL_VISIT, 5);  // 5 seconds; any time will do
         const std::span bodies(pl_planets + 1, size_t(sl_planet_count_nomoons - 1));
         const auto find = [&](auto test) { return std::ranges::find_if(bodies, test)->body_id; };
         station = find([](const PLT_planet& b) { return b.station_slot != -1; });
         bare = find([](const PLT_planet& b) { return b.station_slot == -1; });
         giant = find([](const PLT_planet& b) { return pl_is_gas_giant(b.type) && gled_can_add_moon(b); });
-        // Puts the player's ship just above the clouds of the gas giant. When the test makes this planet
-        // larger in the system editor, the saved position is inside the planet.
+        // Saves the game while the player's ship is just above the clouds of the gas giant. When the test
+        // later makes this planet larger in the system editor, the saved position is inside the planet.
         player.object->position = pl_planets[giant].object->position;
         player.object->position.y -= 1.02f * pl_planets[giant].radius;
         scene_run_frames(2);
@@ -215,7 +217,7 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
 // been made larger in the system editor after the game was saved. But a ship can fly into a gas giant, which
 // has no surface. A game that was saved there must be loaded.
 TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
-    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);  // 5 seconds: places the bodies; any time will do
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);  // 5 seconds; any time will do
     for (int body = 1; body < sl_planet_count_nomoons; ++body) {
         if (!pl_is_gas_giant(pl_planets[body].type)) continue;
         SCOPED_TRACE(pl_planets[body].name);
@@ -229,8 +231,8 @@ TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
     }
 }
 
-// The player saves after the ship was destroyed, and before the game is over. The button JUMP would take the
-// saved ship to a star. It must refuse a ship that is exploding.
+// The player saves after the ship was destroyed, and before the game is over. The button JUMP of the window
+// LOAD GAME takes the ship of a saved game to a star. It must refuse a ship that is exploding.
 TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     scene_fly_beside();
     for (auto& comp : player.ship.comps) comp.damage = comp.damage_limit;

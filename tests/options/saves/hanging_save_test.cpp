@@ -16,8 +16,8 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
 #ifdef CORVANE_SANITIZE
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
 #endif
-    // Puts a pipe that nobody reads where the crashing game will write its file: the game then waits for
-    // ever. The file's name is the date in the game, which stands still here. So saving once before shows the
+    // Lets the game hang while it saves after a crash: a pipe that nobody reads takes the place of the file.
+    // The file is named after the date in the game, which stands still here. So an earlier save has the same
     // name.
     ASSERT_EQ(sv_save_game(SV_EMERGENCY), 0);
     std::filesystem::remove(sv_last_path);

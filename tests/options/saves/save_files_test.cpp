@@ -199,7 +199,7 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
 
     const struct {
         WNT_win* win;
-        int chosen;          // the game that the player selects, by its day
+        int chosen;          // the game that the player selects: the day in its name, 1 to 30
         int button, clicks;  // the button that the player then clicks, and how often
         // The games that must then be selected in LOAD GAME and RECYCLE BIN. 0: the list is empty
         int then_load, then_bin;
@@ -209,7 +209,7 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
         {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // deletes game 30, the first in the list
         {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // restores a game in the middle of the bin
         {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // restores the last two games of the bin
-        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores games 30 and 4: the bin is empty
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores games 30 and 4, the last two in the bin
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);
@@ -250,7 +250,7 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
 // "CRASH". The list has room for 200 files, but there are 255: 250 old games, four newer ones, and a file
 // whose name has no date.
 TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest) {
-    const std::string old_game = "user/saves/game_00_00_00T01_01_20";  // from the year 2020
+    const std::string old_game = "user/saves/game_00_00_00T01_01_20";  // saved on 1 January 2020
     for (int i = 0; i < 250; ++i) write_text(old_game + std::to_string(i) + ".sav", "");
     const std::string long_name(200, 'z');
     for (const std::string name : {"game_23_00_00T01_12_25", "game_01_00_00T01_01_26",

@@ -112,7 +112,7 @@ const Field FIELDS[] = {
     FIELD(player_ship->history[0], 31),
     FIELD(player_ship->history[HWSH_HISTORY - 1], 32),
 
-    // another ship: its identity, its flight and its plans
+    // a ship other than the player's: its identity, its flight and its plans
     FIELD(ship->format, HWSH_HUMAN_FREIGHTER),
     FIELD(ship->design, 1),
     FIELD(ship->registration[0], '?'),
@@ -249,7 +249,7 @@ TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     image->state.turret_row = 81;  // the game doesn't use this field, but copies it from file to file
     const char* path = write(*image);
 
-    for (const Field& field : FIELDS) field.set(false);  // to 0: the jump below wouldn't change every field
+    for (const Field& field : FIELDS) field.set(false);  // to 0, so that loading must change them all
     constexpr int TIME = 77;  // seconds; any other time than that of the saved game
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, TIME);
     ASSERT_EQ(load(path), "") << why();

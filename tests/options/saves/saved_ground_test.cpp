@@ -33,9 +33,9 @@ struct saved_ground : Saves {
     }
     // Saves, loads, and compares the pictures before and after. A few pixels may differ, because clouds,
     // animals and asteroids move.
-    static void expect_round_trip_with_picture() {
+    static void expect_loading_restores_world_and_picture() {
         const std::vector<uint32_t> before = take_picture();
-        expect_round_trip();
+        expect_loading_restores_world();
         const std::vector<uint32_t> after = take_picture();
         size_t changed = 0;  // number of pixels whose green value differs clearly
         for (size_t i = 0; i < before.size(); ++i)
@@ -67,14 +67,14 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet
     constexpr double PITCH = 10;  // degrees that the ship looks down
     scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, PITCH);
     scene_build_ground();
-    finish_raising_mountains();  // the pictures before and after loading must show the same heights
-    expect_round_trip_with_picture();
+    finish_raising_mountains();  // mountains that still rise would change the picture
+    expect_loading_restores_world_and_picture();
 
     land(HWSH_LAND_DESCENDING, 10);  // 10 ticks of the descent
-    expect_round_trip();
+    expect_loading_restores_world();
     EXPECT_EQ(sc_screen_mode, SC_LANDED) << "this screen is also shown while the ship is landing";
     land(HWSH_LANDED);
-    expect_round_trip_with_picture();
+    expect_loading_restores_world_and_picture();
     EXPECT_EQ(sc_screen_mode, SC_LANDED);
     for (const int ticks : {0, 1'000}) {
         run_without_drawing(ticks);
@@ -90,9 +90,9 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
     scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));  // 1,500 units above the pad
-    finish_raising_mountains();  // the pictures before and after loading must show the same heights
+    finish_raising_mountains();  // mountains that still rise would change the picture
     land(HWSH_LANDED_AT_CITY);
-    expect_round_trip_with_picture();
+    expect_loading_restores_world_and_picture();
     EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);
     const MTT_vector place = player.object->position;
     run_without_drawing(1'000);
@@ -107,7 +107,7 @@ TEST_F(saved_ground, asteroids_and_picture_are_the_same_after_loading_in_a_ring)
     const FRRGT_asteroid* const before = nearest();
     ASSERT_TRUE(before);
     const MTT_vector place = before->position;
-    expect_round_trip_with_picture();
+    expect_loading_restores_world_and_picture();
     ASSERT_TRUE(frrg_ring_active && nearest());
     EXPECT_LT(mt_det_distance(nearest()->position, place), 100);
     run_without_drawing(1'000);  // the loaded game must run on without a crash

@@ -50,7 +50,7 @@ TEST_F(saved_worlds, a_battle_continues_after_loading) {
     const Image image = take_image();
     ASSERT_TRUE(image->state.missile_count && image->state.squadron_count && image->debris[0].type);
     std::ranges::fill(hwshmv_last_role_counts, 0);  // loading must count the ships of each role again
-    expect_round_trip();
+    expect_loading_restores_world();
     EXPECT_EQ(int(hwshmv_last_role_counts[HWSH_ROLE_PIRATE]), hwsh_count_ships_by_purpose(HWSH_PIRATE))
         << "the contract ends when this count says that no pirates are left";
     EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0)
@@ -87,7 +87,7 @@ TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
     for (const bool at_other_star : {false, true}) {
         if (at_other_star) sl_jump_to_solar_system(gl_hip_index[TAU_CETI], SL_VISIT, 5);
         scene_run_frames(5);
-        expect_round_trip();
+        expect_loading_restores_world();
         scene_run_frames(200);
         EXPECT_TRUE(hwshsv_is_towing(player));
         EXPECT_EQ(wreck.ship.name, name);
@@ -109,7 +109,7 @@ TEST_F(saved_worlds, a_ship_of_the_squadron_continues_to_tow) {
     ASSERT_EQ(hwshsql_order_salvage(tug, wreck), SC_SUCCESS);
     for (int i = 0; i < 5'000 && wreck.mode != HWSH_TOWED; ++i) scene_run_frames(1);
     ASSERT_TRUE(hwshsv_is_towing(tug));
-    expect_round_trip();
+    expect_loading_restores_world();
     scene_run_frames(2);
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
 }
@@ -139,7 +139,7 @@ TEST_F(saved_worlds, the_autopilot_continues_whatever_screen_was_open) {
         if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
         if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();
         sc_screen_mode = screen;
-        expect_round_trip();
+        expect_loading_restores_world();
     }
     scene_run_frames(30);
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
@@ -152,7 +152,7 @@ TEST_F(saved_worlds, a_bought_ship_is_still_in_its_bay_with_the_same_market) {
     ASSERT_TRUE(scene_press_control(*scene_open_dock_window("yard"), ACTIONS, BUY));
     const std::string name = player.ship.name;
     ASSERT_LT(player.cash, 5'000'000);
-    expect_round_trip();
+    expect_loading_restores_world();
     EXPECT_EQ(player.ship.name, name);
     EXPECT_EQ(dc_market, &hwst_stations[player.station].market);
     EXPECT_EQ(hwst_stations[player.station].bays[player.bay].ship, 0) << "slot 0 is the player's ship";
@@ -188,7 +188,7 @@ TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     gl_explore_db[EXPLORED_STAR] = 6;
     mg_add_message("Subject", "Sender", "Body");
     const Image image = take_image();
-    // An older version of the file, which only the button JUMP can load.
+    // An older version of the file, from which the game can only load the player's ship and career (LD_JUMP)
     image->header.version = SV_JUMP_VERSION;
     const char* path = write(*image);
     in_restart_game();
@@ -228,7 +228,8 @@ TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the
         }
         ASSERT_EQ(load(write(*take_image())), "") << why();
         const std::pair used(count_models(), count_spare_drawables());
-        // The first time with a planet sets its expected numbers. Later, try_emplace doesn't change them.
+        // The first visit to a planet sets the numbers that are expected at the next visits: try_emplace then
+        // changes nothing.
         expected.try_emplace(fr_planet, used);
         EXPECT_EQ(used, expected[fr_planet]);
     }
