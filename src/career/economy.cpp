@@ -153,10 +153,9 @@ static void det_processed_goods(PLT_planet& planet) {
     const int64_t chemicals = item[EC_INORGANIC_CHEMICALS].supply, oil = item[EC_HYDROCARBONS].supply;
     int64_t n;
 
-    // random_share(sum, spread, range, base) returns how many units of a product the body makes. `sum` is the
-    // supply of all its materials. The function adds a random number below `spread`, and divides the result
-    // by a random number from `base` to base + range - 1. Some products are also multiplied by random_boom,
-    // which is usually 1, but 4 to 7 on some bodies.
+    // random_share(sum, spread, range, base) returns how many units of a product the body makes: a random
+    // share of `sum`, the supply of all its materials. Some bodies make several times as many units of a
+    // product (random_boom).
     const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
     const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
     const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));
@@ -407,8 +406,8 @@ static void ec_det_stock(ECT_market_item& item) {
 }
 
 // Seeds the random generator from the time since the player's last jump, rounded down to full hours. On
-// arrival in a system this time is 0, so the player finds the same stocks on every visit. The galactic map
-// also computes the markets of other systems. The stocks that it shows there change from hour to hour.
+// arrival in a system this time is 0, so the player finds the same stocks on every visit. On the galactic
+// map, the stocks of other systems change from hour to hour.
 static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }

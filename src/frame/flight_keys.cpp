@@ -32,10 +32,9 @@ static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
-// Returns true if the player holds this throttle key and the key isn't blocked (`way` is 1 for the key that
-// accelerates, -1 for the key that brakes). A key that has just brought the ship to a standstill is blocked
-// for a while: the player is still holding this key, and the ship would begin to fly in the opposite
-// direction.
+// Returns true if the player holds this throttle key and the key isn't blocked. A key that has just stopped
+// the ship is blocked for a while, so that the ship doesn't begin to fly in the opposite direction. `way` is
+// 1 for the key that accelerates, -1 for the key that brakes.
 static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
@@ -57,9 +56,9 @@ static void work_throttle(HWSHT_ship& ship) {
     if (moves_again) ct_throttle_stop = 0;
 }
 
-// Returns true if the player is firing the guns, by mouse or joystick. A mouse button that went down in a
-// window, the help or the menu must not fire, not even if the player still holds it when the window has
-// closed. So a held button only fires if it also fired in the previous frame.
+// Returns true if the player is firing the guns, by mouse or joystick. A mouse button that was pressed in a
+// window must not fire, not even after the window has closed. So a held button only fires if it also fired in
+// the previous frame.
 static bool trigger_is_pulled() {
     static uint32_t fired_in;  // the last frame in which the mouse button fired
     const bool mouse =

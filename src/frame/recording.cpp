@@ -113,9 +113,7 @@ static void write_settings() {
 }
 
 // Begins to record a run of the game: creates its file with the settings and the date. From then on, the
-// input of each frame is written to the file. If the file can't be created, logs an error. If `newcomer_cash`
-// isn't negative, the run will be played back in a new game folder, where the player begins with this many
-// pounds.
+// input of each frame is written to the file. If the file can't be created, logs an error.
 void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
     sy_remove_link(path);  // through a link, the recording would overwrite another file
@@ -128,6 +126,7 @@ void rec_start(const char* path, int32_t newcomer_cash) {
             d3d_screen_width, d3d_screen_height);
     write_settings();
     fprintf(file, "started %lld\n", static_cast<long long>(main_date));
+    // The run will be played in a new game folder, where the player begins with this many pounds.
     if (newcomer_cash >= 0) fprintf(file, "newcomer %d\n", newcomer_cash);
     last = rec_at_rest();        // only changes are written, and at first nothing is pressed
     di_record_input(&recorded);  // from now on, the input of each frame is added to `recorded`

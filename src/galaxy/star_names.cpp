@@ -39,9 +39,8 @@ const char* const gldb_constellation_names[89] = {
 constexpr uint32_t DM_SOUTH = 1u << 31;
 static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
 
-// Writes the star's name into `text`. This is its proper name or, without one, a Greek letter or a Flamsteed
-// number with a constellation ("Alpha 1 Crucis", "61 Cygni"). Other stars are named by their number in the
-// Durchmusterung, Henry Draper, Gliese or Hipparcos catalogue. A name with a constellation ends with a space.
+// Writes the star's name into `text`: its proper name or, without one, a Greek letter or a number with a
+// constellation ("Alpha 1 Crucis ", "61 Cygni "). Other stars are named by their number in a catalogue.
 void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]) {
     constexpr size_t size = GL_STAR_NAME_SIZE;
     const bool has_greek = star.greek < std::size(gldb_greek_names);

@@ -75,16 +75,16 @@ static void choose_planet_type(PLT_planet& body, int* gas_giants, const Least_dr
 
 // ---- orbits
 
-// Sets the radius and period of a planet's orbit. `inner` is the next planet inwards, or the sun for the
-// first planet. Before the call, `body.orbit_radius` must be the radius of the orbit of `inner`: this
-// function adds the distance between the two orbits. The period, in seconds, grows with the radius: the
-// numbers in its formulas only make it look right.
+// Sets the radius of a planet's orbit, and its period in seconds. `inner` is the next planet inwards, or the
+// sun. Before the call, `body.orbit_radius` must be the radius of the orbit of `inner`: this function adds
+// the distance between the two orbits.
 static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     // Distances between the orbits of two planets. The first three planets use NEAR_STEP, or GIANT_STEP if
     // one of the two planets is a gas giant. All others use FAR_STEP.
     constexpr float NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096, FAR_STEP = 137'374'096;
     constexpr float GAP_AROUND_SUN = 73'380'000;
     if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;  // the first step begins here
+    // The period grows with the radius. The numbers in its formulas only make it look right.
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
         body.orbit_radius += giant ? GIANT_STEP : NEAR_STEP;

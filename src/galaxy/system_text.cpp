@@ -6,10 +6,8 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 
-// Makes the star's system in gl_planets, and appends a line for each planet and moon to `text`: Hipparcos
-// number of the star, body number, name, type, the planet that a moon circles, number of moons, radius,
-// duration of an orbit and of a day in seconds, numbers of cities and towns, and type of the station. `time`
-// only decides where the bodies stand on their orbits, so it doesn't change these lines.
+// Makes the star's system in gl_planets, and appends a line about each planet and moon to `text`. `time` has
+// no effect on these lines: it only decides where the bodies stand on their orbits.
 void sl_print_system(int star, uint32_t time, std::string& text) {
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
                              SL_PREVIEW);

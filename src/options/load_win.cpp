@@ -149,9 +149,9 @@ static void update_list(Folder& folder) {
     show_list(folder, 0, 0);
 }
 
-// Reads the folder again after a saved game was moved into it or out of it; DELETE moves a game to the
-// recycle bin. The same game stays selected. If it is gone, selects the next game below it that still exists,
-// or the last of the list. So the player can delete several games by clicking DELETE again.
+// Lists the folder again after a saved game was moved into it or out of it. The selected game stays selected.
+// If it is gone, selects the next game below it, so that the player can delete several games by clicking
+// DELETE again.
 static void refresh_list(Folder& folder) {
     std::vector<std::string> candidates;  // names of the selected game and those below it in the old list
     for (int row = folder.selected; row < int(folder.rows.size()); ++row)
@@ -192,10 +192,9 @@ static void move_save(const Folder& from, const Folder& to) {
     refresh_list(bin);
 }
 
-// Makes the player of the current game as rich as the player of a saved game, and copies the ranks of that
-// player. The current ship and its cargo stay, so only the cash changes: to the value of everything in the
-// saved game (ship, cargo and cash) minus the value of the current ship and its cargo. If this would be less
-// than the current cash, only shows an error.
+// Makes the player as rich as the player of a saved game (value of ship and cargo, and cash), and copies that
+// player's ranks. The player keeps the current ship and its cargo, so only the cash changes. If the cash
+// would get less, only shows an error.
 static void transfer_assets(const char* path) {
     std::string text = "Assets too small to transfer";
     const int32_t assets = ld_det_save_assets(path, text);  // on failure returns 0 and changes `text`

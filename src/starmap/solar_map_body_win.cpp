@@ -286,9 +286,8 @@ static Place det_place(const RNT_poly_object& object, const View& view, MTT_vect
             view.top + view.height / 2 + int(point.y * scale), point.z < 0};
 }
 
-// Connects a place on the body with its name: draws a horizontal line from the place to `name_x`, near the
-// left edge of the view. Call this function before and after drawing the body. The second call only draws
-// lines to places on the near side: the body covers all other lines.
+// Draws a horizontal line from a place on the body to its name at `name_x`. Call this before and after
+// drawing the body: so the body covers only lines to places on its far side.
 static void draw_connection(const Place& place, int name_x, bool before_body) {
     if (before_body || place.in_front)
         rndd_draw_hline(std::min(name_x, place.x), std::max(name_x, place.x), place.y,
@@ -296,8 +295,8 @@ static void draw_connection(const Place& place, int name_x, bool before_body) {
 }
 
 // Draws the body with markers on its cities. The chosen city and the destination of the autopilot also get a
-// name, and a line from the name to the place. If `clicked` is true, returns the vertex of the body that is
-// under the mouse pointer. Returns -1 if there is none, or if `clicked` is false.
+// name. If `clicked` is true, returns the vertex of the body that is under the mouse pointer, or -1 if there
+// is none.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     constexpr uint32_t BLUE = 0x0000df;
     // Height of the view ÷ height of the body. A ring may touch the edges of the view.

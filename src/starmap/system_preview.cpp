@@ -202,9 +202,9 @@ static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
     if (page == GL_PAGE_FAUNA) gl_draw_animal(angle);
 }
 
-// Draws the large picture of the body that the player has chosen. On the pages of plants and animals the
-// chosen plant or animal stands in front of the body. The body turns by a step in each call, unless
-// `held_angle` points to an angle that the player has set. x and y are the corner of the pane on the screen.
+// Draws the large picture of the body that the player has chosen. The body turns by a step in each call,
+// unless `held_angle` points to an angle that the player has set. x and y are the corner of the pane on the
+// screen.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
     constexpr int32_t STEP = 1'000;  // thousandths of a degree
     static int32_t angle;

@@ -25,9 +25,8 @@ static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     target.design = int32_t(ship.design);
 }
 
-// Creates the ships of a contract (its targets) that aren't in the current system yet, near the position
-// `reference` or, if that is null, anywhere in the system. Calls `set_up` for each ship, to make it a pirate,
-// a wreck and so on. If the pool has no room for all ships, creates none and returns false.
+// Creates the ships of a contract (its targets) that aren't in the current system yet. `set_up` makes each of
+// them a pirate, a wreck and so on. If the pool has no room for all ships, creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
     constexpr uint8_t WEAPON_GRADE = 3;
     MIT_mission_target* built[MI_MAX_TARGETS];

@@ -213,9 +213,7 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
-// Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full. If `owned` is
-// SX_FOLLOWS, the sound moves with an object: `position` must then be the object's own field, because it is
-// read again in each frame. `owner` is the slot of the ship that the sound belongs to, or SX_NO_OWNER.
+// Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity) {
     const Sound_type* t = find_type(type);

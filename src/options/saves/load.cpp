@@ -67,10 +67,8 @@ static void load_user_design(const SVT_system_ships& saved) {
     load_design(saved.user, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
 }
 
-// Builds all ship designs of the saved system: the player's, that of the wreck in tow (`second`), and a list
-// for each format (a kind of ship, such as human fighters). The star seeds the random generator, so that
-// textures and designs are chosen as when the player jumps to this star. The order of the lists must stay as
-// it is, because building a design draws random numbers.
+// Builds all ship designs of the saved system. The star seeds the random generator, so that textures and
+// designs are chosen as when the player jumps to this star.
 static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     mt_seed_random(gl_galaxy_db[star].hip);
     show_progress("LOADING : Spacecraft Textures", 10);
@@ -79,6 +77,8 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     HWSHT_ship_database& designs = *hwsh_ship_database;
     // The wreck in tow. If its ship template is missing, the wreck becomes a simple fighter.
     load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
+    // A list for each format (a kind of ship, such as human fighters). The order of the lists must stay as it
+    // is, because building a design draws random numbers.
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
         const uint32_t format = 1u << list;  // the bit that stands for this list of designs

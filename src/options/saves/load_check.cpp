@@ -68,7 +68,7 @@ constexpr float FARTHEST = 1e11f;  // coordinates
 constexpr float LONGEST = 1e12f;   // distances
 constexpr float FASTEST = 2e6f;    // speeds, in world units a tick
 constexpr float LARGEST = 1e6f;    // sizes
-constexpr float UNIT = 10;         // coordinates of unit vectors, which are at most 1 in the game
+constexpr float UNIT = 10;         // coordinates of unit vectors; 1 would refuse rounding errors
 
 // Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {
@@ -574,10 +574,9 @@ static void check_ship_for_jump(SVT_save_image& image) {
     check_ship(image.ships[0], image.designs, {});
 }
 
-// Checks everything that will be loaded from a saved game: the whole world if the player has clicked LD_LOAD,
-// or only the player's ship and career for LD_JUMP. Returns null if there is no fault. Returns
-// ld_edited_system or ld_lost_ship (texts for the player) if the saved game is undamaged but can't be loaded,
-// otherwise the fault for the error log.
+// Checks everything that will be loaded from a saved game: the whole world for the button LOAD, or only the
+// player's ship and career for JUMP. Returns null if there is no fault, otherwise a text: ld_edited_system
+// and ld_lost_ship are for the player, all others for the error log.
 const char* ld_check_image(SVT_save_image& image, LDT_button button) {
     first_fault[0] = 0;
     set_subject("game state");

@@ -210,18 +210,17 @@ static void sv_save_explore_db(SVT_save_image& image) {
     std::copy_n(gl_explore_db, GL_MAX_STARS, image.explored);
 }
 
-// Clears the save image (the future contents of the file) and fills it with the state of the game. A file has
-// no room for the destination of a jump. So if the player is just leaving for another star, the file gets the
-// state before the jump: after loading, the player steers the ship, and the fuel for the jump is back in the
-// hold. With `emergency` the game has crashed, so the file gets a black picture instead of one of the scene.
+// Fills sv_save_image, the future contents of the file, with the state of the game.
 void sv_fill_image(bool emergency) {
     SVT_save_image& image = *sv_save_image;
     memset(static_cast<void*>(&image), 0, sizeof image);
-    if (emergency)
+    if (emergency)  // the game has crashed, so no picture of the scene can be made
         sn_create_black_thumbnail(image.thumbnail);
     else
         sn_create_save_thumbnail(image.thumbnail);
 
+    // A file has no room for the destination of a jump. So if the player is just leaving for another star,
+    // save the ship as it was before the jump, with the fuel for the jump in its hold.
     HWSHT_ship& player = hwsh_player();
     const bool leaving = player.mode == HWSH_JUMPING_OUT;
     const int32_t fuel = leaving ? sl_jump_fuel_paid : 0;
@@ -230,9 +229,7 @@ void sv_fill_image(bool emergency) {
     sv_save_game_state(image.state);
     sv_save_system_ships(image.designs);
     save_objects(image);
-    // ships[0] is the player's ship. The file has the ship as it was before the jump: the fuel for the jump
-    // is back in the hold, and makes the ship heavier.
-    if (leaving) {
+    if (leaving) {  // ships[0] is the player's ship
         image.ships[0].mode = HWSH_BY_HAND;
         image.ships[0].cargo_mass = hwsh_det_cargo_mass(player);
     }

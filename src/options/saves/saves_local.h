@@ -52,8 +52,7 @@ extern PLT_planet* ld_preview_planets;
 // only the player's ship and career for JUMP. Corrects angles and texts that are out of bounds. Returns null
 // if there is no fault, otherwise a text that says what is wrong.
 const char* ld_check_image(SVT_save_image& image, LDT_button button);
-// Two of the texts that ld_check_image returns mean that the file is undamaged but can't be loaded.
-// ld_edited_system: the player has edited the star system since the game was saved. So the button LOAD can't
-// restore the saved world, but the button JUMP can still bring the player's ship into the edited system.
-// ld_lost_ship: the player's ship was destroyed.
+// Two results of ld_check_image for undamaged files. ld_edited_system: the player has edited the star system
+// since the game was saved, so only the button JUMP can load the file. ld_lost_ship: the player's ship was
+// destroyed.
 extern const char *const ld_edited_system, *const ld_lost_ship;
