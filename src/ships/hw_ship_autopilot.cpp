@@ -116,56 +116,64 @@ static void write_text_with_planet(const char* name, const char* planet) {
     write_text(name, on_planet);
 }
 
-// Engages the autopilot, which flies to the player's target, and writes the target's name to
-// hwshnv_auto_pilot_text. If the autopilot is already on, disengages it. Returns SC_SUCCESS, or SC_NO_TARGET
-// if the ship can't fly to the target.
+// Sends the ship to the ship that the player has targeted. Returns false if that is gone, the player's own
+// ship, or a wreck that the player's ship is towing.
+static bool set_target_ship_destination(HWSHT_ship& ship) {
+    const HWSHT_ship& target = hwsh_ships[tg_target_ship];
+    const bool in_tow = hwshsv_is_towing(ship) && ship.tractor.wreck == tg_target_ship;
+    if (!target.object || &target == &ship || in_tow) return false;
+    char registration[8];
+    ut_copy_text(registration, sizeof registration, target.registration);
+    write_text(ln_text("Ship"), registration);
+    hwshnv_set_destination(ship, HWSH_TO_SHIP, tg_target_ship, target.object->position, target.radius);
+    return true;
+}
+
+// Makes the player's target the destination of the ship, and writes the target's name to
+// hwshnv_auto_pilot_text. Returns false if the ship can't fly to the target.
+static bool set_target_destination(HWSHT_ship& ship) {
+    const PLT_planet& body =
+        pl_planets[tg_target_type == TG_STATION ? hwst_stations[tg_target_station].planet : tg_target_planet];
+    char planet[GL_PLANET_NAME_SIZE];  // name of the targeted body, or of the body where the target is
+    if (body.name[0])
+        ut_copy_text(planet, sizeof planet, body.name);
+    else
+        gldb_det_planet_name(sl_cur_star_id, body, planet);
+    switch (tg_target_type) {
+        case TG_SHIP: return set_target_ship_destination(ship);
+        case TG_STATION:
+            if (!hwst_stations[tg_target_station].in_use) return false;
+            write_text_with_planet(ln_text("Space Station"), planet);
+            hwshnv_set_station_destination(ship, tg_target_station);
+            return true;
+        case TG_PLANET:
+            if (!body.object) return false;
+            write_text(ln_text("Planet"), planet);
+            hwshnv_set_planet_destination(ship, tg_target_planet);
+            return true;
+        case TG_CITY:
+            if (!body.object) return false;
+            write_text_with_planet(body.cities[tg_target_city].name, planet);
+            hwshnv_set_city_destination(ship, tg_target_planet, tg_target_city);
+            return true;
+        case TG_TOWN:
+            if (!body.object) return false;
+            write_text_with_planet(body.cities[body.city_count + tg_target_town].name, planet);
+            hwshnv_set_town_destination(ship, tg_target_planet, tg_target_town);
+            return true;
+        default: return false;
+    }
+}
+
+// Engages the autopilot, which flies to the player's target. If the autopilot is already on, disengages it.
+// Returns SC_SUCCESS, or SC_NO_TARGET if the ship can't fly to the target.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     UT_TRACE("Auto Pilot %x %x", tg_target_type, unsigned(tg_target_ship));
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
         return SC_SUCCESS;
     }
-    char planet[GL_PLANET_NAME_SIZE];  // name of the targeted body, or of the body where the target is
-    const PLT_planet& body =
-        pl_planets[tg_target_type == TG_STATION ? hwst_stations[tg_target_station].planet : tg_target_planet];
-    if (body.name[0])
-        ut_copy_text(planet, sizeof planet, body.name);
-    else
-        gldb_det_planet_name(sl_cur_star_id, body, planet);
-    switch (tg_target_type) {
-        case TG_SHIP: {
-            const HWSHT_ship& target = hwsh_ships[tg_target_ship];
-            const bool in_tow = hwshsv_is_towing(ship) && ship.tractor.wreck == tg_target_ship;
-            if (!target.object || &target == &ship || in_tow) return SC_NO_TARGET;
-            char registration[8];
-            ut_copy_text(registration, sizeof registration, target.registration);
-            write_text(ln_text("Ship"), registration);
-            hwshnv_set_destination(ship, HWSH_TO_SHIP, tg_target_ship, target.object->position,
-                                   target.radius);
-            break;
-        }
-        case TG_STATION:
-            if (!hwst_stations[tg_target_station].in_use) return SC_NO_TARGET;
-            write_text_with_planet(ln_text("Space Station"), planet);
-            hwshnv_set_station_destination(ship, tg_target_station);
-            break;
-        case TG_PLANET:
-            if (!body.object) return SC_NO_TARGET;
-            write_text(ln_text("Planet"), planet);
-            hwshnv_set_planet_destination(ship, tg_target_planet);
-            break;
-        case TG_CITY:
-            if (!body.object) return SC_NO_TARGET;
-            write_text_with_planet(body.cities[tg_target_city].name, planet);
-            hwshnv_set_city_destination(ship, tg_target_planet, tg_target_city);
-            break;
-        case TG_TOWN:
-            if (!body.object) return SC_NO_TARGET;
-            write_text_with_planet(body.cities[body.city_count + tg_target_town].name, planet);
-            hwshnv_set_town_destination(ship, tg_target_planet, tg_target_town);
-            break;
-        default: return SC_NO_TARGET;
-    }
+    if (!set_target_destination(ship)) return SC_NO_TARGET;
     ship.mode = HWSH_FLYING_TO;
     return SC_SUCCESS;
 }

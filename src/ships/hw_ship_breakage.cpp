@@ -186,33 +186,49 @@ static float det_remaining_radius(const SDSHT_ship& design) {
     return float(sqrt(farthest));
 }
 
-// Finds out what the ship can still do, from the damage of its components. If components are about to
-// explode, the ship's radius no longer includes them.
-void hwshdm_assess_components(HWSHT_ship& ship) {
+namespace {
+struct Condition {
     // How many components of each type the ship has, and how many of these are destroyed. Weapons don't
     // count.
     uint8_t present[SDSH_LIGHT_CANNON] = {}, destroyed[SDSH_LIGHT_CANNON] = {};
-    bool explodes = false, wings = false, wing_lost = false;
+    bool explodes = false;  // components are about to explode
+    bool has_wings = false, has_lost_wing = false;
+
+    // Returns how many per cent of the components of this type still work, or 0 if the ship has none.
+    uint32_t det_percent(uint32_t type) const {
+        return present[type] ? uint32_t((present[type] - destroyed[type]) * 100 / present[type]) : 0;
+    }
+};
+}  // namespace
+
+// Counts the ship's components, and adds up their damage.
+static Condition count_components(HWSHT_ship& ship) {
+    Condition condition;
     ship.damage_total = ship.damage_limit = 0;
     for (const SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         const bool gone = hwshdm_is_destroyed(comp);
-        explodes |= comp.damage == SDSH_EXPLODING;
+        condition.explodes |= comp.damage == SDSH_EXPLODING;
         ship.damage_total += gone ? comp.damage_limit : comp.damage;
         ship.damage_limit += comp.damage_limit;
         if (comp.type >= SDSH_LIGHT_CANNON) continue;
-        ++present[comp.type];
-        destroyed[comp.type] += gone;
+        ++condition.present[comp.type];
+        condition.destroyed[comp.type] += gone;
         // The small wing on a fin doesn't count, because it doesn't carry the ship.
         if (!is_wing_or_rotor(comp.type) || comp.type == SDSH_FIN_WING) continue;
-        wings = true;
-        wing_lost |= gone;
+        condition.has_wings = true;
+        condition.has_lost_wing |= gone;
     }
-    const auto percent = [&](uint32_t type) {
-        return present[type] ? uint32_t((present[type] - destroyed[type]) * 100 / present[type]) : 0;
-    };
-    ship.retro_percent = percent(SDSH_RETRO);
-    ship.engine_percent = percent(SDSH_ENGINE);
-    ship.booster_percent = percent(SDSH_BOOSTER);
+    return condition;
+}
+
+// Finds out what the ship can still do, from the damage of its components. If components are about to
+// explode, the ship's radius no longer includes them.
+void hwshdm_assess_components(HWSHT_ship& ship) {
+    const Condition condition = count_components(ship);
+    const auto &present = condition.present, &destroyed = condition.destroyed;
+    ship.retro_percent = condition.det_percent(SDSH_RETRO);
+    ship.engine_percent = condition.det_percent(SDSH_ENGINE);
+    ship.booster_percent = condition.det_percent(SDSH_BOOSTER);
     constexpr uint32_t LEAST_PERCENT = 30;  // with fewer working engines and boosters, the ship is disabled
     ship.wrecked = destroyed[SDSH_FUSELAGE] != 0;
     ship.disabled = destroyed[SDSH_COCKPIT] || destroyed[SDSH_BRIDGE] ||
@@ -223,9 +239,9 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
     const bool too_large = ship.format & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_WARSHIP | HWSH_ALIEN_WARSHIP);
     ship.has_legs = !too_large && (present[SDSH_FRONT_UPPER_LEG] || present[SDSH_REAR_UPPER_LEG]);
     ship.legs_ok = ship.has_legs && !destroyed[SDSH_FRONT_LOWER_LEG] && !destroyed[SDSH_REAR_LOWER_LEG];
-    ship.has_wings = ship.has_legs && wings;
-    ship.wings_ok = ship.has_wings && !wing_lost;
-    if (explodes) ship.radius = det_remaining_radius(ship.ship);
+    ship.has_wings = ship.has_legs && condition.has_wings;
+    ship.wings_ok = ship.has_wings && !condition.has_lost_wing;
+    if (condition.explodes) ship.radius = det_remaining_radius(ship.ship);
 }
 
 // Finds out which abilities the ship has after a repair. Also computes its radius again, which grows when

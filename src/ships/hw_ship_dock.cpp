@@ -290,6 +290,16 @@ void hwshdk_docked(HWSHT_ship& ship) {
 
 // ---- flying out
 
+// Sends a ship that has just left its bay to a point 2,500 units above the circle of bays, and 1,500 units to
+// the side opposite to its own bay. `out` leads from the middle of the circle to the ship.
+static void start_departure(HWSHT_ship& ship, const HWSTT_station& station, const MTT_vector& out) {
+    ship.mode = HWSH_DEPARTING;
+    ship.mode_ticks = 0;
+    // In spite of its name, station.up points down.
+    ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
+    ship.land_normal = station.up;  // depart() keeps the ship's belly in this direction
+}
+
 // Starts a launch, or moves the ship one step out of its bay. When the ship is clear of the station, the
 // player steers the player's ship, and other ships fly on (HWSH_DEPARTING). A ship without a bay is already
 // outside.
@@ -317,12 +327,7 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
         ship.mode = HWSH_BY_HAND;
         return;
     }
-    ship.mode = HWSH_DEPARTING;
-    ship.mode_ticks = 0;
-    // The ship first flies to a point 2,500 units above the circle of bays, and 1,500 units to the side
-    // opposite to its own bay. (In spite of its name, station.up points down.)
-    ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
-    ship.land_normal = station.up;  // depart() keeps the ship's belly in this direction
+    start_departure(ship, station, out);
 }
 
 enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };

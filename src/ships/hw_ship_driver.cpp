@@ -76,23 +76,25 @@ static const Purpose& purpose_of(const HWSHT_ship& ship) {
     return PURPOSES[ship.purpose >= 0 && ship.purpose < HWSH_PURPOSES ? ship.purpose : HWSH_NO_PURPOSE];
 }
 
+// Returns whether the ship attacks the player's ship from close by. An attacker that climbs or evades
+// something (modes up to HWSH_EVADING) counts, too, because it will come back.
+static bool attacks_player(const HWSHT_ship& ship) {
+    constexpr float CLOSE = 4'000;
+    return ship.player_distance < CLOSE && ship.target == &hwsh_player() &&
+           hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING);
+}
+
 // Moves one ship: measures its distance from the player, recharges its shield and calls the function for its
 // purpose (trader, pirate, police…). The ship may be deleted afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
-    constexpr float CLOSE_FIGHT = 4'000;  // hwshmv_player_attackers counts attackers within this distance
-    const HWSHT_ship& player = hwsh_player();
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));
     // player_distance still has its value from the previous move. So `far` says whether the ship was distant
     // when this move began.
     ship.far = ship.player_distance >= HWSH_FAR;
-    ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
+    ship.player_distance = float(mt_det_distance(ship.object->position, hwsh_player().object->position));
     ship.last_speed = ship.speed;
-    // An attacker that climbs or evades something (modes up to HWSH_EVADING) is counted, too, because it will
-    // come back.
-    if (ship.player_distance < CLOSE_FIGHT && ship.target == &player &&
-        hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))
-        ++hwshmv_player_attackers;
+    if (attacks_player(ship)) ++hwshmv_player_attackers;
     hwsh_recharge_shields(ship);
     hwshcr_det_crime_status(ship);
     ++ship.missile_timer;

@@ -346,6 +346,15 @@ static bool plan_route_to_ship(HWSHT_ship& ship, double height, double left, dou
     return climbs || approach_ship_near_planet(ship);
 }
 
+// Sends the ship around the nearest obstacle, or straight to its destination if the route is free.
+static void avoid_obstacles(HWSHT_ship& ship, int destination, double left, bool to_ground) {
+    Obstacle obstacle;
+    if (find_obstacle(ship, destination, obstacle) && must_avoid(ship, obstacle, left, to_ground))
+        set_detour_point(ship, obstacle.centre, obstacle.radius, 2, obstacle.least_cosine);
+    else
+        ship.nav_stage = HWSHNV_STRAIGHT;
+}
+
 // Chooses how the ship flies on in this tick: straight to its destination, or first to a waypoint. A ship
 // near a planet climbs first; then it flies around planets and stations that are in the way. Sets nav_stage
 // and the waypoint.
@@ -378,13 +387,7 @@ static void plan_route(HWSHT_ship& ship) {
         hwshnv_set_climb_point(ship, CLIMBED);
         return;
     }
-    if (climbs) return;
-
-    Obstacle obstacle;
-    if (find_obstacle(ship, destination, obstacle) && must_avoid(ship, obstacle, left, to_ground))
-        set_detour_point(ship, obstacle.centre, obstacle.radius, 2, obstacle.least_cosine);
-    else
-        ship.nav_stage = HWSHNV_STRAIGHT;
+    if (!climbs) avoid_obstacles(ship, destination, left, to_ground);
 }
 
 // ---- speed
@@ -462,8 +465,26 @@ static void accelerate(HWSHT_ship& ship, double ticks, double speed_limit) {
     }
 }
 
-// Sets the ship's acceleration and speed for this move. With plenty of time until it arrives the ship speeds
-// up, with just enough it keeps its speed, and otherwise it brakes. It must stop `margin` units before its
+namespace {
+enum Pace { BRAKES, KEEPS_SPEED, SPEEDS_UP };
+}
+
+// Compares the time until the ship arrives with the time that it needs to stop and to turn to the angles in
+// `aim`. With plenty of time the ship speeds up, with just enough it keeps its speed, and otherwise it
+// brakes. The ship must stop `margin` units before its destination. `step` is how much its acceleration can
+// change.
+static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& aim, double step,
+                        double speed_limit) {
+    const double ticks_left = det_ticks_left(ship, margin), ticks_to_stop = det_ticks_to_stop(ship, step);
+    const bool stands = ship.speed <= 0;
+    const bool in_time = ticks_to_stop <= 0.9 * ticks_left && det_ticks_to_turn(ship, aim) <= ticks_left &&
+                         ship.speed <= speed_limit;
+    if (ship.nav_stop || !(in_time || stands)) return BRAKES;
+    const bool could_be_faster = ticks_to_stop <= 1.2 * ticks_left && ship.speed <= 0.8 * speed_limit;
+    return could_be_faster || stands ? SPEEDS_UP : KEEPS_SPEED;
+}
+
+// Sets the ship's acceleration and speed for this move. The ship must stop `margin` units before its
 // destination, and turn to the angles in `aim`.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
     const double base = ship.max_acceleration;
@@ -474,18 +495,14 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     if (ship.far || ship.speed > 100) step = 50 * base;
 
     const double speed_limit = det_speed_limit(ship);  // low near the ground
-    const double ticks_left = det_ticks_left(ship, margin), ticks_to_stop = det_ticks_to_stop(ship, step);
-    const bool stands = ship.speed <= 0;
-    const bool in_time = ticks_to_stop <= 0.9 * ticks_left && det_ticks_to_turn(ship, aim) <= ticks_left &&
-                         ship.speed <= speed_limit;
     double acceleration = ship.acceleration;
-    if (ship.nav_stop || !(in_time || stands)) {
-        acceleration = std::min(acceleration, 0.0) - step;  // brakes
-    } else if ((ticks_to_stop <= 1.2 * ticks_left && ship.speed <= 0.8 * speed_limit) || stands) {
-        if (acceleration < 0 && ticks > 1) acceleration = 0;
-        acceleration += step;  // speeds up
-    } else {
-        acceleration = std::min(acceleration, 0.0);  // no longer speeds up
+    switch (choose_pace(ship, margin, aim, step, speed_limit)) {
+        case BRAKES: acceleration = std::min(acceleration, 0.0) - step; break;
+        case KEEPS_SPEED: acceleration = std::min(acceleration, 0.0); break;
+        case SPEEDS_UP:
+            if (acceleration < 0 && ticks > 1) acceleration = 0;
+            acceleration += step;
+            break;
     }
     ship.acceleration = float(std::clamp(acceleration, -MOST_ACCELERATION * base, MOST_ACCELERATION * base));
     accelerate(ship, ticks, speed_limit);
@@ -552,12 +569,28 @@ static void check_arrival(HWSHT_ship& ship) {
     }
 }
 
+// Returns the distance from the destination at which the flight can end.
+static double det_arrival_distance(const HWSHT_ship& ship, bool squadron) {
+    // The flight of a distant ship ends much earlier, because skip_to_arrival puts the ship at its
+    // destination.
+    const double usual_distance = ship.far ? 200'000 : squadron ? 1'000 : 14'000;
+    return std::max<double>(2.5 * ship.arrival_radius, usual_distance);
+}
+
+// Turns the ship to the angles in `aim` and moves it ahead: by one tick, or by more if it is distant.
+static void turn_and_move(HWSHT_ship& ship, HWMVT_aim& aim) {
+    const int32_t ticks = ship.far ? int32_t(ship.elapsed_ticks) : 1;
+    hwmv_step_aim_angles(hwsh_det_turn_rate(ship) * ticks, *ship.object, aim);
+    hwmv_calc_axes(*ship.object);
+    if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
+    hwmv_move(ship, double(ship.speed) * ticks);
+}
+
 // Moves the ship for one tick towards its destination: plans the route, sets the speed, turns and moves the
 // ship. When the ship is near and slow enough, sets nav_stage to HWSHNV_ARRIVED. Ships of a squadron fly
 // closer to their destination than others.
 void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const bool squadron = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
-    const double speed_margin = squadron ? 500 : 4'000, arrival_margin = squadron ? 500 : 10'000;
     double target_speed = 0;
     if (ship.dest_kind == HWSH_TO_SHIP) {
         follow_destination_ship(ship);
@@ -569,10 +602,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    // A flight can end at this distance from a small destination. The flight of a distant ship ends much
-    // earlier, because skip_to_arrival puts the ship at its destination.
-    const double usual_distance = ship.far ? 200'000 : arrival_margin + speed_margin;
-    const double arrival_distance = std::max<double>(2.5 * ship.arrival_radius, usual_distance);
+    const double arrival_distance = det_arrival_distance(ship, squadron);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };
     const Handover handover = det_handover(ship, to_waypoint, is_near());
 
@@ -582,13 +612,8 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     else if (handover.slow)
         hwmv_speed_up(ship);
     else
-        control_speed(ship, speed_margin, aim);
-
-    const int32_t ticks = ship.far ? int32_t(ship.elapsed_ticks) : 1;
-    hwmv_step_aim_angles(hwsh_det_turn_rate(ship) * ticks, o, aim);
-    hwmv_calc_axes(o);
-    if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
-    hwmv_move(ship, double(ship.speed) * ticks);
+        control_speed(ship, squadron ? 500 : 4'000, aim);
+    turn_and_move(ship, aim);
 
     // The flight goes on while the destination is a fast ship, and while the autopilot still has to turn the
     // player's ship.

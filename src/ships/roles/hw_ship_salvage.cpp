@@ -153,7 +153,7 @@ static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
 }
 
 // Moves the ship for one tick closer to the wreck, and tries to catch it with the tractor beam. Ships that
-// take wrecks home, such as alien raiders, then leave the system with the wreck immediately.
+// take wrecks home, such as alien raiders, leave the system as soon as they have caught the wreck.
 static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
     // After circling the wreck in vain, the ship flies away from it and tries again from farther off.
