@@ -80,7 +80,8 @@ struct Gas {  // the gas of a nebula that is growing on a sphere
 };
 }  // namespace
 
-// Spreads gas from a vertex to random neighbours, until more than `limit` vertices have gas.
+// Gives a vertex gas, and spreads it to random neighbours. Stops at the latest when more than `limit`
+// vertices of the sphere have gas.
 static void spread_gas(Gas& gas, int vertex, int limit) {
     constexpr bool BRIGHT_START = false;  // a patch can start with any shade, not only with a bright one
     int calls = 0;                        // counts how often sdpg_grow_random_band calls itself

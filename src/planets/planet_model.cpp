@@ -49,10 +49,12 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 
 constexpr int POLE_PARTS = 8;  // number of narrow triangles that one large triangle is cut into
 
+namespace {
 // An edge that is divided into POLE_PARTS equal parts: the vertices between the parts and at both ends
 struct Divided_edge {
     uint32_t vertices[POLE_PARTS + 1];
 };
+}  // namespace
 
 // Divides the line from vertex a to vertex b into equal parts: adds the vertices between the parts.
 static Divided_edge divide_edge(SDT_work_poly& mesh, uint32_t a, uint32_t b) {
@@ -94,7 +96,7 @@ static void split_face(SDT_work_poly& mesh, int face_number, int apex, const Div
     }
 }
 
-// Sets the texel that a narrow triangle has at the pole, its corner number `apex`. The texel lies halfway
+// Sets the texel that a narrow triangle has at the pole, its corner number `apex`. Its column lies halfway
 // between those of the other two corners. With the same texel for all triangles, the texture would be
 // distorted.
 static void set_pole_texel(SDT_face& narrow, int apex) {

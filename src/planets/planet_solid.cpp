@@ -139,8 +139,8 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- craters and volcanoes
 //
-// Each volcano and settlement gets a random face with a suitable terrain. If there is none, the body's record
-// keeps a smaller number of volcanoes or settlements. A body that is built again from this record doesn't
+// Each volcano and settlement needs a face with a suitable terrain. If none is found, the body's record keeps
+// a smaller number of volcanoes or settlements. A body that is built again from this record doesn't
 // repeat the failed tries. So they must not change the random numbers that follow.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
@@ -202,8 +202,8 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
-// Ships land beside a city, on a landing base: a column with landing pads around its top. In this part of the
-// file, heights are distances from the planet's centre.
+// Ships land beside a city, on a landing base: a leaning column with three landing pads. The heights of a
+// landing base and of the ground around it are distances from the planet's centre.
 
 constexpr double PAD_ROOM = 150;  // free space around the landing pads
 
@@ -260,7 +260,8 @@ static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base,
 // points away from the city. city_ground is the height of the city's middle.
 static Height_range det_base_heights(const PLT_planet& body, const MTT_vector& position,
                                      const MTT_vector& out, double city_ground) {
-    // How far the base's position lies below the pads, and above the foot of the column
+    // The ground under the pads can be this much higher than the base's position, and the ground at the foot
+    // of the column this much lower.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - PAD_ROOM, ABOVE_FOOT = 400;
     Base_place base = {position, out, {}};
     mt_cross_product(mt_unit_vector(position), out, base.side);

@@ -31,7 +31,7 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
 // Start-up: builds the four spheres that are copied for planets, suns and rocks. Each begins as a coarse
 // sphere. The last argument of finish_sphere says how often all its faces are split into four.
 void pl_create_planet_models() {
-    constexpr bool ROUND_CAPS = true;  // the spheres have no flat places
+    constexpr bool ROUND_CAPS = true;  // otherwise the sphere would consist of twelve flat pentagons
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
     finish_sphere(*pl_tiny_planet_mesh, "TINY PLANET", 0);
     sdpg_create_base_sphere(*pl_small_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
@@ -101,7 +101,7 @@ void pl_create_coronas() {
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
 
-// The time of the animation of coronas: how often pl_animate_sun_corona has been called
+// Counts the steps of the animation: two in each frame, one for each corona.
 static uint32_t pl_corona_counter;
 
 // Moves the spikes of a corona for the next frame. `row` is its model's row in the table of all models. The

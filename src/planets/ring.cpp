@@ -271,7 +271,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     plrg_paint_ring_colours(body);
     create_ring_mesh(body, BANDS, sd_work_poly);
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);  // makes a model that can be drawn
-    // Until another model is built in sd_work_poly, error messages show this name.
+    // The working model of the ring remains in sd_work_poly, under this name.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }

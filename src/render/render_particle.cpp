@@ -197,8 +197,8 @@ static int list_seen_particles(bool behind_clouds, Seen seen[PT_MAX_PARTICLES], 
     return count;
 }
 
-// Draws all particles behind the clouds, or all others. All of them first darken the picture behind them, and
-// then add their light, so their order doesn't matter.
+// Draws all particles behind the clouds, or all others. First they darken the picture behind them, and then
+// all of them add their light, so their order doesn't matter.
 //
 // In a near explosion, particles can cover the screen a hundred times, which would take too long to draw.
 // Then only some of them are drawn, but more strongly.

@@ -64,7 +64,7 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
-// Draws the flame in this place of the list. Its size flickers.
+// Draws the flame with this index in the list. Its size flickers.
 static void render_flame(int index, const MTT_vector& eye) {
     Flame& flame = flames[index];
     const float brightness = det_brightness(flame.world, eye);

@@ -144,8 +144,8 @@ static void render_corona(const Sun_view& sun) {
 // (For a camera right beside a sphere, the square would have to be endless.)
 constexpr float MOST_COVERED = 0.99f;
 
-// Returns how wide a square must be to cover a sphere completely, as the camera sees them. The square and the
-// sphere's middle are at this distance from the camera.
+// Returns how wide a square must be to cover a sphere, as the camera sees them. The square and the sphere's
+// middle are at this distance from the camera. MOST_COVERED limits the width for a camera near the sphere.
 static float det_covering_width(float sphere_radius, float distance) {
     // The sine of the angle between the sphere's middle and its edge, as the camera sees them.
     const float sine = std::min(sphere_radius / distance, MOST_COVERED);
@@ -159,7 +159,7 @@ static void render_glow(const Sun_view& sun) {
     const float distance = mt_vector_length(middle) / sun.radius;  // from the camera to the sun
     // Size of the glow. It grows with the distance, so that the player can see the glow from far away.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
-    // How strongly the glow covers the sun's disc, 0 to 1. Near the sun it is 0, so the player sees the
+    // Brightness of the glow over the middle of the sun's disc. Near the sun it is 0, so the player sees the
     // surface.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
     // Distance from the sun's centre at which the glow ends: outside the sun, and within the square
@@ -254,8 +254,8 @@ struct Sphere {
 };
 }  // namespace
 
-// How much larger than the planet its model must be, multiplied by the number of the model's faces: for a
-// camera far from the planet, and for a camera close to the clouds of a gas giant.
+// How much larger than the planet its model must be: this share of the radius, divided by the number of the
+// model's faces. For a camera far from the planet, and for a camera close to the clouds of a gas giant.
 constexpr float FAR_MARGIN = 9, NEAR_MARGIN = 26;
 
 // Returns how far from the centre the vertices of a planet's model must lie, so that its flat faces lie

@@ -80,7 +80,7 @@ TEST_F(render_station, the_shaded_side_is_blue) {
 }
 
 TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
-    int most = station.part_count + 1;  // a smaller station must need fewer draw calls
+    int most = station.part_count + 1;  // draw calls of the station at the size before
     for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {  // the station's radius in the picture
         constexpr float FOCAL_LENGTH = 600;                            // pixels, as in measure()
         scene_look_at_station(station, {.radii = FOCAL_LENGTH / pixels});  // from this many radii away

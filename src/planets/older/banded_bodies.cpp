@@ -41,7 +41,7 @@ static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex,
 }
 
 // Colours an irregular band along a circle of latitude. Moves along the circle in small steps. At each step,
-// one in `rarity` vertices nearby begins a patch, which has fewer than `spread` vertices and random colours
+// one in `rarity` vertices nearby begins a patch, which has at most `spread` vertices and random colours
 // below `colours`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
                       int rarity) {

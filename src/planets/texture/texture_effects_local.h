@@ -27,7 +27,7 @@ struct TXT_spots {
 };
 // Adds storms at random positions to `target`. `source` must be a copy of `target`. It is overwritten if the
 // storms twist the colours.
-void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots);
+void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& storms);
 // Draws streaks on a gas giant, as if wind carried its colours towards the poles. `blend` is how visible they
 // are, 0 to 1. `length` is how far colours are carried at most, and `power` how much this distance changes
 // from column to column, as shares of the image's height. Overwrites `scratch`.

@@ -12,7 +12,7 @@
 struct TXT_noise_table {
     // An entry has the values of four lattice points: of its own point, the next along y, the next along z,
     // and the next along both. The following entry belongs to the next point along x. So two entries side by
-    // side have the values of all eight corners of a lattice cell.
+    // side have the values of all eight corners of a lattice cell. The last entry is a copy of the first.
     alignas(16) float points[32 * 32 * 32 + 1][4];
 };
 

@@ -28,9 +28,8 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // (a crest or a trough), so that the picture has `line_count` lines. Returns 0 for layers without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // A half-wave is a crest or a trough. Crests become lines, and troughs the dark gaps between them. With
-    // abs_clamp, troughs become lines, too. (With `thin` also: the picture then has more lines than
-    // line_count.)
+    // Crests become lines, and troughs the dark gaps between them. With abs_clamp, troughs become lines, too.
+    // (With `thin` also: the picture then has more lines than line_count.)
     const double lines = g.line_count, half_waves = g.abs_clamp ? lines : 2 * lines - 1;
     return 0.5 / (g.image->height / half_waves / 2);
 }

@@ -39,12 +39,10 @@ struct TXT_settings {
     uint32_t octaves;
     float persistence;      // amplitude of each octave, as a share of the amplitude of the octave before
     uint32_t smooth_noise;  // only older/plain_noise.h reads it: averages neighbouring points of the lattice
-    // The flags `step` and `smooth_step` (below) make darker colour channels than low_step black, and
-    // brighter channels than high_step fully bright. 0 to 1
-    float low_step, high_step;
-    uint32_t tileable;    // copies of a flat picture fit side by side without a seam
-    uint32_t sphere;      // the picture is the map of a sphere: longitude across, latitude down
-    uint32_t linear;      // check box of the texture designer: the opposite of `cosine`; ignored
+    float low_step, high_step;  // limits for the flags `step` and `smooth_step` (below), 0 to 1
+    uint32_t tileable;          // copies of a flat picture fit side by side without a seam
+    uint32_t sphere;            // the picture is the map of a sphere: longitude across, latitude down
+    uint32_t linear;            // check box of the texture designer: the opposite of `cosine`; ignored
     uint32_t cosine;      // values change smoothly between the points of the lattice, not in straight lines
     uint32_t line_count;  // number of lines along the latitudes, which the noise bends; 0: none
     uint32_t band_count;  // number of colours in the gradient, 2 to TX_MAX_BANDS

@@ -323,7 +323,7 @@ TEST_F(texture_pictures, steps_blend_layers) {
 struct Triangle_picture {
     static constexpr int EDGE = 64;
     static constexpr uint32_t WHITE = 0xffffff;
-    static constexpr uint32_t BRIGHTEST = 247 << 16;  // the red that the game paints for the value 1
+    static constexpr uint32_t BRIGHTEST = 247 << 16;  // red for the value 1, which counts as 0.99
     Picture pixels = Picture(EDGE * EDGE, WHITE);
     BMT_texture image = {
         .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
@@ -342,7 +342,7 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(picture.generator, points);
     EXPECT_EQ(picture.at(30, 20), picture.BRIGHTEST);
-    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // a fifth of the red for the value 1, 250
+    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // 0.2 x 250, minus a rounding error
     EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway between 1 and 0.2
     EXPECT_EQ(picture.at(5, 39), picture.WHITE) << "outside the triangles";
     EXPECT_EQ(picture.at(30, 4), picture.WHITE) << "outside the triangles";
