@@ -27,7 +27,7 @@ enum : int32_t {
     SDAN_PART_LIMB = 12,
     SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    // The first part in the left half of a flier's tail (a fan or fin). All other parts of tails count from
+    // On fliers, the first part in the left half of the tail. The middle and the right half begin at
     // SDAN_PART_TAIL.
     SDAN_PART_TAIL_BRANCH = 31,
     SDAN_PART_NECK = 40,
@@ -136,17 +136,16 @@ struct SDANT_spine_row {
     float first_size, middle_size, last_size;  // heights of the first, middle and last spine
     float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
-    // x and y say where the rows of spines begin. From spine to spine, the position along z changes by
-    // origin.z - length / items.
-    MTT_vector origin;  // z is 0 on backs and tails
-    float length;       // on backs and tails: the length of each row
+    // x and y: where the rows of spines begin. z: added to each step from spine to spine, 0 except on skulls.
+    MTT_vector origin;
+    float length;  // of each row on a back or tail; a step from spine to spine is -length / items
 };
 
-// An animal together with the measures that its builders share. Assign {} for an empty design.
+// An animal with its skin, and the sizes to which its parts are fitted. Assign {} for an empty design.
 struct SDANT_animal_design {
     SDANT_animal animal;
     uint16_t texture;        // slot in bm_textures
-    int32_t u_shift;         // in texels; a texture shows two skins: 0 for the left skin, 100 for the right
+    int32_t u_shift;         // in texels; the texture shows two skins side by side, at 0 and at 100
     SDANT_spine_row spines;  // spines on the back; spines on tail and head are made to match
     SDT_cyl_comp body;       // the solid from which the body was made
 };

@@ -192,22 +192,23 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const Snout snout = choose_random_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
     const Teeth upper = choose_upper_teeth(h), lower = choose_lower_teeth(upper);
 
-    // Skull and jaw have the same axis, and need room between them. So the skull's underside lies a little
-    // above the axis (its depth is below 0), and the jaw's upper side a little below it (its height is below
-    // 0).
-    const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, sdan_section(w, h, 0.75 * d),
-                                         sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
-                                         sdan_section(snout.width * w, snout.height * w, -0.25 * h));
+    // Height is measured upwards from the axis, and depth downwards. A negative depth keeps the skull above
+    // the axis, and a negative height keeps the jaw below it. So there is room between them.
+    const SDANT_section at_neck = sdan_section(w, h, 0.75 * d);
+    const SDANT_section in_middle = sdan_section(1.5 * w, 2.5 * h, -0.25 * h);
+    const SDANT_section at_snout = sdan_section(snout.width * w, snout.height * w, -0.25 * h);
+    const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, at_neck, in_middle, at_snout);
     sdan_create_eyes(design, skull, JAW_HEAD);
     sdan_create_horns(design, skull, upper);
     sdan_create_head_spines(design, skull);
     sdan_finish_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
 
     // The jaw is a little narrower and shorter than the skull (0.95, 0.98).
-    const SDANT_section middle = sdan_section(0.95 * 1.5 * w, -0.06 * d, 0.3 * d);
-    const SDT_cyl_comp jaw =
-        add_shape(design, SDAN_JAW, 0.98 * length, sdan_section(w, 0, 0.5 * d), middle,
-                  sdan_section(0.95 * skull.width[SDAN_END], 0.7 * middle.height, 0.7 * middle.depth));
+    const SDANT_section jaw_at_neck = sdan_section(w, 0, 0.5 * d);
+    const SDANT_section jaw_middle = sdan_section(0.95 * 1.5 * w, -0.06 * d, 0.3 * d);
+    const SDANT_section jaw_tip =
+        sdan_section(0.95 * skull.width[SDAN_END], 0.7 * jaw_middle.height, 0.7 * jaw_middle.depth);
+    const SDT_cyl_comp jaw = add_shape(design, SDAN_JAW, 0.98 * length, jaw_at_neck, jaw_middle, jaw_tip);
     sdan_create_horns(design, jaw, lower);
     sdan_finish_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
 }

@@ -39,7 +39,7 @@ void add_feet(SDANT_animal_design& design, SDANT_region region, const SDANT_limb
                             .width = limb.end_width * scale,
                             .height = limb.end_height * scale,
                             .length = length,
-                            .u = design.u_shift,  // one of the two skins on the texture
+                            .u = design.u_shift,  // the texture shows two skins side by side
                             .position = heel});
     SDT_component& foot = sdan_finish_part(animal, SDAN_PART_FOOT, region);
     const float shin = animal.chains[region][SDAN_RIGHT].lengths[SEGMENTS - 1];
@@ -69,7 +69,8 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
         sdan_add_left_part(animal, sdan_finish_part(animal, SDAN_PART_LIMB + k, region));
     }
     chain.foot_drop = float(joint_y);
-    for (int k = 0; k <= SEGMENTS; ++k) chain.angles[k].x = pose[k];  // the last joint turns the foot or hand
+    constexpr int JOINTS = SEGMENTS + 1;  // one for each segment, and one for the foot or hand
+    for (int k = 0; k < JOINTS; ++k) chain.angles[k].x = pose[k];
     add_feet(design, region, limb, build.end_scale);
     sdan_add_left_chain(animal, region).paired = true;  // left and right limb move in turn
 }
@@ -82,8 +83,7 @@ void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
-    // A limb is thinner at its upper end than in the middle. With 1, the upper end and the middle are scaled
-    // by the same factor, which keeps this difference. With 0, they would become equally thick.
+    // 1: the upper end is scaled like the middle, so it stays thinner than the middle.
     segment.suppress_top = 1;
     sdan_add_cylinder(design, segment);
 }

@@ -9,8 +9,8 @@
 
 constexpr int SDAN_SIDES = 10;  // segments around the axis of body, neck, head and tail
 
-// Types of profiles, lines that are turned around an axis to make the solids of which animals consist
-// (sd_cyl_profile_table).
+// The profiles of an animal's solid pieces: a profile is a line that is turned around an axis to make a
+// solid. These are their types in sd_cyl_profile_table.
 enum : int32_t {
     SDAN_ROUND_BODY = 500,
     SDAN_WAISTED_BODY = 501,
@@ -97,11 +97,11 @@ SDANT_chain& sdan_add_left_chain(SDANT_animal& animal, SDANT_region region);
 // ---- animal_spines.cpp
 // Chooses the spines on the animal's back by chance, for a back of this length and height.
 void sdan_init_spine_row(SDANT_animal_design& design, float length, float height);
-// Adds the spines to sd_work_poly.
+// Adds the horns or plates that `row` describes to sd_work_poly.
 void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row);
 
-// ---- animal_limbs.cpp
-// Measures of the right limb of a pair.
+// The size of a leg or arm, and where it is attached. Describes the right limb; the left one is its mirror
+// image.
 struct SDANT_limb_param {
     double length, width, thickness;           // of the upper segment; other segments are in proportion
     MTT_vector root;                           // where the limb is attached to the body
@@ -147,7 +147,7 @@ void sdan_create_tail(SDANT_animal_design& design, const SDANT_tail_param& tail)
 
 // ---- animal_wings.cpp
 enum SDANT_wing_style { SDAN_POINTED_WING, SDAN_SWEPT_WING, SDAN_ROUND_WING };
-// Measures of the right wing.
+// The size and shape of the right wing. The left one is its mirror image.
 struct SDANT_wing_param {
     bool feathered;          // true: a wing of feathers; false: of skin
     SDANT_wing_style style;  // shape of the tip

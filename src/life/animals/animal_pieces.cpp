@@ -1,4 +1,4 @@
-// Builds the pieces of which animals consist (solids, ready-made meshes, skin), and joins them to parts.
+// Builds the pieces of which an animal's parts consist: solids, ready-made meshes and skin.
 #include <algorithm>
 
 #include "device/picture/bmp_list.h"
@@ -91,7 +91,7 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
 // Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section) {
     SDT_cyl_comp c = sdan_make_cylinder(profile, sides, length, section, section, section);
-    c.suppress_top = c.suppress_bottom = 1;  // 1: scale the ends by the same factor as the middle
+    c.suppress_top = c.suppress_bottom = 1;  // the ends are scaled like the middle
     return c;
 }
 
@@ -113,8 +113,7 @@ void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder
 
 // ---- ready-made meshes
 
-// Adds a copy of a ready-made mesh to the working model: scaled to its size, turned, and moved to its
-// position.
+// Adds a copy of a ready-made mesh to the working model, with the size, the angles and the position in `p`.
 void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& p) {
     SDT_poly_def& part = sd_part_poly_def = meshes[p.mesh];
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, float(p.width), float(p.height),
@@ -160,8 +159,9 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 
 // ---- parts
 
-// Makes the working model a new part of the animal and returns this part. Empties the working model for the
-// next part. If the region has a right and a left side, the part belongs to the right side.
+// Makes one new part of the animal from all pieces in the working model, and returns this part. Empties the
+// working model for the next part. If the region has a right and a left side, the part belongs to the right
+// side.
 SDT_component& sdan_finish_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
     SDT_component& part = animal.parts[animal.part_count++] = {};
     part.position = animal.chains[region][SDAN_RIGHT].root;

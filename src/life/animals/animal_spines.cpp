@@ -68,11 +68,12 @@ static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
 
 namespace {
 struct Spine {
-    MTT_vector foot, top;  // the skin between two spines reaches from their feet to these points
+    MTT_vector foot, top;  // the points to which the skin beside this spine is attached
 };
 }  // namespace
-// Adds spine number `number` of a row to the working model. `roll` says where around the body the row stands:
-// 0 is the top of the back. `tilt` is the angle by which the spine leans.
+// Adds spine number `number` of a row to the working model, and returns the points to which skin can be
+// attached. `roll` says where around the body the row stands: 0 is the top of the back. `tilt` is the angle
+// by which the spine leans.
 static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row& row, int number,
                        int32_t roll, int32_t tilt) {
     constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
@@ -96,19 +97,21 @@ static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row&
     return {foot, foot + top};
 }
 
-// Adds all rows of spines on a back, a tail or a skull to the working model, with skin between the spines if
-// `row.web` is set. If there are three rows, only the middle one gets skin.
-void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row) {
-    const int32_t row_step = sd_det_angle_step(row.row_start_angle, row.row_end_angle, row.rows - 1);
-    const int32_t tilt_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
-    for (int i = 0; i < row.rows; ++i) {
-        const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
-        const bool webbed = row.web && (row.rows < 3 || i == 1);
+// Adds one to three rows of spines to the working model, side by side on a back, a tail or a skull. Skin is
+// stretched between the spines if `spines.web` is set; of three rows, only the middle one gets skin.
+void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& spines) {
+    const int32_t row_step = sd_det_angle_step(spines.row_start_angle, spines.row_end_angle, spines.rows - 1);
+    const int32_t tilt_step =
+        sd_det_angle_step(spines.item_start_angle, spines.item_end_angle, spines.items - 1);
+    for (int row = 0; row < spines.rows; ++row) {
+        const int32_t roll = mt_wrap_angle(spines.row_start_angle + row * row_step);
+        const bool has_skin = spines.web && (spines.rows < 3 || row == 1);
         Spine last = {};
-        for (int j = 0; j < row.items; ++j) {
-            const int32_t tilt = mt_wrap_angle(row.item_start_angle + j * tilt_step);
-            const Spine spine = add_spine(design, row, j, roll, tilt);
-            if (webbed && j > 0) sdan_add_web(design, row.u, {spine.foot, last.foot, last.top, spine.top});
+        for (int i = 0; i < spines.items; ++i) {
+            const int32_t tilt = mt_wrap_angle(spines.item_start_angle + i * tilt_step);
+            const Spine spine = add_spine(design, spines, i, roll, tilt);
+            if (has_skin && i > 0)
+                sdan_add_web(design, spines.u, {spine.foot, last.foot, last.top, spine.top});
             last = spine;
         }
     }

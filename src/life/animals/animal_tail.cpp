@@ -82,17 +82,16 @@ static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32
     sdan_create_spine_row(design, row);
 }
 
-// Returns the cross-section at the end of segment `number` of an insect's abdomen, which has `count`
-// segments. `start` is the cross-section at the segment's start. The first third of the abdomen swells, and
-// the last three segments narrow to the tip.
+// Returns the cross-section at the end of one segment of an insect's abdomen. `start` is the cross-section at
+// the segment's start. The first third of the abdomen swells, and the last three segments narrow to the tip.
 static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int number, int count,
                                          const SDANT_section& start) {
-    // How much farther the thickest segments reach from their axis than the first one: sideways, up and down
+    // How much farther tail.swell reaches from the axis than tail.base: sideways, up and down
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
-    // A square of a length makes no sense as a length, but the shapes of all insects in the game depend on
-    // it.
+    // By how much the cross-section changes in one segment. The square of a length makes no sense as a
+    // length, but the shapes of all insects depend on it.
     const double width_step = wider * wider / 2, height_step = higher * higher / 2,
                  depth_step = deeper * deeper / 2;
     if (number < count / 3)
@@ -107,7 +106,7 @@ static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int numbe
 // Builds an insect's abdomen of 6 or 9 segments, each with two spines.
 static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     const int count = tail.segments == 9 ? 9 : 6;
-    const double length = tail.length / (count - 1);  // of each segment
+    const double length = tail.length / (count - 1);  // of each segment; tail.length excludes the tip
     SDANT_section start = tail.base;
     for (int k = 0; k < count; ++k) {
         const SDANT_section end = det_abdomen_section(tail, k, count, start);
@@ -151,8 +150,7 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
     };
     add_round_end_of_body(design, tail);
     add_part(MIDDLE_PART, middle, halfway, {RIGHT, LEFT});
-    // The right and left part of the fin are built pointing backwards, too. The animations turn them to their
-    // sides.
+    // The right and the left part of the fin point backwards here. The animations turn them to their sides.
     add_part(RIGHT_PART, halfway, edge, {RIGHT});
     add_part(LEFT_PART, halfway, edge, {LEFT});
 }
@@ -166,7 +164,7 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
                            .width = 0.05 * tail.length,
                            .height = 0.1 * tail.length,
                            .length = 0,           // set below
-                           .u = design.u_shift};  // one of the two skins on the texture
+                           .u = design.u_shift};  // the texture shows two skins side by side
     feather.angles = {0, 180'000, 90'000};        // backwards, and flat
     for (int i = 0; i < 5; ++i) {
         // spread[0] is for the middle feather, spread[4] for the outermost feathers.
@@ -174,7 +172,8 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
         if (i == 0) continue;  // the middle feather has no counterpart on the left
-        // Add the same feather again, as a part of the left side: the animations will turn it to the left.
+        // The left feather is the same, but has another type: by this type, the animations turn it to the
+        // left.
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }

@@ -14,12 +14,12 @@ namespace {
 // ---- animations
 
 // The names of the animations that one region of an animal plays while it stands, walks, runs and flies.
-struct Cycles {
+struct Animations {
     const char *stand, *walk, *run, *fly;
 };
 // clang-format off
 //                  stand                     walk                   run                   fly
-constexpr Cycles
+constexpr Animations
     ARMS          = {"fr_arm_stand1",          "fr_arm_run1",         "fr_arm_run1",        "fr_arm_run1"},
     BIPED_LEGS    = {"bk_leg2_stand1",         "bk_leg_walk1",        "bk_leg2_run1",       "bk_leg_walk1"},
     FLIER_LEGS    = {"bk_leg2_stand1",         "bk_leg_walk1",        "bk_leg2_run1",       "bk_leg_fly1"},
@@ -57,9 +57,9 @@ constexpr Cycles
 // Sets the animations that one region of the animal's body, such as its legs, plays for each motion. At first
 // the animal runs, because its radius is measured in this pose. Later sdan_install_motion starts other
 // motions.
-void set_cycles(SDANT_animal& animal, SDANT_region region, const Cycles& cycles) {
+void set_animations(SDANT_animal& animal, SDANT_region region, const Animations& names) {
     int motion = SDAN_STAND;
-    for (const char* name : {cycles.stand, cycles.walk, cycles.run, cycles.fly})
+    for (const char* name : {names.stand, names.walk, names.run, names.fly})
         animal.motions[motion++].animations[region] = sdan_find_animation(name);
     animal.states[region].animation = animal.motions[SDAN_RUN].animations[region];
 }
@@ -154,9 +154,9 @@ MTT_vector at(double x, double y, double z) {
 
 // ---- on two legs
 
-// Returns the measures of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
+// Returns the size of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
 // along the body the limb is attached, `end` the mesh of its foot or hand, and end_height a factor for the
-// height of this mesh. All factors are tuned by eye.
+// height of this mesh.
 SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
     const double length = 0.4 * t.length, width = 0.2 * t.width, scale = random_foot_scale();
     return {.length = length,
@@ -174,37 +174,38 @@ SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, dou
 void create_flier_wings(SDANT_animal_design& design, const Trunk& t, SDANT_tail_param& tail) {
     const SDANT_wing_param wing = sdan_init_wing_param(design);
     sdan_create_wings(design, wing, at(-0.7 * t.width, 0.8 * t.height, t.front - t.shoulder));
-    set_cycles(design.animal, SDAN_WINGS, WINGS);
+    set_animations(design.animal, SDAN_WINGS, WINGS);
     if (design.animal.type != SDAN_FAN_FLIER) return;
     tail = sdan_set_flyer_tail(design, wing.feathered, tail.root);
-    set_cycles(design.animal, SDAN_TAIL, wing.feathered ? FAN_TAIL : FIN_TAIL);
+    set_animations(design.animal, SDAN_TAIL, wing.feathered ? FAN_TAIL : FIN_TAIL);
 }
 
-// Builds an animal on two legs: a flier with wings, or a biped with arms. Sizes are in proportion to the
-// animal's trunk `t`. set_cycles chooses the animations of one region of the body, such as the legs.
+// Builds an animal on two legs: a flier with wings, or a biped with arms.
 void create_two_legged(SDANT_animal_design& design) {
     SDANT_animal& animal = design.animal;
     const bool flier = sdan_is_flier(animal);
     constexpr SDANT_section SHOULDERS = {2.5f, 1.25f, 4};
     const SDANT_section belly = random_belly(SHOULDERS);
-    constexpr bool ON_HIPS = true;
+    constexpr bool ON_HIPS = true;  // the animal's origin lies between its hips, where z is 0
     const Trunk t = create_body(design, {random_length(), SHOULDERS, belly}, ON_HIPS);
-    set_cycles(animal, SDAN_BODY, flier ? FLIER_BODY : BIPED_BODY);
+    set_animations(animal, SDAN_BODY, flier ? FLIER_BODY : BIPED_BODY);
 
-    sdan_create_legs(design, SDAN_BACK_LIMBS, random_biped_limb(t, 0, SDAN_PAW, 0.8));
-    set_cycles(animal, SDAN_BACK_LIMBS, flier ? FLIER_LEGS : BIPED_LEGS);
+    constexpr double HIP_Z = 0, PAW_HEIGHT = 0.8, HAND_HEIGHT = 0.75;
+    sdan_create_legs(design, SDAN_BACK_LIMBS, random_biped_limb(t, HIP_Z, SDAN_PAW, PAW_HEIGHT));
+    set_animations(animal, SDAN_BACK_LIMBS, flier ? FLIER_LEGS : BIPED_LEGS);
 
     SDANT_tail_param tail = {.kind = SDAN_LONG_TAIL,
                              .length = t.length,
                              .segments = 4,
                              .root = at(0, 0, t.front - t.length),
                              .base = t.rump};
-    set_cycles(animal, SDAN_TAIL, flier ? FLIER_TAIL : BIPED_TAIL);
+    set_animations(animal, SDAN_TAIL, flier ? FLIER_TAIL : BIPED_TAIL);
     if (flier) {
         create_flier_wings(design, t, tail);
     } else {
-        sdan_create_arms(design, random_biped_limb(t, t.front - t.shoulder, SDAN_HAND, 0.75));
-        set_cycles(animal, SDAN_FRONT_LIMBS, ARMS);
+        const double shoulder_z = t.front - t.shoulder;
+        sdan_create_arms(design, random_biped_limb(t, shoulder_z, SDAN_HAND, HAND_HEIGHT));
+        set_animations(animal, SDAN_FRONT_LIMBS, ARMS);
     }
     sdan_create_tail(design, tail);
 
@@ -213,7 +214,7 @@ void create_two_legged(SDANT_animal_design& design) {
                                        .neck_segments = 4,
                                        .head_length = t.length / 2,
                                        .root = at(0, 0, t.front)});
-    set_cycles(animal, SDAN_HEAD, flier ? FLIER_HEAD : BIPED_HEAD);
+    set_animations(animal, SDAN_HEAD, flier ? FLIER_HEAD : BIPED_HEAD);
 }
 
 // ---- animals on four and six legs. Their bodies have no animation and always keep the same pitch: a
@@ -229,8 +230,8 @@ double det_slope(int32_t pitch) {
     return in_sin_table[pitch] / 2.625;
 }
 
-// Corrects how far the feet of all legs lie below the animal's origin, because the body is tilted: adds
-// `offset`, and then multiplies with `factor`.
+// Corrects `foot_drop` of all legs: how far the feet lie below the animal's origin. It was computed for a
+// level body, but this body is tilted. Adds `offset`, and then multiplies with `factor`.
 void adjust_foot_drops(SDANT_animal& animal, double offset, double factor) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])
@@ -238,22 +239,22 @@ void adjust_foot_drops(SDANT_animal& animal, double offset, double factor) {
 }
 
 // The variants of an animal on four legs whose body slopes: nose down, nose up, and nose up with a long neck
-// and tail. A positive pitch lowers the nose: `sense` is 1 if the nose is low, -1 if it is raised.
-// `underside` and the lengths are shares of the body's length.
+// and tail. `underside` and the lengths are shares of the body's length.
 // clang-format off
 constexpr struct Sloping {
-    int32_t least_pitch, sense;
+    int32_t least_pitch;  bool nose_down;
     double underside, tail_length;  int tail_segments;  double neck_length;  int neck_segments;
-    Cycles tail, head;
+    Animations tail, head;
 } SLOPING[] = {
-    {20'000,    1, 0.7,    1,      6,        1,      4,        RAISED_TAIL, LOW_HEAD},
-    {10'000,   -1, 1.1,    1,      4,        1,      4,        LOW_TAIL,    PROUD_HEAD},
-    {     0,   -1, 1.1,    1.8,    6,        2,      6,        LEVEL_TAIL,  CRANING_HEAD},
+    {20'000, true,  0.7,    1,      6,        1,      4,        RAISED_TAIL, LOW_HEAD},
+    {10'000, false, 1.1,    1,      4,        1,      4,        LOW_TAIL,    PROUD_HEAD},
+    {     0, false, 1.1,    1.8,    6,        2,      6,        LEVEL_TAIL,  CRANING_HEAD},
 };
 // clang-format on
 
-// Adds the four legs of an animal whose body slopes. `girth` and `foot` decide the size of the feet.
-void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, const Sloping& variant, double slope,
+// Adds the four legs of an animal whose body slopes. The legs under the low end are shorter by `slope`.
+// `girth` and `foot` decide the size of the feet.
+void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
                          double girth, double foot) {
     // `out`: distance of the legs from the body's axis; `behind`: how far behind the body's front end the
     // legs are attached.
@@ -269,27 +270,28 @@ void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, const Slop
                           .end_width = 0.7 * girth * foot,
                           .end_height = 0.4 * girth * foot});
     };
-    // The legs under the low end of the body are shorter.
-    const bool nose_up = variant.sense < 0;
-    add_legs(SDAN_BACK_LIMBS, nose_up ? 1 + slope : 1, 0.08, 0.7, t.hip);
-    add_legs(SDAN_FRONT_LIMBS, nose_up ? 1 : 1 - slope, 0.05, 0.5, t.shoulder);
+    // If the nose is up, `slope` is negative.
+    add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.08, 0.7, t.hip);
+    add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
     adjust_foot_drops(design.animal, -slope * t.length / 2, 1);
 }
 
 // Builds an animal on four legs whose body slopes.
 void create_sloping(SDANT_animal_design& design) {
     SDANT_animal& animal = design.animal;
+    constexpr int LONG_NECKED = 2;  // only this variant can have a broader trunk and larger feet
     const int number = mt_random() % 3;
     const Sloping& v = SLOPING[number];
-    const int32_t pitch = mt_wrap_angle(v.sense * (v.least_pitch + mt_random() % 20'000));
+    const int32_t tilt = v.least_pitch + mt_random() % 20'000;
+    const int32_t pitch = mt_wrap_angle(v.nose_down ? tilt : -tilt);
     const float length = random_length();
-    const double girth = 2.5 + (number == 2 ? sdan_random(11, 10) : 0);
+    const double girth = 2.5 + (number == LONG_NECKED ? sdan_random(11, 10) : 0);
     const double foot = random_foot_scale();
     const SDANT_section shoulders = random_shoulders(girth);
     const Trunk t = create_body(
         design, {length, shoulders, random_belly(shoulders), SDAN_ROUND_BODY, v.underside}, ORIGIN_IN_MIDDLE);
     animal.rest_angles.x = pitch;
-    create_sloping_legs(design, t, v, det_slope(pitch), girth, foot);
+    create_sloping_legs(design, t, v.nose_down, det_slope(pitch), girth, foot);
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
                               .length = v.tail_length * t.length,
                               .segments = v.tail_segments,
@@ -301,10 +303,10 @@ void create_sloping(SDANT_animal_design& design) {
                                        .head_length = t.length / 2,
                                        .root = at(0, 0, t.front)});
 
-    set_cycles(animal, SDAN_BACK_LIMBS, HIND_LEGS);
-    set_cycles(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
-    set_cycles(animal, SDAN_TAIL, v.tail);
-    set_cycles(animal, SDAN_HEAD, v.head);
+    set_animations(animal, SDAN_BACK_LIMBS, HIND_LEGS);
+    set_animations(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
+    set_animations(animal, SDAN_TAIL, v.tail);
+    set_animations(animal, SDAN_HEAD, v.head);
 }
 
 // The variants of an animal on four hoofs: long legs with a very long neck, long legs with a normal neck, and
@@ -313,7 +315,7 @@ void create_sloping(SDANT_animal_design& design) {
 constexpr struct Hoofed {
     int32_t profile;  bool leggy;
     double tail_length, neck_length;  int neck_segments;  double neck_root;
-    Cycles head;
+    Animations head;
 } HOOFED[] = {
     {SDAN_WAISTED_BODY, true,  0.7, 2,   6, 0.4, TALL_HEAD},
     {SDAN_WAISTED_BODY, true,  0.7, 1,   4, 0.4, HOOFED_HEAD},
@@ -335,8 +337,11 @@ void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double leng
                           .end_height = 1.4});
     };
     const double thigh = 0.3 * t.width, arm = 0.2 * t.width;
-    add_legs(SDAN_BACK_LIMBS, thigh, 0.08, 1.5 * thigh, -t.front);
-    add_legs(SDAN_FRONT_LIMBS, arm, 0.06, 1.6 * arm - t.width, t.front - t.shoulder);
+    // x of the right legs. Right is -x, but the hind legs have changed sides: the right one stands on the
+    // left.
+    const double hind_x = 1.5 * thigh, front_x = 1.6 * arm - t.width;
+    add_legs(SDAN_BACK_LIMBS, thigh, 0.08, hind_x, -t.front);
+    add_legs(SDAN_FRONT_LIMBS, arm, 0.06, front_x, t.front - t.shoulder);
 }
 
 // Builds an animal on four hoofs with a level body.
@@ -345,12 +350,14 @@ void create_hoofed(SDANT_animal_design& design) {
     const Hoofed& v = HOOFED[mt_random() % 3];
     mt_random();  // unused, but later random numbers depend on it
     const float length = random_length();
+    // Long legs are longer by a random factor from 1 to 1.39.
     const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
     mt_random();  // unused, but later random numbers depend on it
-    const SDANT_section shoulders = random_shoulders(3.5);
-    const Trunk t =
-        create_body(design, {length, shoulders, random_belly(shoulders, {.depth = {18, 6}}), v.profile},
-                    ORIGIN_IN_MIDDLE);
+    constexpr double LEAST_WIDTH = 3.5;
+    constexpr Bulge LOW_BELLY = {.depth = {18, 6}};  // reaches 1.8 to 2.3 times as far down as the shoulders
+    const SDANT_section shoulders = random_shoulders(LEAST_WIDTH);
+    const SDANT_section belly = random_belly(shoulders, LOW_BELLY);
+    const Trunk t = create_body(design, {length, shoulders, belly, v.profile}, ORIGIN_IN_MIDDLE);
     create_hoofed_legs(design, t, leg);
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
                               .length = v.tail_length * t.length,
@@ -363,10 +370,10 @@ void create_hoofed(SDANT_animal_design& design) {
                                        .head_length = t.length / 2,
                                        .root = at(0, 0, v.neck_root * t.length)});
 
-    set_cycles(animal, SDAN_BACK_LIMBS, HIND_LEGS);
-    set_cycles(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
-    set_cycles(animal, SDAN_TAIL, HOOFED_TAIL);
-    set_cycles(animal, SDAN_HEAD, v.head);
+    set_animations(animal, SDAN_BACK_LIMBS, HIND_LEGS);
+    set_animations(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
+    set_animations(animal, SDAN_TAIL, HOOFED_TAIL);
+    set_animations(animal, SDAN_HEAD, v.head);
 }
 
 // Adds the six legs of an insect. `foot` is the size of the feet.
@@ -395,10 +402,10 @@ void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_d
     adjust_foot_drops(design.animal, (nose_down ? -slope : slope) * t.length / 2, nose_down ? 0.9 : 1);
 }
 
-// Shapes of an insect's abdomen
+// Shapes of an insect's abdomen. The sizes are factors: 2 is twice as long, wide or high as the trunk.
 constexpr struct Abdomen {
-    double length;         // as a share of the body's length
-    double width, height;  // as shares of the body's rear end
+    double length;         // compared with the trunk's length
+    double width, height;  // compared with the trunk's rear end
 } ABDOMENS[] = {{1, 2, 3.5}, {2, 1.5, 2}, {2, 2, 2.2}, {2, 1.5, 3.5}};
 
 // Builds an insect: six legs, a swollen abdomen, mandibles and antennae. Its nose points down or up by
@@ -412,8 +419,10 @@ void create_insect(SDANT_animal_design& design) {
     const Abdomen& abdomen = ABDOMENS[mt_random() % 4];
     const double foot = random_foot_scale();
     const SDANT_section shoulders = random_shoulders(2.5);
-    const Trunk t = create_body(design, {length, shoulders, random_belly(shoulders, {{12, 20}, {12, 15}})},
-                                ORIGIN_IN_MIDDLE);
+    // The belly is 1.2 to 3.1 times as wide as the shoulders, and reaches 1.2 to 2.6 times as far up.
+    constexpr Bulge BELLY = {.width = {12, 20}, .height = {12, 15}};
+    const SDANT_section belly = random_belly(shoulders, BELLY);
+    const Trunk t = create_body(design, {length, shoulders, belly}, ORIGIN_IN_MIDDLE);
     animal.rest_angles.x = pitch;
     create_insect_legs(design, t, nose_down, det_slope(pitch), foot);
     sdan_create_tail(design, {.kind = SDAN_SEGMENTED_TAIL,
@@ -429,12 +438,12 @@ void create_insect(SDANT_animal_design& design) {
                                        .head_length = t.length / 2,
                                        .root = at(0, 0, t.front)});
 
-    set_cycles(animal, SDAN_BACK_LIMBS, INSECT_BACK);
-    set_cycles(animal, SDAN_MIDDLE_LIMBS, INSECT_MIDDLE);
-    set_cycles(animal, SDAN_FRONT_LIMBS, INSECT_FRONT);
-    set_cycles(animal, SDAN_TAIL, nose_down ? RAISED_TAIL : LEVEL_TAIL);
-    set_cycles(animal, SDAN_HEAD, INSECT_HEAD);
-    set_cycles(animal, SDAN_ANTENNAE, ANTENNAE);
+    set_animations(animal, SDAN_BACK_LIMBS, INSECT_BACK);
+    set_animations(animal, SDAN_MIDDLE_LIMBS, INSECT_MIDDLE);
+    set_animations(animal, SDAN_FRONT_LIMBS, INSECT_FRONT);
+    set_animations(animal, SDAN_TAIL, nose_down ? RAISED_TAIL : LEVEL_TAIL);
+    set_animations(animal, SDAN_HEAD, INSECT_HEAD);
+    set_animations(animal, SDAN_ANTENNAE, ANTENNAE);
 }
 
 }  // namespace

@@ -48,26 +48,27 @@ struct Finger {
     double length;
 };
 }  // namespace
-// A wing ends in `count` fingers (bones or feathers) that spread from its wrist like a fan. Returns direction
-// and length of finger `number`. Finger 0 points backwards, the last finger outwards.
+// Returns direction and length of one of the `count` fingers at the tip of a wing: feathers, or thin bones
+// with skin between them. They spread from the wrist like a fan. Finger 0 points backwards, the last finger
+// outwards.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
     const double wrist_width = wing.chords[BONES];
     const double share = double(number) / (count - 1);  // 0 for the first finger, 1 for the last
     if (wing.style == SDAN_ROUND_WING) {
-        // Each finger is one step longer than the previous one, and feathers are a step longer than bones.
+        // The length grows by the same step from finger to finger. Feathers are one step longer than bones.
         const int steps = number + wing.feathered;
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // `reach` grows from 0 to wing.span: slowly for the first fingers, faster for the last.
-    const double reach = wing.span * share * share;
-    // A pointed wing: the first finger is as long as the wrist is wide, and the last ones are by far the
-    // longest.
-    if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(wrist_width * wrist_width + reach * reach)};
-    // A swept wing: the finger's tip lies `reach` outwards and `back` backwards from the wrist.
-    const double back = wrist_width * in_sin_table[angle];
-    return {int32_t(atan2(back, reach) * MT_TURN / 6.283185308), sqrt(back * back + reach * reach)};
+    // How far the finger's tip lies outwards from the wrist: grows slowly at first, then faster
+    const double outwards = wing.span * share * share;
+    if (wing.style == SDAN_POINTED_WING)
+        return {angle, sqrt(wrist_width * wrist_width + outwards * outwards)};
+    // SDAN_SWEPT_WING: direction and length follow from how far the tip lies outwards and backwards.
+    const double backwards = wrist_width * in_sin_table[angle];
+    return {int32_t(atan2(backwards, outwards) * MT_TURN / 6.283185308),
+            sqrt(backwards * backwards + outwards * outwards)};
 }
 
 // Builds one of the two bones of a wing of skin, with the skin behind it. The bone reaches outwards along -z;
@@ -79,22 +80,22 @@ static void add_bone_with_skin(SDANT_animal_design& design, const SDANT_wing_par
     sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, SDAN_NO_TAPER);
     // The skin reaches from the bone to the wing's rear edge.
     const float start_width = wing.chords[bone], end_width = wing.chords[bone + 1];
-    sdan_add_web(design, design.spines.u,
-                 {{}, {start_width, 0, 0}, {end_width, 0, -length}, {0, 0, -length}});
+    const int32_t colour = design.spines.u;  // the skin has the colour of the spines on the animal's back
+    sdan_add_web(design, colour, {{}, {start_width, 0, 0}, {end_width, 0, -length}, {0, 0, -length}});
     sdan_finish_part(design.animal, SDAN_PART_WING + bone, SDAN_WINGS);
 }
 
-// Builds the three parts of an animal's wing of skin, which can move on their own: two bones with skin behind
-// them, and a tip of six fingers with skin between them. The skin has the colour of the spines on the back.
+// Builds a wing of skin from three parts, which can move on their own: two bones with skin behind them, and a
+// tip of six fingers with skin between them.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     for (int bone = 0; bone < BONES; ++bone) add_bone_with_skin(design, wing, bone);
-    // The wing's tip is built pointing towards +z, although outwards is -z. The animations turn it outwards.
+    // Here the fingers reach towards +z. The animations turn the tip outwards, to -z.
     MTT_vector previous_tip = {};
     for (int i = 0; i < FINGERS; ++i) {
         const Finger finger = det_finger(wing, i, FINGERS);
         const MTT_vector tip = sdan_add_spike(design, finger.angle, finger.length, 0.04 * wing.chords[0]);
-        if (i > 0) sdan_add_web(design, design.spines.u, {{}, tip, previous_tip});  // skin
+        if (i > 0) sdan_add_web(design, design.spines.u, {{}, tip, previous_tip});
         previous_tip = tip;
     }
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);

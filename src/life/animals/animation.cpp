@@ -5,11 +5,11 @@
 // ---- the angles of one part of an animal
 
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of SDANT_chain::angles
-// First joint of the left half of a flier's tail. The joints before turn the middle and the right half.
+// In a flier's tail, joints 0 to 5 turn the middle and the right half, and the others the left half.
 constexpr int FIRST_LEFT_TAIL_JOINT = 6;
 
-// Returns the number of the joint that turns an animal's part of this type. Each limb, wing, neck, tail and
-// antenna has its own joints, from 0: SDAN_PART_NECK + 2 turns about joint 2 of the neck.
+// Returns which joint turns an animal's part of this type: an index into the joints of its limb, wing,
+// antenna, tail or neck (SDANT_chain::angles). SDAN_PART_NECK + 2 turns about joint 2 of the neck.
 int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
     if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
@@ -50,7 +50,7 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     const bool is_left_half_of_tail = region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH;
     if (is_left_half_of_tail) return {right.x, MT_TURN - right.y, MT_TURN - right.z};
     if (!is_left) return right;
-    // Limbs and antennae: their z angle is 0 in all animations.
+    // Limbs and antennae never turn about z, so only y is mirrored.
     if (region != SDAN_WINGS) return {right.x, MT_TURN - right.y, right.z};
     // The left and the right wing use the same model. Half a turn about z turns it over for the left wing.
     const int32_t turned_over = (right.z + MT_TURN / 2) % MT_TURN;

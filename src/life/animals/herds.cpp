@@ -16,7 +16,8 @@
 FRANT_herd fran_active;
 int fran_face_cursor;
 static FRANT_herd created;  // animals of the surface that is being built; not shown yet
-// Free memory for the next list of shown animals: fran_active takes turns between two pools.
+// Memory for a list of animals that isn't in use. The next list of shown animals is written here, while
+// fran_active still holds the old one.
 static FRANT_animal* spare_pool;
 static int next_predecessor;  // index in fran_active where link_to_predecessor goes on searching
 
@@ -57,17 +58,16 @@ bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
     return false;
 }
 
-// Returns the id of an animal (the lineage of the face on which it lives) as a single number. Herds are
-// sorted by this number.
+// Returns the id of a face, and of the animal that lives on it, as a single number. Herds are sorted by this
+// number.
 static uint64_t rank_of(const FRT_lineage& id) {
     return uint64_t(id.history) << 32 | id.path;
 }
 
-// ---- creating animals when the ground has been built again
+// ---- creating the animals of new ground, while the old ground and its animals are still shown
 
-// Called when the ground around the player begins to be built again. Empties the list of the new ground's
-// animals, and removes all links. (A link connects an animal on the present ground with the same animal on
-// the new ground.)
+// Called when new ground begins to be built. Empties the list of the new ground's animals, and removes all
+// links. (A link connects an animal on the ground that is shown with the same animal on the new ground.)
 void fran_begin_cycle() {
     fran_face_cursor = next_predecessor = created.count = 0;
     for (int i = 0; i < fran_active.count; ++i) fran_active.animals[i].link = -1;
@@ -103,9 +103,9 @@ static int det_design(int number) {
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 
-// `animal` has just been created for the ground that is being built. If the same animal is already shown (in
-// fran_active), links the two records to each other, so that the animal can go on with what it was doing.
-// Both lists are sorted, so each search goes on where the last search ended. `face` is only for the log.
+// `animal` has just been created for the new ground. If fran_active, the list of shown animals, already has
+// the same animal, links both records to each other, so that the animal can go on with what it was doing.
+// Both lists are sorted: each search goes on where the last search ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which the herds are sorted
     FRANT_animal* const active = fran_active.animals;
@@ -152,7 +152,7 @@ static void fran_position_animal(int number, int design) {
     animal.position = above(centre);
     if (sdan_is_flier(kind)) animal.position = mt_add_vector(animal.position, animal.down, -FLIERS_START);
     animal.target = animal.position;
-    link_to_predecessor(animal, number);  // finds the same animal on the ground that is shown
+    link_to_predecessor(animal, number);
     ++created.count;
 }
 
@@ -212,39 +212,41 @@ static void check_order(const FRANT_herd& herd) {
     }
 }
 
-// Returns an animal for the new ground. `old` is the same animal on the old ground, or null. An old animal
-// keeps its state: only the corners between which it walks are new.
+// Returns the record with which an animal of the new ground is shown. If the animal already lived on the old
+// ground (`old` isn't null), it keeps its state. But it walks between the corners of its new triangle.
 static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_animal* old) {
     FRANT_animal animal = old ? *old : fresh;
     std::copy_n(fresh.corners, 3, animal.corners);
     std::copy_n(fresh.neighbours, 3, animal.neighbours);
-    animal.link = -1;  // -1: the animal isn't in the list for the next ground yet
+    animal.link = -1;  // -1: not linked to another record
     return animal;
 }
 
-// Returns the list of the new ground's animals, in memory that no list uses now. Animals that also live on
-// the old ground keep their state: `retained` becomes their number.
+// Returns the animals of the new ground, as a list in spare_pool. Sets `retained` to the number of those that
+// already lived on the old ground.
 static FRANT_herd merge_herds(int& retained) {
     FRANT_herd merged = {spare_pool, 0};
     retained = 0;
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
-        // `link` is the index of the same animal in the other list, or -1.
+        // The same animal on the old ground, or null
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
-        if (old && old->link != i) continue;  // skip: another new animal is linked to the same old animal
+        // Two new animals with the same id, which is a fault, are linked to the same old animal. Only the
+        // last one is kept.
+        if (old && old->link != i) continue;
         merged.animals[merged.count++] = det_merged_animal(fresh, old);
         retained += old != nullptr;
     }
     return merged;
 }
 
-// Called when the ground around the player has been built again. Replaces the animals of the old ground
-// (fran_active) by those of the new ground (`created`).
+// Called when the new ground is shown. Replaces the animals in fran_active by those of the new ground
+// (`created`).
 void fran_create_act_animals() {
     int retained;
     const FRANT_herd merged = merge_herds(retained);
     check_order(fran_active);
-    // If animals were skipped, two faces of the ground may have the same numbers (lineage): log such faces.
+    // merge_herds leaves out animals if faces of the ground have the same id. Log these faces.
     if (merged.count != created.count) {
         UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
                  created.count, fran_active.count);

@@ -11,17 +11,21 @@
 #include "life/shot.h"
 #include "surface/fractal_mesh.h"
 
-// Where an animal is heading for. Its face is the triangle of the ground on which it lives. 0 to 2: this
-// corner of the face. 3 to 5: a point on the neighbouring face beyond the edge 0-1, 1-2 or 2-0. 6: a point
-// within the animal's own face.
-enum : uint8_t { FRAN_CORNER = 0, FRAN_OVER_EDGE = 3, FRAN_WITHIN = 6, FRAN_TARGETS };
+// Kinds of places to which an animal moves. It lives on one triangle of the ground.
+enum : uint8_t {
+    FRAN_CORNER = 0,     // 0 to 2: a corner of this triangle
+    FRAN_OVER_EDGE = 3,  // 3 to 5: a point in the neighbouring triangle beyond the edge 0-1, 1-2 or 2-0
+    FRAN_WITHIN = 6,     // a point within the triangle
+    FRAN_TARGETS
+};
 
 struct FRANT_animal {
-    // World positions of the animal: where it is now, and where it is heading for. Also where it would stand
-    // at the corners of its face (its triangle of the ground) and of the neighbouring faces.
-    MTT_vector position, target;
-    MTT_vector corners[3];     // corners of the face on which the animal lives
-    MTT_vector neighbours[3];  // the opposite corners of the faces beyond the edges 0-1, 1-2 and 2-0
+    // World positions of the animal's origin
+    MTT_vector position, target;  // where it is now, and where it is heading for
+    MTT_vector corners[3];        // where it would stand at the corners of its triangle of the ground
+    // Where it would stand at the third corner of each neighbouring triangle, which shares the edge 0-1, 1-2
+    // or 2-0 with its own
+    MTT_vector neighbours[3];
 
     int32_t x_angle, y_angle, z_angle;
     // A walker changes its heading immediately, but is drawn as if it turned slowly. `turn` is the angle
@@ -40,7 +44,7 @@ struct FRANT_animal {
     int32_t link;
     uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
     uint16_t damage;           // the animal dies at 10
-    // Where `target` lies: FRAN_CORNER + corner, FRAN_OVER_EDGE + edge, or FRAN_WITHIN.
+    // The kind of place at which `target` lies: FRAN_CORNER + 0 to 2, FRAN_OVER_EDGE + 0 to 2, or FRAN_WITHIN
     uint8_t last_target;
     bool awake;     // alive and near enough to be moved
     bool straight;  // fliers: the animal has finished its turn and flies straight to its target
@@ -76,13 +80,13 @@ void fran_begin_cycle();  // called when the ground begins to be built again
 // done.
 bool fran_create_animals();
 extern int fran_face_cursor;  // the next face for fran_create_animals
-// Called when the new ground is shown: its animals replace those in fran_active. Animals that were there
-// before keep their state.
+// Called when the new ground is shown. Replaces the animals in fran_active by those of the new ground.
+// Animals that already lived on the old ground keep their state.
 void fran_create_act_animals();
 
 // ---- called for each view, in this order
 void fran_cull_animal();   // finds the animals that are awake, near the camera, and visible in rn_view
-void fran_move_animals();  // only moves them in the main view, so once in each frame
+void fran_move_animals();  // does nothing in windows: animals move once a frame, in the main view
 void fran_render_animal();
 
 void fran_move_animal(FRANT_animal& animal);  // moves the animal by one tick

@@ -8,29 +8,28 @@
 
 // ---- choosing
 
-// Returns whether a target of this kind is a corner of the animal's face (its triangle of the ground).
+// Returns whether a target of this kind is a corner of the triangle on which the animal lives.
 static bool is_corner(uint8_t target_kind) {
     return target_kind < FRAN_OVER_EDGE;
 }
 
-// Returns the kind of the next target, chosen by chance among those that can follow the last target. An
-// animal goes around its face (its triangle of the ground) in one direction, from corner 0 to 1 to 2, and
-// sometimes crosses an edge on the way.
+// Returns the kind of the next target, chosen by chance among those that can follow the last target. The
+// animal goes around its triangle of the ground in one direction, from corner 0 to 1 to 2, and sometimes
+// makes a detour into the triangle beyond an edge.
 static uint8_t choose_next_target(uint8_t last) {
-    constexpr uint8_t C = FRAN_CORNER;     // C + n: corner n of the face
+    constexpr uint8_t C = FRAN_CORNER;     // C + n: corner n of the triangle
     constexpr uint8_t E = FRAN_OVER_EDGE;  // E + n: a point beyond the edge that begins at corner n
     constexpr struct {
         int count;
         uint8_t options[3];
     } NEXT[FRAN_TARGETS] = {
-        // For each kind of last target: where the animal can go next
-        {2, {E + 0, C + 1}},         // an animal at corner 0 crosses the edge 0-1 or goes to corner 1
-        {2, {E + 1, C + 2}},         // an animal at corner 1 crosses the edge 1-2 or goes to corner 2
-        {2, {E + 2, C + 0}},         // an animal at corner 2 crosses the edge 2-0 or goes to corner 0
-        {1, {C + 1}},                // an animal beyond the edge 0-1 goes to corner 1
-        {1, {C + 2}},                // an animal beyond the edge 1-2 goes to corner 2
-        {1, {C + 0}},                // an animal beyond the edge 2-0 goes to corner 0
-        {3, {C + 0, C + 1, C + 2}},  // an animal within the face goes to any corner
+        {2, {E + 0, C + 1}},         // from corner 0 to corner 1, perhaps by a detour beyond the edge 0-1
+        {2, {E + 1, C + 2}},         // from corner 1 to corner 2, perhaps by a detour
+        {2, {E + 2, C + 0}},         // from corner 2 to corner 0, perhaps by a detour
+        {1, {C + 1}},                // the detour beyond the edge 0-1 ends at corner 1
+        {1, {C + 2}},                // the detour beyond the edge 1-2 ends at corner 2
+        {1, {C + 0}},                // the detour beyond the edge 2-0 ends at corner 0
+        {3, {C + 0, C + 1, C + 2}},  // from within the triangle to any corner
     };
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }
@@ -43,8 +42,8 @@ static MTT_vector choose_point(const MTT_vector& a, const MTT_vector& b, const M
     return mt_mix_vectors(middle, opposite, mt_random() % 2 ? FAR : NEAR);
 }
 
-// Sets the animal's target to a point of this kind: a corner of its face (the triangle of the ground where it
-// lives), a point within the face, or a point on the neighbouring face beyond an edge.
+// Sets the animal's target to a point of this kind: a corner of its triangle of the ground, a point within
+// this triangle, or a point in the neighbouring triangle beyond an edge.
 static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     const auto& corners = animal.corners;
     animal.last_target = kind;
@@ -53,7 +52,7 @@ static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     } else if (kind == FRAN_WITHIN) {
         animal.target = choose_point(corners[1], corners[2], corners[0]);
     } else {
-        const int edge = kind - FRAN_OVER_EDGE;  // the edge from this corner to the next
+        const int edge = kind - FRAN_OVER_EDGE;  // edge 0 joins the corners 0 and 1
         animal.target = choose_point(corners[edge], corners[(edge + 1) % 3], animal.neighbours[edge]);
     }
 }

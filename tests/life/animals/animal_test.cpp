@@ -33,7 +33,7 @@ TEST_F(animal, a_planet_always_has_animals_of_the_same_size) {
     const struct {
         int number, texture, parts;
         float body_length, standing_height;
-        int32_t next_random;  // creating the animal must leave the random generator in the same state as ever
+        int32_t next_random;  // the first random number after the animal has been created
     } cases[] = {
         {12, 61, 25, 29.25f, 30.16f, 1830250701}, {0, 57, 27, 27.00f, 31.18f, 2027372045},
         {1, 60, 27, 29.25f, 30.26f, 2134668500},  {2, 58, 31, 29.25f, 30.28f, 447684309},

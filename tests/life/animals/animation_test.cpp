@@ -1,4 +1,4 @@
-// Animations: which angles each part of an animal gets from the key frames, and the files that hold them.
+// Animations: which angles they give to each part of an animal, and how they are saved and loaded.
 #include <gmock/gmock.h>
 
 #include <memory>
@@ -26,10 +26,10 @@ std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairin
     return made;
 }
 
-// The angles of a part of the body come from one joint in one frame of an animation. Here they show which
-// ones: x is the number of the frame, and y is 1,000 times the number of the joint. A left part is the mirror
-// image of a right part, so its y is 360,000 - y. Left limbs are 10 frames ahead of right limbs, and the
-// front legs of hoofed animals are 20 frames ahead of the back legs.
+// A part of the body gets the angles of one joint in one frame of the animation. The angles in this test show
+// which joint and frame: x is the number of the frame, and y is 1,000 times the number of the joint. A left
+// part is the mirror image of a right part, so its y is 360,000 - y. Left limbs are 10 frames ahead of right
+// limbs, and the front legs of hoofed animals are 20 frames ahead of the back legs.
 TEST_F(animation, parts_get_the_angles_of_their_joint) {
     constexpr int R = SDAN_RIGHT, L = SDAN_LEFT, LIMB = SDAN_PART_LIMB, WING = SDAN_PART_WING;
     // clang-format off
@@ -82,8 +82,7 @@ TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     SDANT_anim_slot slot = {.animal = &animal, .design = 0, .motion = SDAN_STAND, .frame = 119};
     sdan_animate_animal(slot);  // moves the animal to the next frame
     EXPECT_EQ(slot.frame, 0);
-    // The trunk of the animal (SDAN_BODY) has no animation. So it stays tilted, as always in this type of
-    // animal.
+    // The animal's trunk has no animation, so it must have kept its angle.
     EXPECT_EQ(placed(animal, SDAN_BODY, SDAN_PART_BODY).x_angle, animal.rest_angles.x);
     EXPECT_NE(animal.rest_angles.x, 0);
 
@@ -110,9 +109,8 @@ TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
     ASSERT_EQ(sdan_add_animation(path, *block), 0);
     EXPECT_EQ(block->frame_count, 80u);
     EXPECT_EQ(block->pairing_offset, 3u);
-    // x is the number that a frame had in its own animation. The frames 0 to 49 are the old ones, and the
-    // frames 50 to 79 are the frames 0 to 29 of the file. Frame 80 lies behind them, so it wasn't
-    // overwritten.
+    // make_animation sets x to the number of the frame. So the frames 0 to 49 must be unchanged, the frames
+    // 50 to 79 come from the file, and frame 80 wasn't overwritten.
     for (const auto& [frame, x] : {std::pair{49, 49}, {50, 0}, {79, 29}, {80, 80}})
         EXPECT_EQ(block->frames[frame].joints[0].x, x);
 

@@ -87,7 +87,7 @@ struct herds : testing::Test {
         scene_view_herds(SCENE_GRASSLAND, HEIGHT);
         run_one_frame();
     }
-    // Runs one frame with the ship held at this height.
+    // Runs one frame with the player's ship held at HEIGHT above the ground.
     static void run_one_frame() {
         constexpr double PITCH = 10;  // the ship looks a little down
         scene_hold_ship(SCENE_GRASSLAND, level + HEIGHT, PITCH);
@@ -210,7 +210,7 @@ TEST_F(herds, animals_are_drawn_turning_smoothly) {
             const double bend = det_turn(heading, turned({0, 0, 1}, animal));
             if (bend > 0.1) straight = 0;
             sharp_turns += bend > 60;
-            if (straight < TICKS) continue;  // the animal may still be drawn turning
+            if (straight < TICKS) continue;  // the drawn animal may not have reached its new heading yet
             ASSERT_LT(det_turn(det_shown(animal), turned({0, 0, 1}, animal)), 0.1);
         }
     }
@@ -302,19 +302,19 @@ TEST_F(herds, animals_know_the_far_corners_of_the_neighbouring_faces) {
         }
 }
 
-// An animal lives on one triangle of the ground, its face. It walks to a corner (targets 0 to 2), or over an
-// edge to a point on the neighbouring face (targets 3 to 5). Lists which target follows which.
+// An animal walks around the triangle of the ground on which it lives. Its targets have numbers: 0 to 2 are
+// the corners of this triangle, and 3 to 5 are points beyond its edges 0-1, 1-2 and 2-0.
 TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     FRANT_animal animal = find_nearest_walker();
-    std::set<std::pair<int, int>> routes;  // pairs of targets that followed each other
+    std::set<std::pair<int, int>> routes;  // each target together with the next one
     for (int tick = 0; tick < 200'000; ++tick) {
         const int last = animal.last_target;
         fran_move_animal(animal);
-        // A new animal starts in the middle of its triangle (FRAN_WITHIN), and never returns there.
+        // Leave out the way from the middle of the triangle (FRAN_WITHIN), where a new animal starts.
         if (animal.last_target != last && last != FRAN_WITHIN) routes.insert({last, animal.last_target});
     }
-    // From a corner of its triangle, the animal walks along an edge to the next corner (0 to 1), or first
-    // across this edge into the neighbouring triangle (0 to 3, then 3 to 1).
+    // From corner 0 the animal walks to corner 1, either directly or by way of target 3, which lies beyond
+    // the edge between them. The other corners follow in the same way.
     const decltype(routes) expected = {{0, 1}, {0, 3}, {1, 2}, {1, 4}, {2, 0},
                                        {2, 5}, {3, 1}, {4, 2}, {5, 0}};
     EXPECT_EQ(routes, expected);
@@ -378,8 +378,8 @@ TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
         ++systems;
         sl_jump_to_solar_system(gl_hip_index[hip], SL_VISIT, 0);
         fill_system(hip, mars);
-        // The pools have the numbers 1 to INT_CLASSES. The last pool is left out, because it holds a single
-        // model.
+        // There is a pool for each size of models, from 1 to INT_CLASSES. The last pool is left out, because
+        // it holds a single model.
         for (int c = 1; c < INT_CLASSES; ++c) {
             const std::span pool(in_poly_defs[c], size_t(in_poly_classes[c].records));
             EXPECT_GT(std::ranges::count(pool, 0, &INT_d3d_poly_def::vertex_count), 0)
