@@ -14,38 +14,32 @@
 
 // ---- a ship's data: speed, size, weapon mounts and so on
 
-// Writes the data of a ship, one value in each line. The last four lines say how much damage the ship can
-// take: all its fuselages together, its cockpit, all its engines, and all its wings.
-void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship) {
-    const auto add = [&text](const char* english, const char* format, auto... values) {
-        char line[41];  // cuts a line after 40 characters
-        snprintf(line, sizeof line, "%-20.20s : ", ln_text(english));
-        ut_append_text(line, sizeof line, format, values...);
-        ut_append_text(text, sizeof text, "\n%s", line);
-    };
-    const auto add_heading = [&text](const char* english) {
-        ut_append_text(text, sizeof text, "\n\n%.40s", ln_text(english));
-    };
-    ut_copy_text(text, sizeof text, ship.name);  // the ship's name is the heading
-    add("Top Speed", "%.1f", double(ship.max_speed));
-    add("Acceleration", "%.2f", double(ship.max_acceleration));
-    // Thousandths of a degree in a tick, divided by the milliseconds of a tick, are degrees a second.
-    constexpr int TICK_MS = 30;
-    add("Turn Rate", "%d %s", ship.turn_rate / TICK_MS, ln_text("deg/s"));
-    add("Cargo", "%d %s", ship.cargo_capacity, ln_text("Tons"));
-    const SDSHT_extents half = sdsh_det_ship_extents(ship);
-    add("Length", "%.0f", 2.0 * half.length);
-    add("Width", "%.0f", 2.0 * half.width);
-    add("Height", "%.0f", 2.0 * half.height);
+using Spec_text = char[HLSH_SPEC_TEXT];
 
-    add_heading("WEAPON MOUNTS");
-    int mounts[SDSH_MOUNT_KINDS] = {};  // for each kind, the number of mounts on which a weapon could fire
+// Adds a line with the name of a value and the value itself. Cuts the line after 40 characters.
+static void add_line(Spec_text& text, const char* english, const char* format, auto... values) {
+    char line[41];
+    snprintf(line, sizeof line, "%-20.20s : ", ln_text(english));
+    ut_append_text(line, sizeof line, format, values...);
+    ut_append_text(text, sizeof text, "\n%s", line);
+}
+
+static void add_heading(Spec_text& text, const char* english) {
+    ut_append_text(text, sizeof text, "\n\n%.40s", ln_text(english));
+}
+
+// Adds a line for each kind of weapon mount that the ship has: how many of them could fire.
+static void add_weapon_mounts(Spec_text& text, const SDSHT_ship& ship) {
+    int mounts[SDSH_MOUNT_KINDS] = {};
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i)
         if (sdshwp_is_usable_mount(ship, i)) ++mounts[ship.mounts[i].kind];
     for (int kind = 0; kind < SDSH_MOUNT_KINDS; ++kind)
-        if (mounts[kind]) add(sdsh_find_mount_kind_name(kind), "%d", mounts[kind]);
+        if (mounts[kind]) add_line(text, sdsh_find_mount_kind_name(kind), "%d", mounts[kind]);
+}
 
-    add_heading("DAMAGE LIMITS");
+// Adds how much damage the ship can take: all its fuselages together, its cockpit, all engines, and all
+// wings.
+static void add_damage_limits(Spec_text& text, const SDSHT_ship& ship) {
     static constexpr struct {
         const char* name;
         bool (*has)(uint32_t type);  // returns whether components of this type belong to the group
@@ -63,8 +57,27 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
         uint32_t limit = 0;
         for (const SDSHT_ship_comp& component : sdsh_comps(ship))
             if (group.has(component.type)) limit += component.damage_limit;
-        add(group.name, "%u", limit);
+        add_line(text, group.name, "%u", limit);
     }
+}
+
+// Writes the ship's name, and below it the data of the ship, one value in each line.
+void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship) {
+    ut_copy_text(text, sizeof text, ship.name);
+    add_line(text, "Top Speed", "%.1f", double(ship.max_speed));
+    add_line(text, "Acceleration", "%.2f", double(ship.max_acceleration));
+    // Thousandths of a degree in a tick, divided by the milliseconds of a tick, are degrees a second.
+    constexpr int TICK_MS = 30;
+    add_line(text, "Turn Rate", "%d %s", ship.turn_rate / TICK_MS, ln_text("deg/s"));
+    add_line(text, "Cargo", "%d %s", ship.cargo_capacity, ln_text("Tons"));
+    const SDSHT_extents half = sdsh_det_ship_extents(ship);
+    add_line(text, "Length", "%.0f", 2.0 * half.length);
+    add_line(text, "Width", "%.0f", 2.0 * half.width);
+    add_line(text, "Height", "%.0f", 2.0 * half.height);
+    add_heading(text, "WEAPON MOUNTS");
+    add_weapon_mounts(text, ship);
+    add_heading(text, "DAMAGE LIMITS");
+    add_damage_limits(text, ship);
 }
 
 // ---- the topic SPACECRAFT of the help window: a list of all ships, with a picture and data of one ship

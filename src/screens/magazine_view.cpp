@@ -28,6 +28,15 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
+// Draws the label of a missile rack, in one or two lines to the right of its lowest box. x and y are the
+// upper left corner of this box.
+static void draw_label(const SCT_magazine_look& look, int x, int y) {
+    const int lines = look.label[1] ? 2 : 1;
+    for (int i = 0; i < lines; ++i)
+        rndd_draw_text(ln_text(look.label[i]), op_window_options.text, x + look.width + 6,
+                       y + (look.row_height - lines * wn_char_height) / 2 + 1 + i * wn_char_height);
+}
+
 // Draws a missile rack as a pile of boxes: one for each missile that the rack can hold. The lowest box is
 // the first in the rack. A box shows the model and the name of its missile.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
@@ -47,7 +56,6 @@ void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& l
             in_draw_weapon(x + 2, top(i) + (look.row_height - look.model_size) / 2, look.model_size, 0,
                            90'000, 0, uint16_t(missile->model_slot));
 
-    const uint32_t colour = op_window_options.text;
     // Names begin beside the model, and are cut off at the right edge of the box.
     const int name_x = look.model_size + 6, characters = (look.width - name_x - 1) / wn_char_width;
     for (int i = 0; i < count; ++i) {
@@ -55,14 +63,9 @@ void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& l
         rndd_draw_clipped_box(x, top(i), look.width, look.row_height + 1, 0xffffff);
         if (const HWMST_missile_def* missile = find_missile(i)) {
             const char* name = ln_text(missile->name);
-            rndd_draw_text(name, std::min(int(strlen(name)), characters), colour, x + name_x,
+            rndd_draw_text(name, std::min(int(strlen(name)), characters), op_window_options.text, x + name_x,
                            top(i) + (look.row_height - wn_char_height) / 2 + 1);
         }
     }
-    if (!count || !shows(0)) return;
-    // The label stands to the right of the lowest box, at half its height.
-    const int lines = look.label[1] ? 2 : 1;
-    for (int i = 0; i < lines; ++i)
-        rndd_draw_text(ln_text(look.label[i]), colour, x + look.width + 6,
-                       top(0) + (look.row_height - lines * wn_char_height) / 2 + 1 + i * wn_char_height);
+    if (count && shows(0)) draw_label(look, x, top(0));
 }

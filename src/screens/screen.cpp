@@ -239,6 +239,25 @@ static void stay_on_screen(uint32_t screen) {
     // The system editor isn't prepared again, so that it still shows the system that the player is editing.
 }
 
+// If the ship whose data the player is reading no longer exists, opens the flight screen or the dock. But if
+// the player is typing, the next letters would become commands on those screens. Then shows the data of the
+// player's own ship instead.
+static void leave_data_of_lost_ship() {
+    if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
+        sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
+}
+
+// Moves the world by one tick. If the player's ship jumps to another system in this tick, draws the 3D scene
+// again, because it still shows the old system.
+static void make_tick() {
+    const bool leaving = hwsh_player().mode == HWSH_JUMPING_OUT;
+    const uint32_t screen = sc_screen_mode;
+    sc_move_objects();
+    if (!leaving || hwsh_player().mode != HWSH_JUMPING_IN) return;
+    if (wn_is_typing()) stay_on_screen(screen);
+    sc_draw_view_scene();
+}
+
 // Draws the 3D scene of a frame, makes one tick of the world, and then draws windows and marks over the
 // scene.
 void sc_draw_view(bool input_taken) {
@@ -251,11 +270,7 @@ void sc_draw_view(bool input_taken) {
         list_asteroids();
         em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
         in_mouse_sel_count = 0;  // drawing the scene fills this list of the objects under the mouse
-        // If the ship whose data the player is reading no longer exists, open the flight screen or the dock.
-        // But if the player is typing, the next letters would become commands on those screens: then show the
-        // data of the player's own ship instead.
-        if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
-            sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
+        leave_data_of_lost_ship();
         sc_draw_view_scene();
     }
     UT_TRACE("Moving objects and SFX");
@@ -265,13 +280,7 @@ void sc_draw_view(bool input_taken) {
         UT_PERF("General CPU actions");
         if (!op_options_active) frsd_cull_sd_fractal_poly_faces();
         if (!op_options_active) miwn_create_mission_text();
-        const bool leaving = hwsh_player().mode == HWSH_JUMPING_OUT;
-        const uint32_t screen = sc_screen_mode;
-        if (world_moves) sc_move_objects();
-        if (leaving && hwsh_player().mode == HWSH_JUMPING_IN) {
-            if (wn_is_typing()) stay_on_screen(screen);
-            sc_draw_view_scene();  // the scene still shows the old system: draw the new one over it
-        }
+        if (world_moves) make_tick();
         if (world_moves && ec_update_system_economy(pl_planets, pl_planet_count)) dc_refresh_market();
         mi_update_user_mission_elapsed_time();
         play_sounds(world_moves);
