@@ -66,9 +66,8 @@ static void update_surface() {
     }
 }
 
-// Finds the three bodies nearest to the player. Loads the detailed ground or the ring of a body when the
-// player comes near it, unloads it afterwards, and reports each visit. nv_local_planet becomes the body that
-// is loaded (fr_planet), or else the nearest body.
+// Finds the three bodies nearest to the player. nv_local_planet becomes the body whose surface or ring is
+// loaded, or else the nearest.
 void nv_det_local_planet() {
     for (int i = 0; i < 3; ++i)
         nv_near_planets[i] = i < tgls_planets.count ? tgls_planets.targets[i].index : -1;

@@ -189,9 +189,7 @@ void sc_set_view_mode(uint8_t view_mode) {
     sc_view_mode = view_mode;
 }
 
-// Places the camera in, beside or around `object`, as the view mode says. `ticks` is the time since this
-// view began or, for the player's own view, since the present mode of the player's ship began. `size` is the
-// radius of the object.
+// Places the camera in, beside or around `object`, as the view mode says.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;

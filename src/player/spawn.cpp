@@ -27,7 +27,7 @@ static double random_unit() {
 }
 
 // Places a speck of dust (the code calls it a star) at a random position that the camera sees, at most
-// `distance` ahead. The other parameters describe the picture, in pixels.
+// `distance` ahead.
 void sp_create_star(SPT_star& star, float distance, int focal_length, int centre_x, int centre_y) {
     const double depth = distance * (0.1 + 0.9 * random_unit());
     const double x = (random_unit() * 2 - 1) * centre_x, y = (random_unit() * 2 - 1) * centre_y;

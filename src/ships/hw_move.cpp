@@ -56,8 +56,8 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Flies the ship ahead for one tick, so that it can stop within `distance`. If stopping takes longer than the
-// flight over this distance, the ship brakes. If it takes less than half as long, the ship speeds up.
+// Flies the ship ahead for one tick. It brakes if stopping takes longer than the flight over `distance`, and
+// speeds up if stopping takes less than half as long.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
@@ -186,7 +186,6 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
 }
 
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
-// Returns true when the belly points there: exactly (HWMV_EXACTLY) or within 2 degrees (HWMV_ROUGHLY).
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
     MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
     // If the nose now points exactly where the belly should point, the nose can turn to any side.
@@ -289,8 +288,7 @@ HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& p
     return aim;
 }
 
-// Turns the object one step, by at most `rate`, to the angles in `aim`. Then replaces the angles in `aim` by
-// those that the object must still turn.
+// Turns the object one step to the angles in `aim`, and replaces them by those that it must still turn.
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim) {
     constexpr int32_t LEAST_STEP = 100;  // thousandths of a degree
     const auto step = [rate](int32_t& angle, int32_t& wanted) {
@@ -308,8 +306,8 @@ HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point) {
     return aim;
 }
 
-// Turns the ship one step, to fly away from the point. The ship aims at a place far away, on the line that
-// leads from the point through the ship.
+// Turns the ship one step away from the point: it aims at a place far away, on the line that leads from the
+// point through the ship.
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point) {
     constexpr double FAR_BEHIND_SHIP = 100'000;
     return hwmv_steer_to(
@@ -337,8 +335,7 @@ static MTT_vector draw_hull_point(const HWSHT_ship& ship) {
     return comp.position + MTT_vector{vertex.x, vertex.y, vertex.z};
 }
 
-// Creates a streak of light that flies ahead from a random point of the ship's hull. A ship sends out such
-// streaks when it arrives from light speed. Returns 0, or 1 if the pool of sparks is full.
+// Creates a streak of light that flies ahead from a random point of the ship's hull.
 int hwmv_emit_streak(HWSHT_ship& ship) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     // The first rows of the table of guns aren't guns, but kinds of sparks.
@@ -388,8 +385,8 @@ void hwmv_coast_after_arrival(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
 
-// Blows up the components of a destroyed ship, then deletes the ship. The player's ship stays, because the
-// end of the game still shows it.
+// Blows up a destroyed ship and deletes it. The player's ship stays, because the end of the game still shows
+// it.
 void hwmv_destroyed(HWSHT_ship& ship) {
     if (ship.mode_ticks++ == 0) {
         hwshdm_explode_components(ship);

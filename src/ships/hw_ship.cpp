@@ -45,8 +45,8 @@ int32_t hwsh_det_turn_rate(const HWSHT_ship& ship) {
     return std::max(ship.ship.turn_rate, 1);
 }
 
-// Returns the name of a kind of ship in the player's language. `format` says which list the ship's design
-// comes from: that of large freighters, for example. Format 0 is the player's own ship.
+// Returns the name of a kind of ship. `format` says which list the ship's design comes from: that of large
+// freighters, for example. Format 0 is the player's own ship.
 const char* hwsh_det_ship_type_name(uint32_t format) {
     switch (format) {
         case 0: return ln_text("User Ship");
@@ -148,8 +148,8 @@ static void set_start_values(HWSHT_ship& ship) {
     for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
 }
 
-// Builds a new ship in a cleared record: copies the design, chooses a skin, fits weapons, missiles and
-// shield, and sets up `object`, with which the ship is drawn.
+// Builds a new ship: copies the design, chooses a skin, fits weapons, missiles and shield, and sets up
+// `object`, with which the ship is drawn.
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade) {
     object = {};
@@ -173,8 +173,7 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_det_landing_height(ship);   // stores how far its landing legs reach down
 }
 
-// Creates a ship in the first free slot of the pool. Returns the slot, or -1 if there is no room or no such
-// design.
+// Creates a ship in the first free slot of the pool, and returns the slot.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);

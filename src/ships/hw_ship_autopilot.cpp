@@ -82,9 +82,8 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, AREA_RADIUS);
 }
 
-// Sends the player's ship with the autopilot to a point 4,000 units above the ground of a planet. `vertex` is
-// the vertex of the planet's model that the player has chosen on the map. If the autopilot is already on,
-// switches it off instead.
+// Sends the player's ship to a point 4,000 units above the ground. `vertex` is the vertex of the planet's
+// model that the player has chosen on the map.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
@@ -165,8 +164,7 @@ static bool set_target_destination(HWSHT_ship& ship) {
     }
 }
 
-// Engages the autopilot, which flies to the player's target. If the autopilot is already on, disengages it.
-// Returns SC_SUCCESS, or SC_NO_TARGET if the ship can't fly to the target.
+// Engages the autopilot, or disengages it if it is already on.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     UT_TRACE("Auto Pilot %x %x", tg_target_type, unsigned(tg_target_ship));
     if (ship.mode != HWSH_BY_HAND) {

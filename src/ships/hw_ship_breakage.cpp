@@ -19,7 +19,7 @@ void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage) {
 }
 
 // Damages all components of a ship that a blast at this point reaches: those whose surrounding cube contains
-// the point. `damage` must be less than 65,536. Returns whether the blast has reached any component.
+// the point.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point) {
     bool reached = false;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -154,8 +154,8 @@ static bool is_any_parent_destroyed(std::span<const SDSHT_ship_comp> comps, uint
     return false;
 }
 
-// Returns whether the component `comp` can't be repaired yet, because it is attached to a destroyed
-// component, like an engine to a destroyed wing.
+// Returns whether the component `comp` is attached to a destroyed component, like an engine to a destroyed
+// wing.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
     const uint32_t type = comps[size_t(comp)].type;
@@ -221,8 +221,7 @@ static Condition count_components(HWSHT_ship& ship) {
     return condition;
 }
 
-// Finds out what the ship can still do, from the damage of its components. If components are about to
-// explode, the ship's radius no longer includes them.
+// Finds out what the ship can still do, from the damage of its components.
 void hwshdm_assess_components(HWSHT_ship& ship) {
     const Condition condition = count_components(ship);
     const auto &present = condition.present, &destroyed = condition.destroyed;

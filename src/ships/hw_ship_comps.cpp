@@ -50,8 +50,8 @@ static void turn(MTT_vector& v, int32_t angle) {
     if (angle) mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
 }
 
-// Turns a point of a rotor or flapping wing as far as this component has turned. `angle` is the ship's
-// rotor_angle. The tip of a wing turns about its hinge, which moves with the inner part of the wing.
+// Turns a point of a rotor or flapping wing. The tip of a wing turns about its hinge, which moves with the
+// inner part of the wing.
 void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp, int32_t angle) {
     if (!is_moving(comp.type)) return;
     const Swing swing = det_swing(comp.type, angle);
@@ -93,8 +93,8 @@ static int find_pod_carrier(const SDSHT_ship& ship, int part) {
     return cowling + 1;
 }
 
-// Engines and guns can be attached to a rotor or flapping wing. Returns the index of the rotor or wing that
-// carries the component `comp`, or `comp` itself if none does.
+// Returns the index of the rotor or flapping wing that carries the component `comp`, or `comp` itself if none
+// does.
 int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     const int count = int(ship.comp_count);
     const uint32_t type = ship.comps[comp].type;
@@ -130,8 +130,8 @@ static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT
     d3d_create_world_matrix(at, 1, angles[joint], 0, 0, place);
 }
 
-// Computes for each component of a ship the matrix that places its model on the ship. Components on a rotor
-// or flapping wing, the "carrier", move along with it. Landing legs are placed as they are folded now.
+// Computes for each component the matrix that places its model on the ship. Components on a rotor or flapping
+// wing, the "carrier", move along with it.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
     const SDSHT_ship_comp* end = ship.comps + ship.comp_count;
     const bool moves =
@@ -168,8 +168,7 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
 
 // ---- flames
 
-// Returns the length of the flame behind an engine. The flame burns while the ship speeds up, and while it
-// flies at a steady speed above 0.5. Speeding up makes a longer flame than a high speed.
+// Returns the length of the flame behind an engine. Speeding up makes a longer flame than a high speed.
 float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type) {
     const bool retro = type == SDSH_RETRO_FLAME;
     if (type != SDSH_FLAME && type != SDSH_BOOSTER_FLAME && !retro) return 0;

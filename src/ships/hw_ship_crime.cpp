@@ -66,8 +66,7 @@ void hwshcr_det_crime_status(HWSHT_ship& ship) {
     ship.crime_status = det_status(ship);
 }
 
-// Returns whether anybody may fire at the ship. The wreck of a pirate or alien is still an outlaw: the field
-// first_purpose says what the wreck was before.
+// Returns whether anybody may fire at the ship. For a wreck, first_purpose says what it was before.
 bool hwshcr_is_outlaw(const HWSHT_ship& ship) {
     const auto is_enemy = [](int32_t purpose) { return hwsh_is_pirate(purpose) || hwsh_is_alien(purpose); };
     return ship.crime_status >= HWSHCR_WANTED || is_enemy(ship.purpose) || is_enemy(ship.first_purpose);
@@ -121,8 +120,8 @@ uint32_t hwshcr_det_reward(const HWSHT_ship& ship) {
     return sum / FINES_PER_REWARD;
 }
 
-// Pays the reward for a wanted ship to the player's ship, `hunter`, which has destroyed or captured it. Also
-// sends the player a message that lists the crimes of the wanted ship.
+// Pays the reward for a wanted ship to the player's ship, `hunter`, and sends a message that lists the
+// crimes.
 void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
                              const char* heading) {
     char text[sizeof(MGT_message::body)];

@@ -34,8 +34,7 @@ static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
     return *oldest;
 }
 
-// Adds a hit to the victim's hit list, which holds who has damaged the ship, and how much. If the hit is a
-// crime, also adds it to the attacker's criminal record.
+// Adds a hit to the victim's hit list, which holds who has damaged the ship, and how much.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage) {
     // Police and human navy ships hit each other only by accident, and so do ships of the alien navy.
     if (hwsh_is_law(victim.purpose) && hwsh_is_law(attacker.purpose)) return;
@@ -50,8 +49,8 @@ void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage) {
     ship.shield -= std::min(ship.shield, uint32_t(damage));
 }
 
-// The hit list of a ship holds who has damaged it, and how much. Removes attackers that are gone, wrecked or
-// far away, or that haven't hit the ship for three minutes.
+// Removes attackers from the ship's hit list that are gone, wrecked or far away, or that haven't hit it for
+// three minutes.
 void hwshdm_prune_hit_list(HWSHT_ship& ship) {
     constexpr uint32_t REMEMBERED = 180;  // seconds
     constexpr double FARTHEST = 20'000;
@@ -192,8 +191,8 @@ static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     sc_leave_dock_screen();
 }
 
-// Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
-// destroys a ship whose fuselage is broken. `attacker` is null if nobody is to blame.
+// Blows up destroyed components, turns a disabled ship into a wreck, and destroys a ship whose fuselage is
+// broken.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_propagate_destruction(ship);
     hwshdm_assess_components(ship);

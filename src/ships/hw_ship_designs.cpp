@@ -53,8 +53,7 @@ static void hwsh_list_ship_templates() {
     }
 }
 
-// Returns the number of the bit that is set in `format` (HWSH_HUMAN_FIGHTER and so on). This is the index of
-// the format's list in hwsh_ship_database->lists. For an unknown format returns the last list.
+// Returns the number of the bit that is set in `format`. For an unknown format returns the last list.
 int hwsh_det_design_list(uint32_t format) {
     int list = 0;
     while (list < HWSH_FORMATS - 1 && format != 1u << list) ++list;
@@ -88,8 +87,8 @@ static void load_skin(int slot, std::vector<std::string>& skins, size_t skin) {
     skins.pop_back();
 }
 
-// Loads random skins (textures that cover whole ships) into the texture slots for ships, for a new star
-// system. The player's ship keeps its skin, which moves to the first slot.
+// Loads random skins (textures that cover whole ships). The player's ship keeps its skin, which moves to the
+// first slot.
 void hwsh_load_ship_textures() {
     std::vector<std::string> skins = hwsh_list_ship_textures();
     int slot = BM_SHIP_SKIN_SLOT;
@@ -112,8 +111,8 @@ static bool has_new_ship;  // the player has bought another ship in this system
 // old ship is now for sale here, and is still drawn with the models of this design.
 static SDSHT_ship design_at_arrival;
 
-// Makes `design` the design of the player's ship, after the player has exchanged the old ship for another.
-// Keeps the design with which the player came into the system, because the old ship still uses its models.
+// Replaces the design of the player's ship after a purchase. Keeps the design with which the player came into
+// the system, because the old ship still uses its models.
 void hwsh_replace_user_design(const SDSHT_ship& design) {
     if (!has_new_ship) design_at_arrival = hwsh_ship_database->user;
     has_new_ship = true;
@@ -224,8 +223,8 @@ void hwsh_create_sys_ships(int star) {
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
 }
 
-// Finds out for which kinds of work the ship is built. Looks for designs in this system that have the same
-// type of hull, and returns their formats (HWSH_HUMAN_FIGHTER and so on), one bit for each.
+// Returns the formats (HWSH_HUMAN_FIGHTER and so on, one bit each) of all designs in this system that have
+// the same type of hull.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     uint32_t formats = 0;
     for (int list = 0; list < HWSH_FORMATS; ++list)

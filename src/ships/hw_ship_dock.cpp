@@ -95,9 +95,8 @@ void hwshdk_place_in_bay(HWSHT_ship& ship) {
     hwshdk_face_station_axis(ship, HWMV_IMMEDIATELY);
 }
 
-// Moves all docked ships exactly into their bays. Needed whenever the origin of the world moves to the
-// player: far from the origin positions are coarse, so the docked ships may have stood a little beside their
-// bays.
+// Moves all docked ships exactly into their bays. Far from the origin positions are coarse, so they may have
+// stood a little beside their bays.
 void hwshdk_place_docked_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.mode == HWSH_DOCKED) hwshdk_place_in_bay(ship);
@@ -141,8 +140,7 @@ static bool take_nearest_bay(HWSHT_ship& ship, int station_slot) {
     return false;
 }
 
-// Asks the station in range for a docking bay. If the ship gets one, it begins to dock, and the function
-// returns SC_SUCCESS. Otherwise returns the reason why the ship can't dock.
+// Asks the station in range for a docking bay. If the ship gets one, it begins to dock.
 int hwshdk_request_docking(HWSHT_ship& ship) {
     const bool is_docking = hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING);
     if (ship.index == 0 && is_docking) return SC_SUCCESS;  // slot 0 is the player's ship

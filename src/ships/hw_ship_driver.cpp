@@ -84,8 +84,8 @@ static bool attacks_player(const HWSHT_ship& ship) {
            hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING);
 }
 
-// Moves one ship: measures its distance from the player, recharges its shield and calls the function for its
-// purpose (trader, pirate, police…). The ship may be deleted afterwards.
+// Moves one ship, and calls the function for its purpose (trader, pirate, police…). The ship may be deleted
+// afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));

@@ -33,9 +33,8 @@ static MTT_vector det_position_between_planets() {
     return mt_add_vector(sun, hwmv_det_direction(sun, planet), middle + mt_random() % 65'000);
 }
 
-// Returns a random position where a ship can arrive, 7,000 to 10,000 units from the position `reference`. A
-// position in an atmosphere is moved up. If `reference` is null, returns a position between two planets, or
-// near the player if the system has only one planet.
+// Returns a random position 7,000 to 10,000 units from `reference`. If `reference` is null, the position lies
+// between two planets, or near the player if there is only one planet.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
     if (!reference && sl_planet_count_nomoons > 2) return det_position_between_planets();
     MTT_vector offset = {0, 0, float(7'000 + mt_random() % 3'000)};
@@ -78,9 +77,8 @@ void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose) {
     set_purpose(ship, purpose, {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1});  // ship 0 is the player's
 }
 
-// Moves an escort to its place in the formation around the leader. The places go in pairs, left and right:
-// the first pair flies obliquely ahead of the leader (at 45 degrees), the second pair beside it, and the
-// third pair behind it.
+// Moves an escort to its place in the formation. The first pair of places lies obliquely ahead of the leader
+// (at 45 degrees), the second pair beside it, and the third pair behind it.
 void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int place, int spacing) {
     const int pair = place / 2;
     const int32_t aside = 45'000 * (pair + 1);
@@ -312,8 +310,8 @@ static void replace_lost_traders() {
 uint32_t sc_incident_ticks, sc_incident_interval;
 bool hwshin_incidents_off;
 
-// Creates an incident: an event of one of the player's contracts if one is waiting, otherwise the arrival of
-// a random armed group near the player. With the group come new traders for stations that have lost some.
+// Creates an incident: an event of a contract, or the arrival of a random armed group. With the group come
+// new traders for stations that have lost some.
 void hwshin_create_incident() {
     UT_TRACE("About to create incident");
     if (mi_activate_waiting_mission()) return;  // the incident was an event of a contract

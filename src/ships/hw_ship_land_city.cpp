@@ -26,9 +26,8 @@ static void move(HWSHT_ship& ship, const MTT_vector& direction, double distance)
 
 // ---- choosing a city and a landing spot
 
-// Returns the index of the nearest city if the ship is near enough to land there, otherwise -1. Measures from
-// the ground below the ship to the nearest of these: the city's centre, its first landing pad, and at human
-// cities the column that carries the pads.
+// Returns the index of the nearest city if it is near enough, otherwise -1. What counts is the distance to
+// the city's centre, to its first landing pad or, at human cities, to the column that carries the pads.
 int hwshld_find_landing_city(const HWSHT_ship& ship) {
     const MTT_vector& position = ship.object->position;
     const MTT_vector ground = mt_add_vector(position, hwshld_det_down(position), ship.altitude);
@@ -75,9 +74,8 @@ static bool find_spot_on_pad(const FRBDT_landing_pad& pad, const PLT_planet& pla
     return false;
 }
 
-// Searches the city where the ship wants to land for a free landing spot. Sets land_point to the spot, and
-// land_stage to the index of its pad. Without a free spot, or if the city isn't loaded, sets land_point to a
-// point above the city and returns false.
+// Finds a free landing spot in the city: sets land_point to the spot, and land_stage to the index of its pad.
+// Without a free spot, sets land_point to a point above the city and returns false.
 bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[ship.land_planet];
     const FRBDT_city* city = hwshld_find_city(ship);
@@ -300,8 +298,7 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
     hwsh_enter_dock();
 }
 
-// Counts how often a building has pushed the ship back on its way to the landing spot. After 100 pushes the
-// ship gives up and climbs away.
+// Counts how often a building has pushed the ship back. After 100 pushes the ship gives up and climbs away.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
     constexpr uint32_t PATIENCE = 100;
     // In these two modes mode_ticks isn't a time: it counts how often a building has pushed the ship back.

@@ -74,9 +74,8 @@ static int32_t draw_loot(const HWSHT_ship& ship, int32_t most) {
     return most > 0 && robs && mt_random() % 10 == 0 ? mt_random() % most : 0;
 }
 
-// Fills the ship's hold. Traders load goods at the market `source` that they can sell at `destination`. If
-// both markets are null, pirates and alien raiders get random loot, and all other ships nothing. With
-// `change_stock` the goods are taken out of the market's stock.
+// Fills the ship's hold: with goods that a trader can sell at `destination`, or with random loot if both
+// markets are null.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
@@ -169,8 +168,7 @@ static void remove_missile_racks(HWSHT_ship& ship) {
     ship.missile_rack_count = 0;
 }
 
-// Hangs a missile rack on each heavy mount of the ship, at most five, and loads missiles of the race. The
-// weapon grade says how full the racks are: grade 0 leaves them empty.
+// Hangs a missile rack on each heavy mount of the ship, at most five, and loads missiles of the race.
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
     constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // missiles in a rack, by its class
     const Arsenal arsenal = find_arsenal(race);

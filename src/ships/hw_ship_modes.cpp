@@ -178,8 +178,8 @@ static void come_into_range(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of the ship's mode, the manoeuvre that it is in. Then aims the ship's turrets and cools its
-// guns. The ship may be deleted afterwards.
+// Flies one tick of the ship's mode (its manoeuvre), aims its turrets and cools its guns. The ship may be
+// deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
     const bool skips_manoeuvres = is_distant || was_distant;

@@ -29,8 +29,8 @@ void hwsh_advance_spin_angle(HWSHT_ship& ship) {
             mt_wrap_angle(ship.ship.rotor_angle + std::clamp(1'000 * abs(int(ship.speed)), 1'000, 10'000));
 }
 
-// Measures the ship's altitude above the local planet, which the player is near. If the ship is below the
-// ground and is neither landing nor taking off, pushes it up by at most 40 units.
+// Measures the ship's altitude. If the ship is below the ground and is neither landing nor taking off, pushes
+// it up by at most 40 units.
 void hwsh_keep_above_surface(HWSHT_ship& ship) {
     constexpr double LONGEST_PUSH = 40;
     const PLT_planet& planet = pl_planets[nv_local_planet];
@@ -58,9 +58,8 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
            (op_joystick_sets_speed() && di_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
 }
 
-// Returns the greatest speed that the ship may fly now, in units a tick: its normal top speed or, with the
-// afterburner, up to twice as much. The afterburner is faster with a strong shield, and each call takes some
-// strength from the shield while the ship flies above its top speed.
+// Returns the greatest speed that the ship may fly now. The afterburner is faster with a strong shield, and
+// takes some strength from the shield in each call.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
     // `percent` is the strength of the shield divided by the ship's surface area, times 100. Small ships can
@@ -110,8 +109,8 @@ void hwshmv_jump_out(HWSHT_ship& ship) {
     hwshin_start_arrival(ship);
 }
 
-// Flies one tick of the mode HWSH_JUMPING_IN. After 100 ticks the player steers again, and any other ship
-// gets its next mode from the handler of its purpose.
+// Flies one tick of the mode HWSH_JUMPING_IN. After 100 ticks the player steers again, and the mode of any
+// other ship has ended.
 void hwshmv_jump_in(HWSHT_ship& ship) {
     fly_jump(ship, SX_JUMP_IN);
     if (ship.mode_ticks < JUMP_TICKS) return;

@@ -135,8 +135,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
 // radii.
 static constexpr double CLIMBED = 1.4, CLIMBED_HIGH = 2.2;
 
-// Makes the ship climb straight up, until it is `radii` planet radii from the local planet's centre. The
-// waypoint lies 10 per cent farther away, so that the ship surely reaches this distance.
+// Makes the ship climb straight up. The waypoint lies 10 per cent farther away than `radii` planet radii, so
+// that the ship surely reaches this distance.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
     const MTT_vector& centre = centre_of(local_planet());
     ship.nav_stage = HWSHNV_CLIMB;

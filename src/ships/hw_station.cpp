@@ -76,8 +76,8 @@ void hwst_rotate_stations() {
 
 // ---- creating stations
 
-// Creates a space station for a body (a planet or moon) in the first free slot of the pool, and writes this
-// slot to `slot`. The same seed always gives the same station. Returns 0, or 1 if no slot is free.
+// Creates a space station for a body in the first free slot of the pool. The same seed always gives the same
+// station.
 int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot, int32_t seed, int32_t body) {
     int free = 0;
     while (free < HWST_MAX_STATIONS && hwst_stations[free].in_use) ++free;
@@ -96,8 +96,7 @@ int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot,
     return 0;
 }
 
-// Creates the space stations of a star system, with their markets and the trees that grow inside: one station
-// for each body (planet or moon) that has a station_type. If there is no free slot, sets the body's
+// Creates a space station for each body that has a station_type. If there is no free slot, sets the
 // station_type to -1 (no station).
 void hwst_generate_sys_station(PLT_planet* bodies, int count) {
     UT_TRACE("Creating Space Stations");
@@ -133,9 +132,9 @@ int hwst_count_stations() {
 
 // ---- the ships that belong to a station
 
-// Counts the ships that belong to a station, and returns the sum. Ships for sale and miners belong to the
-// station that is their order A. Traders belong to the stations at both ends of their route (order A and
-// order B), and count twice if both ends are this station.
+// Counts the ships that belong to a station. For ships for sale and miners, this is their order A. Traders
+// belong to the stations at both ends of their route (order A and order B), and count twice if both ends are
+// this station.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;

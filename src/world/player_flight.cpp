@@ -84,8 +84,8 @@ void sc_move_player_ship() {
     hwex_operate_debris_beams(ship);  // the ship's collectors grab cargo that floats nearby
 }
 
-// Called in every frame: cools the guns of the player's ship completely and updates the mass of its cargo. If
-// the player's settings ask for it, also repairs the ship.
+// Cools the guns of the player's ship completely and updates the mass of its cargo. If the player's settings
+// ask for it, also repairs the ship.
 void sc_look_after_player() {
     HWSHT_ship& ship = hwsh_player();
     ship.heat_step = 1;

@@ -121,8 +121,8 @@ static void nv_reposition_stations(const MTT_vector& offset) {
             hwst_move_station(station, station.position + offset);
 }
 
-// Moves everything in the world by this offset, when the player's ship is far from the origin and numbers get
-// inexact there. Whatever stores a world position needs a line in this function.
+// Moves everything in the world by this offset. Whatever stores a world position needs a line in this
+// function.
 void nv_shift_world(const MTT_vector& offset) {
     rn_reposition(offset);  // all drawables: ships, bodies, fragments and sparks
     shift_ships(offset);    // the points to which ships fly
@@ -186,9 +186,8 @@ void sl_empty_world() {
 
 // ---- the checksum
 
-// Returns a checksum of the state of the world. Two runs of the game with the same input must give the same
-// sum after each tick, on every machine. The state of the random numbers and the player's target are part of
-// it, because they decide what happens next.
+// Returns a checksum of the state of the world. The state of the random numbers and the player's target are
+// part of it, because they decide what happens next.
 uint64_t rec_det_world_sum() {
     RECT_sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})

@@ -41,8 +41,8 @@ static void add_asteroids(RECT_sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
-// Adds the ground or the ring of asteroids that is loaded near the player to the checksum of the world: its
-// position, the next step of building the ground (fr_fractal_state), plants, cities and asteroids.
+// Adds the loaded ground or ring of asteroids to the checksum of the world: its position, the next step of
+// building the ground (fr_fractal_state), plants, cities and asteroids.
 void rec_add_ground(RECT_sum& sum) {
     if (!fr_planet) return;
     sum.add(fr_fractal_poly->origin);

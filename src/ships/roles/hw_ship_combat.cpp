@@ -23,8 +23,8 @@ static constexpr double CLOSE_GAP = 600, TOO_CLOSE_GAP = 300, RUN_OUT_GAP = 1'00
 
 // ---- whom the ship attacks
 
-// Makes the ship attack the target. Also stores the target's slot in order_a_id, so that the ship can go back
-// to its target after an interruption.
+// Makes the ship attack the target. Stores the target's slot in order_a_id, so that the ship can go back to
+// it after an interruption.
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.leg = 0;
     ship.order_a_kind = HWSH_TO_SHIP;
@@ -34,8 +34,7 @@ void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.mode = mode;
 }
 
-// Makes the ship go back to the target that hwshcb_start_attack has stored, after an interruption such as
-// evading another ship. Returns false if the ship has no target.
+// Makes the ship go back to the target that hwshcb_start_attack has stored.
 bool hwshcb_resume_attack(HWSHT_ship& ship) {
     if (!ship.target || ship.order_a_kind != HWSH_TO_SHIP || ship.order_a_id == -1) return false;
     ship.attack_phase = HWSHCB_APPROACH;
@@ -247,8 +246,8 @@ void hwshcb_attack_far(HWSHT_ship& ship) {
             hwgn_det_chance_ship_hit(ship, ship.target, mount);
 }
 
-// Fires all turrets of a distant ship once, if its target is near enough. Turrets also fire while the ship
-// waits to dock, to land in a city, or on patrol. Chance decides whether a shot hits.
+// Fires all turrets of a distant ship once. Turrets also fire while the ship waits to dock, to land in a
+// city, or on patrol.
 void hwshcb_fire_broadside_far(HWSHT_ship& ship) {
     const bool ready = hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK) ||
                        ship.mode == HWSH_DOCK_WAITING || ship.mode == HWSH_CITY_WAITING ||

@@ -144,8 +144,8 @@ static void pay_salvage(HWSHT_ship& wreck, int32_t tug) {
     pay_capture(wreck);
 }
 
-// Settles what happens to a wreck that has reached a station. The player is paid if their ship or squadron
-// has brought it. A wreck of the squadron itself is repaired instead, and returns to the squadron.
+// Pays the player for a wreck that their ship or squadron has brought. A wreck of the squadron itself is
+// repaired instead.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);

@@ -22,9 +22,8 @@ static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
            (hwsh_is_alien(ship.purpose) && hwsh_is_alien(attacker.purpose));
 }
 
-// Returns the attacker that has damaged this ship most, and its distance. If this attacker is far away and
-// another one is near, returns the nearest attacker instead. Attackers that haven't hit the ship for three
-// minutes are forgotten (hwshdm_prune_hit_list).
+// Returns the attacker that has damaged this ship most. If this attacker is far away and another one is near,
+// returns the nearest attacker instead.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
     constexpr uint32_t SCRATCH = 200;  // damage that doesn't count as an attack
     constexpr double NEAR = 5'000, FAR_AWAY = 10'000;
@@ -148,8 +147,7 @@ void hwshcb_count_attackers() {
             ++ship.target->attacker_count;
 }
 
-// Returns the nearest ship that this kind of search finds for `ship`, and its distance. Leaves out ships that
-// already have enough attackers: from 5 for a small ship to 15 for a large one.
+// Returns the nearest ship that this kind of search finds for `ship`, and its distance.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     if (sc_screen_mode == SC_TITLE) return {};  // nobody fights behind the title screen
     const Search& search = SEARCHES[which];

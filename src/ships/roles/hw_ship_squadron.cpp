@@ -60,8 +60,8 @@ static void stand_down(HWSHT_ship& ship, uint8_t mode) {
     ship.mode = mode;
 }
 
-// Commands the ship to attack a pirate or an alien. Returns false if the target is neither a pirate nor an
-// alien, or if it is too far away.
+// Commands the ship to attack a pirate or an alien. Returns false for any other target, or if it is too far
+// away.
 bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     if (!hwsh_is_pirate(target.purpose) && !hwsh_is_alien(target.purpose)) return false;
     if (hwsh_det_distance(ship, target) >= COMMAND_RANGE) return false;

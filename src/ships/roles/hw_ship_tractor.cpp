@@ -26,9 +26,7 @@ void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float 
     wreck.order_a_id = int32_t(tug.index);
 }
 
-// Switches on the tractor beam of a ship, the tug. The beam catches the nearest ship, if that is a drifting
-// wreck, not too large, close, and below the tug. Returns SC_SUCCESS, or the reason why the beam can't catch
-// the ship.
+// Catches the ship nearest to the tug, if that is a drifting wreck, not too large, close, and below the tug.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     constexpr float CLOSE = 3;  // greatest distance between tug and wreck, divided by the sum of their radii
     constexpr double COSINE_BELOW = 0.5;  // at most 60 degrees from the direction of the belly

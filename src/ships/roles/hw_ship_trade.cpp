@@ -35,9 +35,8 @@ static bool is_hit_by_target(const HWSHT_ship& ship) {
            std::ranges::count(ship.hit_list, int32_t(ship.target->index), &HWSHT_hit::attacker);
 }
 
-// Looks for ships that attack this trader or miner, and makes it fight back if there are any. A large
-// freighter flies on meanwhile, and only its turrets fire. Ends the ship's present fight if the opponent has
-// stopped firing.
+// Makes the trader or miner fight back if somebody attacks it. In a large freighter only the turrets fire.
+// Ends the fight if the opponent has stopped firing.
 void hwshtr_choose_target(HWSHT_ship& ship) {
     hwshdm_prune_hit_list(ship);  // forgets ships that haven't hit this one for a while
     if (is_sheltered(ship)) {     // docked or landed, for example
@@ -64,8 +63,8 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
 }
 
-// Flies a trader or miner for one tick of its mode (its present manoeuvre), and lets it look for attackers
-// from time to time. Returns true if the mode has ended, so that the caller must choose the next one.
+// Moves a trader or miner by one tick, and lets it look for attackers from time to time. Returns true if the
+// ship's mode (manoeuvre) has ended.
 bool hwshtr_move_trader(HWSHT_ship& ship) {
     constexpr int32_t SEARCH_INTERVAL = 80;  // ticks between two searches for attackers
     const int32_t purpose = ship.purpose;
@@ -156,9 +155,8 @@ static uint8_t det_following_mode(uint8_t mode) {
     return HWSH_ENDED;
 }
 
-// Sets the next mode of a trader or miner if it always follows after `previous_mode`, as in docking and
-// launching. Otherwise returns false, and the caller must choose the next mode. Repairs a ship that has
-// docked.
+// Sets the next mode if it always follows after `previous_mode`, as in docking and launching. Otherwise
+// returns false. Repairs a ship that has docked.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const uint8_t next_mode = det_following_mode(previous_mode);
     if (next_mode == HWSH_ENDED) return false;

@@ -99,8 +99,7 @@ static void fall(HWSHT_ship& wreck) {
     if (wreck.altitude < BREAK_UP_ALTITUDE) hwshwr_crash(wreck, down);
 }
 
-// Lets the wreck drift by one tick. A wreck far from the player is deleted, unless it is the target of a
-// contract. A wreck near a station docks there, as if it flew by itself.
+// Lets the wreck drift by one tick. A wreck near a station docks there, as if it flew by itself.
 void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
     const bool is_contract_target = wreck.mission_id != -1;
