@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 
 #include "base/clock.h"
 #include "base/options.h"
@@ -234,78 +235,81 @@ TEST_F(fractal_render, fog_brightens_distant_land) {
     EXPECT_GT(light[false], light[true] + 30);
 }
 
+static constexpr struct {
+    const char* name;
+    void (*shine)(HWSHT_ship& ship);  // lets the ship give off the light with this name
+} LIGHTS[] = {
+    {"fire",
+     [](HWSHT_ship& ship) {
+         for (int i = 0; i < 200; ++i) pt_create_debris_particle(ship.object->position, 40, {}, 0);
+         for (int tick = 0; tick < 10; ++tick) pt_move_particles();
+     }},
+    {"flames", [](HWSHT_ship& ship) { ship.acceleration = ship.speed = 10; }},
+    {"trails",
+     [](HWSHT_ship& ship) {
+         ship.speed = 10;
+         for (int tick = 0; tick < 3; ++tick) hwvp_build_vapour_trails();
+         ship.speed = 0;
+     }},
+    {"shots",
+     [](HWSHT_ship& ship) {
+         constexpr int BEAM = 5, NO_TARGET = -1;  // BEAM: row in the table of beams
+         hwgnbm_create_beam_gun_fire(ship, ship.ship.mounts[0], hwgnbm_beam_defs[BEAM], {}, NO_TARGET, {});
+     }},
+    {"laser",
+     [](HWSHT_ship& ship) {
+         constexpr int LASER = 11;  // row in the table of guns
+         hwgnls_create_laser_gun_fire(ship, ship.ship.mounts[0], hwgn_gun_defs[LASER]);
+         hwgn_move_gun_fire();
+     }},
+    {"police lights",
+     [](HWSHT_ship& ship) {
+         ship.purpose = HWSH_POLICE;
+         ship.lights_angle = 0;
+     }},
+    {"tractor beam",
+     [](HWSHT_ship& ship) {
+         ship.tractor.state = HWSHSV_FADING;
+         ship.tractor.ticks = 100;
+     }},
+};
+
+// Returns how much the light of a ship changes the picture: first without clouds, then with them.
+static std::array<double, 2> det_light(HWSHT_ship& ship, void (*shine)(HWSHT_ship& ship), float distance) {
+    std::vector<uint32_t> pictures[2][2];  // the first index is 1 with clouds, the second 1 with the light
+    for (const bool shines : {false, true}) {
+        if (shines) shine(ship);
+        for (const bool clouds : {false, true}) {
+            op_user_options.render_clouds = clouds;
+            // The focal length is as large as the ship's distance, so the ship has the same size in all
+            // pictures.
+            rn_render_scene({0, WIDTH, 0, HEIGHT, distance, false});
+            pictures[clouds][shines] = picture_part(0, 0, WIDTH, HEIGHT);
+        }
+    }
+    const auto compare = [](const std::vector<uint32_t>(&p)[2]) {
+        return det_difference(p[0].data(), p[1].data(), WIDTH * HEIGHT);
+    };
+    return {compare(pictures[0]), compare(pictures[1])};
+}
+
 // The player stands on the ground. A ship gives off each kind of light, first below and then above the
 // clouds: they may only hide the light of the ship above them.
 TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) {
-    static constexpr struct {
-        const char* name;
-        void (*shine)(HWSHT_ship& ship);  // lets the ship give off the light with this name
-    } CASES[] = {
-        {"fire",
-         [](HWSHT_ship& ship) {
-             for (int i = 0; i < 200; ++i) pt_create_debris_particle(ship.object->position, 40, {}, 0);
-             for (int tick = 0; tick < 10; ++tick) pt_move_particles();
-         }},
-        {"flames", [](HWSHT_ship& ship) { ship.acceleration = ship.speed = 10; }},
-        {"trails",
-         [](HWSHT_ship& ship) {
-             ship.speed = 10;
-             for (int tick = 0; tick < 3; ++tick) hwvp_build_vapour_trails();
-             ship.speed = 0;
-         }},
-        {"shots",
-         [](HWSHT_ship& ship) {
-             constexpr int BEAM = 5, NO_TARGET = -1;  // BEAM: row in the table of beams
-             hwgnbm_create_beam_gun_fire(ship, ship.ship.mounts[0], hwgnbm_beam_defs[BEAM], {}, NO_TARGET,
-                                         {});
-         }},
-        {"laser",
-         [](HWSHT_ship& ship) {
-             constexpr int LASER = 11;  // row in the table of guns
-             hwgnls_create_laser_gun_fire(ship, ship.ship.mounts[0], hwgn_gun_defs[LASER]);
-             hwgn_move_gun_fire();
-         }},
-        {"police lights",
-         [](HWSHT_ship& ship) {
-             ship.purpose = HWSH_POLICE;
-             ship.lights_angle = 0;
-         }},
-        {"tractor beam",
-         [](HWSHT_ship& ship) {
-             ship.tractor.state = HWSHSV_FADING;
-             ship.tractor.ticks = 100;
-         }},
-    };
     constexpr float BELOW = 2'000, ABOVE = 30'000;  // distances of the ship: below and above the clouds
     view_ground({.place = SCENE_GRASSLAND,
                  .height = 500,
                  .look_down = 0,
                  .sun_angle = -10});  // at dusk, when nothing in the picture is white
     look_at_nearest_cloud();
-    for (const auto& [name, shine] : CASES)
+    for (const auto& [name, shine] : LIGHTS)
         for (const float distance : {BELOW, ABOVE}) {
             HWSHT_ship& ship =
                 *scene_add_ship("Tern", 3, mt_add_vector(sc_camera_pos, sc_camera_view_dir, distance));
             ship.far = false;
-            // The first index says whether there are clouds, the second whether the ship shines.
-            std::vector<uint32_t> pictures[2][2];
-            for (const bool shines : {false, true}) {
-                if (shines) shine(ship);
-                for (const bool clouds : {false, true}) {
-                    op_user_options.render_clouds = clouds;
-                    // The focal length is as large as the ship's distance, so the ship has the same size in
-                    // all pictures.
-                    rn_render_scene({0, WIDTH, 0, HEIGHT, distance, false});
-                    pictures[clouds][shines] = picture_part(0, 0, WIDTH, HEIGHT);
-                }
-            }
-            // Returns how much the light changes the picture.
-            const auto det_light = [&](bool clouds) {
-                return det_difference(pictures[clouds][0].data(), pictures[clouds][1].data(), WIDTH * HEIGHT);
-            };
-            EXPECT_GT(det_light(false), 0.5) << name;
-            // The share of the light that comes through the clouds
-            const double share = det_light(true) / det_light(false);
+            const auto [without_clouds, with_clouds] = det_light(ship, shine, distance);
+            EXPECT_GT(without_clouds, 0.5) << name;
+            const double share = with_clouds / without_clouds;  // of the light that comes through the clouds
             EXPECT_TRUE(distance == BELOW ? share > 0.9 : share < 0.1) << name << " " << share;
             hw_delete_ship(ship);
             sl_clear_weapon_fire();
@@ -458,9 +462,9 @@ TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
     }
 }
 
-// From a height of 1,100 units on, the game also draws a smooth sphere of the whole planet behind the ground.
-// This sphere must not cover a dry sea floor, so pictures from just above and just below this height must
-// look nearly the same.
+// From 1,100 units above this dry sea floor on, the game also draws a smooth sphere of the whole planet
+// behind the ground. The sphere must not cover the floor: pictures from just above and just below this height
+// must look nearly the same.
 TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
     scene_enter_ground(SOL, MARS_BODY);
     const auto draw_from = [](double height) {

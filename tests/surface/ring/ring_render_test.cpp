@@ -86,28 +86,42 @@ TEST_F(ring_render, asteroids_take_brown_and_grey_from_the_ring_but_no_pure_colo
     }
 }
 
-// Fires a rail gun, a laser and a missile at an asteroid. A hit leaves glowing particles on the asteroid:
-// with them, the middle of the picture must be redder than without them.
+constexpr int16_t RAIL_GUN = 2, LASER = 15, MISSILE = 11;  // rows in the tables of guns and missiles
+
+// Fires a weapon of the player's ship straight ahead.
+static void fire(int16_t weapon) {
+    HWSHT_ship& ship = hwsh_player();
+    if (weapon == MISSILE) {
+        ship.missile_racks[0].loaded = 1;
+        ship.missile_racks[0].missiles[0] = MISSILE;
+        ASSERT_EQ(hwms_create_missile(ship, 0), 0);
+        return;
+    }
+    auto& mount = *std::ranges::find_if(ship.ship.mounts,
+                                        [](const auto& m) { return hwgn_is_fixed(m) && m.weapon != -1; });
+    mount.weapon = weapon;
+    mount.position = {};
+    constexpr MTT_vector* AHEAD = nullptr;
+    constexpr int NO_TARGET = -1;
+    ASSERT_EQ(hwgn_fire_slot(ship, mount, AHEAD, NO_TARGET, hwgn_det_angles(*ship.object)), 0);
+}
+
+// Draws the world and returns the mean red of the 10 x 10 pixels in the middle of the picture.
+static int det_red() {
+    scene_draw_world();
+    int sum = 0;
+    for (const uint32_t pixel : picture_part(155, 115, 165, 125)) sum += int(pixel >> 16 & 255);
+    return sum / 100;
+}
+
+// A hit leaves glowing particles on the asteroid: with them, the middle of the picture must be redder than
+// without them.
 TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
-    constexpr int16_t RAIL_GUN = 2, LASER = 15, MISSILE = 11;  // rows in the tables of guns and missiles
     FRRGT_asteroid& rock = nearest();
     for (const int16_t weapon : {RAIL_GUN, LASER, MISSILE}) {
         scene_face_asteroid(rock, rock.size + 300);
         pt_clear_particles();
-        if (weapon == MISSILE) {
-            player().missile_racks[0].loaded = 1;
-            player().missile_racks[0].missiles[0] = MISSILE;
-            ASSERT_EQ(hwms_create_missile(player(), 0), 0);
-        } else {
-            auto& mount = *std::ranges::find_if(
-                player().ship.mounts, [](const auto& m) { return hwgn_is_fixed(m) && m.weapon != -1; });
-            mount.weapon = weapon;
-            mount.position = {};
-            constexpr MTT_vector* AHEAD = nullptr;
-            constexpr int NO_TARGET = -1;
-            ASSERT_EQ(hwgn_fire_slot(player(), mount, AHEAD, NO_TARGET, hwgn_det_angles(*player().object)),
-                      0);
-        }
+        ASSERT_NO_FATAL_FAILURE(fire(weapon));
         // Let the shot fly until it hits. Then remove it, so that only the particles are left.
         for (int tick = 0; tick < 100 && !pt_particle_count; ++tick) {
             hwgn_move_gun_fire();
@@ -116,13 +130,6 @@ TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
         for (int tick = 0; tick < (weapon == MISSILE ? 10 : 1); ++tick) pt_move_particles();
         hwgn_init_shots();
         hwgn_clear_sparks();
-        // Returns the mean red of the 10 x 10 pixels in the middle of the picture.
-        const auto det_red = [] {
-            scene_draw_world();
-            int sum = 0;
-            for (const uint32_t pixel : picture_part(155, 115, 165, 125)) sum += int(pixel >> 16 & 255);
-            return sum / 100;
-        };
         const int with_hit = det_red();
         pt_clear_particles();
         EXPECT_GT(with_hit, det_red() + 40) << weapon;
