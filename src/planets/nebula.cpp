@@ -2,6 +2,7 @@
 #include "planets/nebula.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "base/maths.h"
@@ -124,7 +125,7 @@ static std::vector<uint8_t> grow_gas(const SDT_work_poly& sphere) {
     add_blobs(gas);
     const int enough = sphere.vertex_count / 5;
     while (gas.covered < enough) spread_gas(gas, mt_random() % sphere.vertex_count, enough);
-    return gas.shades;
+    return std::move(gas.shades);
 }
 
 // Gives the faces of a nebula their colours. `shades` has the shade of the gas at each vertex.

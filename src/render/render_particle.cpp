@@ -169,8 +169,8 @@ static float fade_towards(float due, float shown) {
 // Draws only this share of the particles (0 to 1), chosen by their random `rank`, but more strongly.
 // `add_one` is add_shade or add_light. Each particle remembers in the field `last` how strongly it was drawn
 // in the last frame.
-template <typename Add>
-static void add_share(std::span<const Seen> particles, double share, Add add_one, float PTT_strength::*last) {
+static void add_share(std::span<const Seen> particles, double share, void (*add_one)(const Seen&, float),
+                      float PTT_strength::*last) {
     constexpr double MOST_STRENGTH = 4;
     const float strength = float(std::min(1 / share, MOST_STRENGTH));
     for (const Seen& seen : particles) {
