@@ -43,7 +43,8 @@ static void txpe_fill_noise(TXT_generator& g) {
     txpe_fill_sphere(g, table, {.radius = radius, .line_step = line_step});
 }
 
-// Brings a value of Voronoi cells into the range from 0 to 1, in the way that the layer's flags say.
+// Brings a value of Voronoi cells into the range from 0 to 1, as the layer's flags say. Unlike noise, applies
+// all flags that are set, not only the first.
 static float limit_cell_value(float v, const TXT_generator& g) {
     if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
     if (g.abs_clamp) v = std::min(fabsf(v), 1.0f);
