@@ -12,9 +12,9 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// Prints the time of the slowest step in which the game builds the ground around the player's ship. The game
-// builds the ground again and again, in cycles of many steps. Runs five cycles and keeps the shortest time of
-// each step, because other programs on the computer can only make a step longer.
+// Prints the time of the slowest step in which the game builds the ground around the player's ship. Runs
+// through all steps five times and keeps the shortest time of each, because other programs on the computer
+// can only make a step longer.
 void measure_surface_steps() {
     constexpr double LONG = 1e9;  // milliseconds; longer than any step
     std::vector<double> best;     // shortest time of each step

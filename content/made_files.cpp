@@ -55,9 +55,9 @@ static void add_to_journal(const std::string& path, const std::string& checksum)
     if (!file || fclose(file) != 0 || !good) fail_on_file("write", JOURNAL_FILE);
 }
 
-// Returns whether the path names an existing file inside the game folder. This program removes old files that
-// it has made, by the names in its list. But the list may have been copied from another folder: a name like
-// "../file", or one that leads through a linked folder, must never be removed.
+// Returns whether the path names an existing file inside the game folder. The list of made files may come
+// from another folder. So a name like "../file", or one that leads through a linked folder, must never be
+// removed.
 static bool is_in_game_folder(const fs::path& path) {
     std::error_code error;
     return path.is_relative() && fs::canonical(path, error) == fs::current_path() / path &&

@@ -34,10 +34,9 @@ static void draw_types() {
     for (int i = 0; i < SDBD_TYPES; ++i) {
         const SDBDT_building& type = sdbd_build_db[i];
         const SDT_comp_bounds& box = type.whole.bounds;
-        // Turns the building so that the viewer looks from above at one of its corners. z_axis and y_axis are
-        // the directions that the axes of the model get: its z axis points down into the ground, its y axis
-        // lies along the ground. Directions are those of the picture: x to the right, y down, and z away from
-        // the viewer.
+        // Turns the building so that the viewer looks from above at one of its corners. z_axis is the
+        // direction in which the building's foot then points, and y_axis a direction along the ground. In the
+        // picture, x points to the right, y down, and z away from the viewer.
         int32_t x = 0, y = 0, z = 0;
         const MTT_vector z_axis = {0, 0.9f, 0.436f}, y_axis = {0.5f, -0.378f, 0.78f};
         mt_det_vector_angles(z_axis, &y_axis, x, y, z);

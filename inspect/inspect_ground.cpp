@@ -87,10 +87,9 @@ int inspect_ground(const Arguments& arguments) {
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector at_sea_level = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        // Computes how high the ground is above sea level: its distance from the planet's centre, minus the
-        // planet's radius. The game only tells how high a point is above the ground, so this altitude is
-        // subtracted from the distance of a point at sea level. (Because of rounding errors, that distance
-        // isn't exactly the radius.)
+        // The height of the ground above sea level. The game only tells how high a point is above the ground,
+        // so this altitude is subtracted from the height of a point at sea level. (That height isn't exactly
+        // 0, because of rounding errors.)
         const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
         const double ground_height = sqrt(mt_dot_product(from_centre, from_centre)) -
                                      probe_ground(at_sea_level).altitude - fr_planet->radius;

@@ -229,10 +229,8 @@ void show(const std::vector<uint32_t>& pixels, const char* caption) {
     sheet.end_cell(caption);
 }
 
-// Paints random noise (a pattern like clouds), and shows it after each of several effects: with the ends of
-// its rows blended, so that the picture fits around a sphere; with its brightest and darkest colours cut off;
-// and so on. The last picture is painted by the slow reference version of the function with which the game
-// itself paints noise.
+// Paints random noise (a pattern like clouds), and shows it after each of several effects. The last picture
+// is painted by the slow reference version of the function with which the game itself paints noise.
 void paint_layers() {
     std::vector<uint32_t> pixels(EDGE * EDGE), before;
     BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};

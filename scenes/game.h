@@ -21,9 +21,8 @@ void scene_remove_other_ships();     // leaves only the player's ship, and lets 
 // near. Call this after moving the player's ship to another place.
 void scene_take_the_controls();
 // Takes the player's ship out of its dock, if it is in one, and lets it stand still in free flight near a
-// body of the current system (in Sol's system, body 3 is Earth). The distance is 4 radii from the body's
-// centre; the body lies ahead, towards -x. Moves the origin of the world to the ship, because positions are
-// exact only near the origin.
+// body of the current system (in Sol's system, body 3 is Earth), 4 radii from the body's centre. The body
+// lies ahead, towards -x. The world's origin moves to the ship.
 HWSHT_ship& scene_fly_beside(int body = 3);
 // Puts the player's ship at rest at this position. `ahead` is the direction of its nose, `belly` that of its
 // underside. The camera looks out of the ship.

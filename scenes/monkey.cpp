@@ -47,9 +47,9 @@ static void save_and_load() {
     }
 }
 
-// Runs a frame while the monkey (a program that plays at random, to find faults) carries out an errand, such
-// as shopping or a fight. Checks the rules of the game after the frame. In one frame of some errands, saves
-// and loads the game. When the time for the errand is over, throws Pilot_stuck instead of running the frame.
+// Runs a frame while the simulated player carries out an errand, such as shopping or a fight. Checks the
+// rules of the game after the frame. In one frame of some errands, saves and loads the game. When the time
+// for the errand is over, throws Pilot_stuck instead of running the frame.
 //
 // Destructors can call this function while an exception is being thrown (std::uncaught_exceptions). It then
 // neither saves nor throws, because a second exception would end the program.

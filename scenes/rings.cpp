@@ -50,9 +50,7 @@ void scene_set_sun_behind() {
 }
 
 // Holds the ship at this place and runs frames until the asteroids around it are shown, or until the game has
-// unloaded the ring because the place is outside. The game creates asteroids in cycles of several frames,
-// each for the place where the ship was when the cycle began. So this function waits for the end of the
-// present cycle, and then for the end of the next.
+// unloaded the ring because the place is outside.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto run_frame = [&] {
         scene_hold_in_ring(body, place);
@@ -61,6 +59,8 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto is_unloaded = [&] { return fr_planet != &body; };
     const auto cycle_is_over = [&] { return is_unloaded() || fr_fractal_state == FR_PHASE_CYCLE_START; };
     const auto asteroids_are_shown = [] { return frrg_ring_active; };
+    // The game creates asteroids in cycles, for the place where the ship was when a cycle began. So waits for
+    // the end of this cycle, and then for the end of the next.
     scene_repeat_until(cycle_is_over, run_frame);
     run_frame();  // begins the next cycle, now for this place
     scene_repeat_until([&] { return is_unloaded() || (cycle_is_over() && asteroids_are_shown()); },

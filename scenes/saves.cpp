@@ -78,9 +78,8 @@ std::string scene_list_state() {
 using Random = std::mt19937;
 
 // Chooses a random word (4 bytes) of a saved game, which is then damaged, and returns its offset in the file.
-// Large parts of the file (markets, texts) are less interesting than small ones, in which wrong values can do
-// more harm. So each case below chooses a word from one part of the file, and large parts aren't chosen more
-// often than small ones.
+// Each case below chooses a word from one part of the file, so that large parts (markets, texts) aren't
+// chosen more often than small ones, where wrong values can do more harm.
 static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     // Returns a random number from 0 to count - 1.
     const auto any = [&random](int count) { return random() % uint32_t(std::max(count, 1)); };

@@ -347,10 +347,9 @@ static bool break_component(Line& line) {
 
 // ---- weapons
 
-// Runs the script command "arm SHIP with WEAPON [and WEAPON]", which replaces all weapons of the ship: those
-// on heavy mounts by the beam weapon that is named, all others by the gun. If only one of the two is named,
-// the mounts for the other become empty. Mounts without a weapon stay empty. Returns false if the command
-// isn't valid.
+// Runs the script command "arm SHIP with WEAPON [and WEAPON]": replaces the weapons on heavy mounts by the
+// beam weapon that is named, all others by the gun. If only one of the two is named, the mounts for the other
+// become empty. Mounts without a weapon stay empty. Returns false if the command isn't valid.
 static bool set_guns(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     if (!ship || !read(line, "with")) return false;

@@ -145,10 +145,9 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
 
-// Adds a melody that begins at this bar and is written like "D4:2 A | F:4". "D4:2" is the note D in octave 4,
-// two beats long; a note without an octave or a length has the octave or the length of the note before it.
-// "-" is a rest and "|" ends a bar. Plays the melody `up` semitones higher and `stretch` times as slowly as
-// written. Ends the program if a bar has the wrong length.
+// Adds a melody that begins at this bar. In "D4:2 A | F:4", "D4:2" is the note D in octave 4, two beats long;
+// notes without an octave or a length keep those of the note before. "-" is a rest and "|" ends a bar. Ends
+// the program if a bar has the wrong length.
 void Score::melody(const Voice& v, double bar, const std::string& notes, int up, double stretch) {
     std::istringstream words(notes);
     double beat = bar * beats_a_bar, bar_start = beat, beats = 1;
@@ -179,9 +178,9 @@ static int det_semitones_above_root(int key, const Chord& c) {
     return (key - c.root + TEN_OCTAVES) % 12;
 }
 
-// Rates how well these keys, sorted from low to high, play the chord, and how little they move from the keys
-// of the previous chord (empty at the start). Returns penalty points: 0 would be perfect. `middle` is the
-// middle of the allowed range of keys. The points were tuned by ear.
+// Rates how well these keys, sorted from low to high, play the chord, and how little they move from the
+// `previous` keys (empty at the start). Returns penalty points: 0 would be perfect. The points were tuned by
+// ear.
 static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::vector<int>& previous,
                       int middle) {
     // Returns 1 if the chord has this tone, in semitones above its root, and none of the keys plays it.

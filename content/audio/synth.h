@@ -86,10 +86,9 @@ Samples render(double seconds, Sound&& sound) {
     return samples;
 }
 
-// Like render, for a sound that the game repeats without a gap. Makes the sound twice and returns the second
-// version. When the second version begins, the filters still hold the end of the first version, so the start
-// of the sound fits its end. Each tone must have a whole number of waves in `seconds`, and noise must come
-// from a Looped_noise.
+// Like render, for a sound that the game repeats without a gap. Each tone must have a whole number of waves
+// in `seconds`, and noise must come from a Looped_noise. Makes the sound twice and returns the second
+// version: its start fits its end, because the filters still hold the end of the first version.
 template <typename Sound>
 Samples render_loop(double seconds, Sound&& sound) {
     render(seconds, sound);

@@ -34,10 +34,9 @@ double raised_between(double t, double from, double to, double easing) {
     return ease((t - from) / easing) * ease((to - t) / easing);
 }
 
-// A standing animal looks to one side and to the other, then grazes. All parts of its body move by
-// det_looking and det_grazing, so that they stay in time with each other. Returns 1 while the animal looks to
-// one side, -1 while it looks to the other side, and 0 while it looks ahead, with smooth changes. t is the
-// time in cycles of the animation.
+// Returns where a standing animal looks at time t, in cycles of the animation: 1 to one side, -1 to the other
+// side, 0 ahead, with smooth changes. Then the animal grazes. All parts of its body use this function and
+// det_grazing, so that they stay in time with each other.
 double det_looking(double t) {
     return raised_between(t, 0.02, 0.24, 0.08) - raised_between(t, 0.2, 0.44, 0.09);
 }
@@ -66,8 +65,8 @@ Step det_step(double t) {
 constexpr double RUN = 31, WALK = 22;
 
 // Returns the movement of a leg that walks or runs: the angles of its three segments and of the foot about
-// the x axis, in degrees. While the animal stands, the segments have the angles 250, 290 and 250. `swing` is
-// how far the leg swings, in degrees, and `bend` how much it bends while it is in the air.
+// the x axis. `swing` is how far the leg swings, in degrees, and `bend` how much it bends while it is in the
+// air.
 Movement leg(double swing, double bend = 1) {
     return [=](double t) {
         const Step s = det_step(t);
@@ -238,10 +237,10 @@ Movement browsing(Neck up, Neck down) {
     };
 }
 
-// Returns the pose of a standing insect's neck and head, whose jaws open sideways. `browsing` takes two poses
-// of the neck, one for looking around and one for grazing. Each pose has the number of the neck's segments,
-// and the angles of the lowest segment, of the highest segment and of the head.
+// Returns the pose of a standing insect's neck and head, whose jaws open sideways.
 Pose insect_head(double t) {
+    // Two poses, for looking around and for grazing. Each has the number of the neck's segments, and the
+    // angles of the lowest segment, of the highest segment and of the head.
     Pose pose = browsing({4, 20, 10, -15}, {4, 5, -10, -32})(t);
     const Angles skull = pose[SDAN_SKULL_JOINT];
     pose[SDAN_JAW_JOINT] = {skull.x, skull.y + 10 + 12 * det_grazing(t) * wave(8 * t)};
@@ -249,13 +248,12 @@ Pose insect_head(double t) {
 }
 
 // Returns the movement of an insect's antenna that feels its way. `x` is the angle at its root, `feeling` how
-// far the antenna moves, in degrees, and `times` how often in a cycle. A movement is a function that returns
-// the angles of all nine joints at time t, 0 to 1 in a cycle. Each joint moves a little later than the joint
-// before it. The numbers were tuned by eye.
+// far the antenna moves, in degrees, and `times` how often in a cycle. The numbers were tuned by eye.
 Movement antenna(double x, double feeling, int times) {
     return [=](double t) {
-        Pose pose;
+        Pose pose;  // the angles of the nine joints
         for (int k = 0; k < 9; ++k) {
+            // Each joint moves a little later than the joint before it.
             const double late = 0.06 * k, sway = feeling * (0.5 + 0.12 * k);
             // A whole number of waves, so that the movement ends each cycle where it began
             const int times_sideways = (times + 1) / 2;
@@ -359,10 +357,9 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
 // clang-format on
 static_assert(std::size(MOVERS) == SDAN_ANIMATIONS);
 
-// Writes an animation file with the poses of one cycle, frame by frame. The animation's name decides the
-// length of the cycle ("stand" is longer than a stride), and whether the legs of a pair take turns (in "run"
-// and "walk"): then the left leg is half a stride ahead. `movement` returns the pose at a time from 0 to 1,
-// with angles in degrees.
+// Writes an animation file with the poses of one cycle, frame by frame. The animation's name decides how long
+// the cycle is, and whether the legs of a pair take turns (in "run" and "walk"): then the left leg is half a
+// cycle ahead.
 void make_animation(const std::string& path, const std::string& name, const Movement& movement) {
     const auto has = [&name](const char* word) { return name.find(word) != std::string::npos; };
     // Returns an angle in the game's unit, thousandths of a degree.

@@ -158,9 +158,8 @@ void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
 }
 
 // Adds a solid to the model: connects neighbouring cross-sections with triangles or quads, closes both ends,
-// and makes sure that all faces look outwards. A cross-section of one corner is a pointed end. `cell` is the
-// part of the texture that each side of the solid shows: its top lies at the first cross-section, its bottom
-// at the last.
+// and makes sure that all faces look outwards. Each side of the solid shows all of `cell`, a rectangle of the
+// texture, with its top at the first cross-section.
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell) {
     const size_t first_face = model.faces.size();
     std::vector<int> first_vertex;        // for each cross-section, the index of its first vertex

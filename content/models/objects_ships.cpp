@@ -39,10 +39,7 @@ const Wing WINGS[] = {
 // clang-format on
 
 // Makes the model of a wing: four faces between neighbouring cross-sections, and one at either end. Each
-// cross-section is a flat rhombus of four vertices: front edge, top, rear edge, bottom. Its sizes are in
-// hundredths of the wing's length: its distance from the hull (x), how far its front edge lies back (edge),
-// its width from front to rear (chord) and half its thickness. END_PANEL and WING_PAINT are parts of the
-// ship's texture.
+// cross-section is a flat rhombus of four vertices: front edge, top, rear edge, bottom.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
     for (const Wing_section& section : wing.sections) {

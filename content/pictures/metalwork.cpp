@@ -155,8 +155,8 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
 }
 
 // Makes a surface look old: dirt in patches, streaks and seams, and bare metal at raised edges and in
-// scratches. `wear` says how much of each, 0 to 1. Noise is a random smooth pattern between 0 and 1, and
-// smoothstep turns the part of it above a limit into marks. The limits were tuned by eye.
+// scratches. `wear` says how much of each, 0 to 1. The marks are where random noise is above a limit; the
+// limits were tuned by eye.
 void add_wear(Surface& surface, const Wear& wear) {
     std::vector<Colour> aged = surface.colour;
     // Returns the height of a texel. Outside the surface, this is the height of the nearest texel at its

@@ -28,9 +28,9 @@ static float column_start(int i) {
     return float(i) * WALL_WIDTH / 24;
 }
 
-// Paints a window: sinks it into the wall, with a frame of one texel, and fills it with glass that is lighter
-// at its top. The texels of windows that are lit at night are marked: they become black in the picture, and
-// the game lights up black texels at night. Sizes are in texels.
+// Paints a window, sunk into the wall, with a frame of one texel and glass that is lighter at its top. Marks
+// the texels of windows that are lit at night: they become black in the picture, and the game lights up black
+// texels at night. Sizes are in texels.
 static void add_pane(Surface& wall, int left, int top, int width, int height, bool is_lit_at_night,
                      Colour glass) {
     left = std::max(left, 0);  // windows at the edges of the wall are cut off

@@ -89,9 +89,8 @@ static void make_water(const std::string& path, uint32_t seed, int waves) {
 
 // ---- clouds
 
-// Writes a picture with four clouds, one in each quarter. `raggedness` is how uneven their edges are. Each
-// cloud is thick in its middle and ends before the edge of its quarter; random noise gives it billows. The
-// noise is taken at u + 8 and v + 8, not at u and v: this only chooses another part of its pattern. The other
+// Writes a picture with four clouds, one in each quarter. Each cloud is thick in its middle and ends before
+// the edge of its quarter; random noise gives it billows. `raggedness` is how uneven the edges are. The
 // numbers were tuned by eye.
 static void make_clouds(const std::string& path, uint32_t seed, float raggedness) {
     Picture picture(256, 256);
@@ -102,6 +101,7 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
             // (u, v) is the position relative to the middle of the cloud, and d the distance from the middle:
             // 1 where the cloud ends.
             const float u = (x - 63.5f) / 60, v = (y - 63.5f) / 60, d = std::sqrt(u * u + v * v);
+            // The noise is taken at `+ 8` only to choose another part of its pattern.
             const float billow = 1 - ridge_noise(u * 1.4f + 8, v * 1.4f + 8, 4, cloud_seed, {}, 0.55f);
             const float curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, cloud_seed + 8, {}, 0.6f) - 0.5f;
             const float thick = clamp01((1 - d) * 1.5f + curl * raggedness + (billow - 0.55f) * 0.9f) *

@@ -25,8 +25,8 @@ struct Livery {  // how a ship is painted
 }  // namespace
 
 // Returns the colour of a ship's paint at a point of the hull. `from_top` runs from 0 at the top to 1 at the
-// belly, `from_nose` from 0 at the nose to 1 at the tail, so that stripes continue from one part of the ship
-// to the next. x and y are the position in texels, from which the patterns of camouflage and checks follow.
+// belly, `from_nose` from 0 at the nose to 1 at the tail. x and y are the position in texels, for the
+// patterns of camouflage and checks.
 static Colour det_paint(const Livery& l, float from_top, float from_nose, float x, float y) {
     const Colour belly = mix(l.coat, l.second, smoothstep(0.7f, 0.74f, from_top));
     // Returns whether the position lies on a stripe that begins at `start`.
@@ -395,8 +395,8 @@ constexpr Livery LIVERIES[] = {
 // side of a railway coach
 
 // Paints the side of a coach of the city train with a row of windows and two doors. The columns run from the
-// roof (0) to the lower edge (139), the rows along the coach. The texels of the glass are marked (`marked`):
-// they become black in the picture, and the game lights up black texels at night. Sizes are in texels.
+// roof (0) to the lower edge (139), the rows along the coach. Marked texels are the glass, which the game
+// lights up at night. Sizes are in texels.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
     for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);  // lines

@@ -162,9 +162,8 @@ static Surface paint_bottom(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the dome at the upper end of a station: two bands of windows between ribs. All sizes are in texels;
-// `lit` is the share of windows that are lit. A box or a wall of windows is given by its left, top, right and
-// bottom edge. The stripes begin at -1, outside the picture, so that their soft ends don't show.
+// Paints the dome at the upper end of a station: two bands of windows between ribs. Sizes are in texels. The
+// stripes begin at -1, outside the picture, so that their soft ends don't show.
 static Surface paint_dome(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(CELL_SIZE, station.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});

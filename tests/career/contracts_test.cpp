@@ -488,9 +488,7 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
 }
 
 // The pool of ships is full except for three slots, but the clan (a group of wanted ships) has four members.
-// As soon as a fourth slot is free, all four must appear. mi_activate_waiting_mission creates the ships of a
-// contract if there is room. It returns true if a contract was waiting for its ships, even if there is no
-// room yet.
+// As soon as a fourth slot is free, all four must appear.
 TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     new_career();
     int last = -1;  // slot of the last ship that found room
@@ -509,10 +507,10 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
 
 // ---- ranks and the clock
 
-// Contracts with the navy end one after the other. Each contract is worth some points: the player earns them
-// with a success, and rises in rank. The first failure in a row costs nothing, and the second brings a
-// warning. The third costs as many points as the three failed contracts were worth, and each further failure
-// as many as this contract was worth. A cancelled contract changes nothing.
+// Each contract is worth some points: the player earns them with a success, and rises in rank. The first
+// failure in a row costs nothing, and the second brings a warning. The third costs as many points as the
+// three failed contracts were worth, and each further failure as many as this contract was worth. A cancelled
+// contract changes nothing.
 TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     const struct {
         MIT_outcome outcome;
