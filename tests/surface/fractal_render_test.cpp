@@ -390,7 +390,7 @@ TEST_F(fractal_render, plains_without_sea_are_not_drawn_as_water) {
 }
 
 // Draws a cove from above, with and without water. Where the pictures differ, fr_det_water_depth must return
-// a depth above 0, and where they are the same, 0.
+// a depth above 0, elsewhere 0.
 TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr Ground_place COVE = {32.6, 58.77};
     constexpr int ROWS = 30;        // there are 30 rows of 30 places

@@ -107,8 +107,8 @@ TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_ori
         << "the surface must have moved together with the planet";
 }
 
-// If both distances were the same, a ship near this distance could load and leave the surface again and
-// again.
+// Between 3 and 3.5 radii nothing changes. Otherwise a ship near the limit could load and leave the surface
+// again and again.
 TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and_a_half) {
     PLT_planet& earth = *fr_planet;
     // Moves the player's ship to this distance from Earth's centre, and returns whether Earth is loaded then.

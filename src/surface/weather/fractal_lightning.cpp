@@ -123,6 +123,7 @@ static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double lengt
     FRLIT_segment& middle = bolt.segments[bolt.segment_count / 2];
     middle.strand_end = false;
     MTT_vector way = mt_scale_vector(down, length);
+    // Turn it about the axes y, x and z, in the opposite direction to the main strand
     distort(way.x, way.z, -LEAN);
     distort(way.y, way.z, -LEAN);
     distort(way.x, way.y, -LEAN);
@@ -143,6 +144,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
     const float half_width = float(length / 400);
     MTT_vector way = mt_scale_vector(down, length);  // from the cloud to the ground
+    // Turn it about the axes z, x and y
     distort(way.x, way.y, LEAN);
     distort(way.y, way.z, LEAN);
     distort(way.x, way.z, LEAN);
