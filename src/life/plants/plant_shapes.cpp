@@ -18,8 +18,7 @@ static void ve_set_leaf_plant(VET_tree_param& plant) {
     ve_set_leaf_curls(plant);
 }
 
-// Chooses how the stalks of a small plant look, and its number of rings of leaves. (A plant with a stem has
-// no stalks, and uses only this number.) The ranges are tuned by eye.
+// Chooses how the stalks of a small plant look. The ranges are tuned by eye.
 static void choose_stalks(VET_tree_param& plant) {
     mt_random();                                 // unused, but later random numbers depend on it
     mt_random();                                 // unused, but later random numbers depend on it
@@ -31,8 +30,6 @@ static void choose_stalks(VET_tree_param& plant) {
     plant.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
     plant.max_recur = plant.side_recur = 1;                      // 1: stalks have no sub-branches
     mt_random();  // unused, but later random numbers depend on it
-    plant.side_rings = plant.tree_type == STEM ? mt_random_below(3) + 2 : 1;  // rings of leaves
-    plant.side_count = plant.side_rings;  // without effect: only trees use it
 }
 
 // Returns a rough number of triangle vertices for a small plant with this number of rings of leaves, or of
@@ -68,8 +65,11 @@ void ve_randomise_plant(VET_tree_param& plant) {
     plant.spread_evenly = 1;
     plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
     ve_set_no_branches(plant);
-    // A plant with a stem has no stalks, but choose_stalks also chooses its number of rings of leaves.
-    if (type != ROSETTE) choose_stalks(plant);
+    if (type != ROSETTE) {
+        choose_stalks(plant);  // also for a plant with a stem: later random numbers depend on it
+        plant.side_rings = type == STEM ? mt_random_below(3) + 2 : 1;  // number of rings of leaves
+        plant.side_count = plant.side_rings;                           // without effect: only trees use it
+    }
     ve_est_d3d_vertices = estimate_vertices(plant, rings_or_stalks);
     ve_set_leaf_plant(plant);
     ve_set_leaf_ring(plant);
@@ -89,14 +89,14 @@ static void add_ground_point() {
 
 enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all rings of leaves
 
-// Grows `count` rings of leaves at the tip of a small plant's trunk. From ring to ring the leaves become
-// steeper and larger; if first_size is 0, those of the first ring have the smallest size. Unless
-// at_all_levels is set, the coarse levels of detail leave out some rings. Returns the random seed of the last
-// ring.
+// Grows `count` rings of leaves at the tip of a small plant's trunk. Each ring has steeper leaves than the
+// previous one, and leaves that are one step larger. The leaves of the first ring are `first_size` steps
+// larger than the smallest. The coarse levels of detail leave out some rings, unless at_all_levels is set.
+// Returns the random seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool at_all_levels) {
     constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring
     const int leaves = plant.branch_max;  // in a ring
-    int32_t seed = mt_random();           // each ring replaces this seed by its own
+    int32_t seed = mt_random();           // only returned if there are no rings
     for (int i = 0; i < count; ++i) {
         seed = mt_random();
         const VET_tree_param ring = ve_det_leaf_ring(plant, leaves, first_size + i, i * STEEPER);
@@ -118,7 +118,8 @@ static void ve_create_plant_rosette(const VET_tree_param& plant) {
 // Adds the leaves at the tip of stalk number `number`, at each level of detail. A stalk has as many leaves as
 // the plant has stalks.
 static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, int number) {
-    constexpr double SIZE = 0.4;  // factor for the length and size of leaves on stalks
+    // Leaves on stalks are one step larger than the smallest leaves, but then scaled by this factor.
+    constexpr double SIZE = 0.4;
     stalk.leaves_per_tip = plant.main_branches;
     stalk.leaf_length = float((plant.leaf_length_step + 1.0) * SIZE);
     stalk.leaf_size = float((plant.leaf_size_step + 1.0) * SIZE);
@@ -132,9 +133,9 @@ static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, 
 
 // Grows a small plant with rings of leaves on the ground, and stalks that carry leaves at their tips.
 static void ve_create_plant_stalks(const VET_tree_param& plant) {
-    constexpr int SMALLEST = 0;
+    constexpr int SMALLEST_LEAVES = 0;  // in the first ring
     add_ground_point();
-    const int32_t last_seed = grow_rings(plant, plant.side_rings, SMALLEST, AT_ALL_LEVELS);
+    const int32_t last_seed = grow_rings(plant, plant.side_rings, SMALLEST_LEAVES, AT_ALL_LEVELS);
     mt_seed_random(last_seed);  // must stay: the shapes of the stalks on known planets depend on it
     const int count = int(plant.main_branches);
     for (int i = 0; i < count; ++i) {

@@ -25,14 +25,14 @@ int frve_face_cursor;
 
 static FRVET_buffer new_trees, new_plants;  // being created; shown when all of them are there
 static FRVET_buffer sinking;       // old trees that sink into the ground: the new ground doesn't have them
-static int predecessor_cursor;     // index in frve_trees where frve_position_tree goes on searching
-static int near_face_cursor;       // the next face for frve_create_sm_vegetation
+static int predecessor_cursor;     // index in frve_trees where the search for the same tree goes on
+static int near_face_cursor;       // the next face that gets its small plants
 static RNT_instances visible;      // the trees and plants that frve_render_vegetation will draw
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
 
-// Trees that are missing on the rebuilt ground sink into the ground. At most this many trees sink; any
-// further trees just vanish.
+// When the ground has been rebuilt, trees that it doesn't have any more sink into it. At most this many trees
+// sink; any further ones just vanish.
 constexpr int MAX_SINKING = 20'000;
 
 void frve_init() {
@@ -85,7 +85,7 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;  // -1: no tree of the previous ground has been recognised as this tree
+    plant.link = -1;  // -1: not linked to a tree of the old ground
     return plant;
 }
 
@@ -155,10 +155,11 @@ static void frve_create_face_trees(int face_no) {
     }
 }
 
-// Called when the ground around the player begins to be built again: starts to create its trees.
+// Called when new ground begins to be built, while the old ground is shown: starts to create the new ground's
+// trees.
 void frve_begin_vegetation() {
-    // If the building of the last ground was broken off, trees that are shown (frve_trees) are still linked
-    // to trees of that ground (new_trees): remove these links.
+    // If the building of new ground was broken off before, some trees in frve_trees are still linked to its
+    // trees (new_trees). Remove these links.
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
     frve_face_cursor = new_trees.count = predecessor_cursor = 0;
@@ -210,11 +211,11 @@ static void sink_tree(const FRVET_vegetation& tree) {
     set_motion(sinking.records[sinking.count++] = tree, FRVE_SINKS);
 }
 
-// Gives a new tree the damage of the same tree in the old buffer (`old`). Where the ground has become finer,
-// the tree can stand at another height than before: it is drawn as moving slowly to the new height. If it has
-// moved sideways, the old tree sinks into the ground and the new tree rises out of it.
+// `tree` stands on the new ground, and `old` is the same tree on the old ground: copies its damage. The new
+// ground can have another height here: then the tree is drawn as moving slowly to this height. If it also
+// lies at another place, the old tree sinks into the ground and the new tree rises out of it.
 static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
-    constexpr double NEAR = 10;  // if a tree moves less than this sideways, nobody notices
+    constexpr double NEAR = 10;  // if the place differs by less than this, nobody notices
     tree.damage = old.damage;
     tree.destroyed = old.destroyed;
     tree.shift = old.position - tree.position;
@@ -229,24 +230,25 @@ void frve_finish_motions() {
     sinking.count = 0;
 }
 
-// Shows the trees of the new ground (new_trees) instead of the old ones (frve_trees). New trees rise out of
-// the ground, and missing ones sink into it. All others stay where they are, or settle on the new ground.
+// Shows the trees of the new ground (new_trees) instead of the old ones (frve_trees). Trees that only the new
+// ground has rise out of it, and trees that only the old ground had sink into it. All others stay where they
+// are, or settle on the new ground.
 void frve_swap_vegetation_buffers() {
     for (FRVET_vegetation& tree : new_trees)
-        if (tree.link == -1) {  // the old ground doesn't have this tree
+        if (tree.link == -1) {  // only the new ground has this tree
             set_motion(tree, FRVE_RISES);
         } else {
             FRVET_vegetation& old = frve_trees.records[tree.link];
-            tree.link = -1;  // the next ground, which isn't built yet, doesn't have this tree
+            tree.link = -1;  // the new trees replace the old ones below
             continue_tree(tree, old);
         }
     // Trees that have been sinking since an earlier rebuilding of the ground vanish now.
     sinking.count = 0;
     for (const FRVET_vegetation& old : frve_trees)
-        if (old.link == -1) sink_tree(old);
+        if (old.link == -1) sink_tree(old);  // only the old ground had this tree
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
-    nearby_count = 0;  // the list of trees that can be hit points into the old buffer
+    nearby_count = 0;  // `nearby` points into the old buffer
 }
 
 // ---- small plants
@@ -363,7 +365,7 @@ FRVET_counts frve_cull_vegetation() {
     if (main_view) nearby_count = 0;
     visible.count = 0;
     forget_sunken_trees();
-    add_visible(sinking, TREE_SIZE, CANT_BE_HIT);  // drawn, but not in the number of trees that is returned
+    add_visible(sinking, TREE_SIZE, CANT_BE_HIT);  // trees of the old ground: drawn, but not counted
     const int trees = add_visible(frve_trees, TREE_SIZE, main_view);
     const int plants = add_visible(frve_plants, PLANT_SIZE, CANT_BE_HIT);
     return {trees, plants};

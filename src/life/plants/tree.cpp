@@ -63,8 +63,8 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the angle of branch number i, if several branches are spread evenly over a range of angles. 0 is
-// the middle of the range. `gaps` is the number of gaps between the branches.
+// Returns the angle of branch number i, if several branches are spread evenly over this range of angles, with
+// this number of gaps between them. 0 is the middle of the range.
 static int32_t det_spread(int32_t range, int gaps, int i) {
     return range / gaps * i - range / 2;
 }
@@ -76,11 +76,12 @@ static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
     if (count > 1) {
-        if (branch.spread_evenly) tilt += det_spread(branch.x_rot_var, count - 1, i);
+        const int gaps = count - 1;
+        if (branch.spread_evenly) tilt += det_spread(branch.x_rot_var, gaps, i);
         // If the headings cover more than half a turn, the sub-branches stand all around the branch: then
         // there is also a gap between the last and the first.
         const bool all_around = branch.y_rot_var > MT_TURN / 2;
-        heading += det_spread(branch.y_rot_var, all_around ? count : count - 1, i);
+        heading += det_spread(branch.y_rot_var, all_around ? gaps + 1 : gaps, i);
     }
     VET_tree_param child = branch;
     child.x_angle = child.x_base = mt_wrap_angle(tilt);
@@ -102,24 +103,34 @@ static void grow_sub_branches(int level, const VET_tree_param& branch, int count
     }
 }
 
+// Returns the random length of a branch. branch_sht, branch_var and branch_len are described at
+// VET_tree_param.
+static float choose_length(const VET_tree_param& branch) {
+    // As a percentage of the length of the branch from which this branch grows
+    const int percent =
+        int(100.0 * branch.branch_sht) + mt_random_below(std::max(int(100.0 * branch.branch_var), 1));
+    return float(double(branch.branch_len) * percent / 100);
+}
+
+// Returns the ready-made cylinder for a branch. The coarser the level of detail, the fewer sides it has.
+static const VET_part_model& find_branch_cylinder(int level, const VET_tree_param& branch, int depth) {
+    const uint8_t types[VE_LEVELS] = {branch.branch_cyl_type, depth == 1 ? VE_CYL_3 : VE_CYL_2, VE_CYL_1,
+                                      VE_CYL_1};
+    return find_cylinder(types[level], VE_CYL_3);
+}
+
 // Grows a branch from `start` at one level of detail, and then its sub-branches by calling itself. `depth` is
 // the generation of the branch, from 1; after max_recur generations nothing grows.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth) {
     if (depth > branch.max_recur) return;
     const int count = choose_sub_branch_count(level, branch, depth);
-    // The branch's length as a percentage of the length of the branch from which it grows.
-    const int percent =
-        int(100.0 * branch.branch_sht) + mt_random_below(std::max(int(100.0 * branch.branch_var), 1));
-    const float length = float(double(branch.branch_len) * percent / 100);
-    const float top_radius = branch.branch_rad * branch.branch_red;
-    // The coarser the level, the fewer sides the cylinder has.
-    const uint8_t types[VE_LEVELS] = {branch.branch_cyl_type, depth == 1 ? VE_CYL_3 : VE_CYL_2, VE_CYL_1,
-                                      VE_CYL_1};
-    const VET_part_model& cylinder = find_cylinder(types[level], VE_CYL_3);
+    const float length = choose_length(branch);
+    const float bottom_width = branch.branch_rad, top_width = branch.branch_rad * branch.branch_red;
+    const VET_part_model& cylinder = find_branch_cylinder(level, branch, depth);
 
     VET_level& grown = ve_levels[level];
     const int tip_vertex =
-        ve_distort_cyl(cylinder, new_part, top_radius, branch.branch_rad, length, branch.bark_type);
+        ve_distort_cyl(cylinder, new_part, top_width, bottom_width, length, branch.bark_type);
     grown.tips[depth - 1][grown.tip_counts[depth - 1]++] = {uint32_t(grown.model.vertex_count + tip_vertex),
                                                             branch.x_angle, branch.y_angle};
     place_new_part(level, branch.x_angle, branch.y_angle, start);
@@ -130,7 +141,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
 
     VET_tree_param next = branch;  // what the sub-branches have in common
     next.branch_len = length;
-    next.branch_rad = top_radius;
+    next.branch_rad = top_width;
     next.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
     const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[tip_vertex];
     grow_sub_branches(level, next, count, base, tip, depth + 1);
@@ -189,14 +200,14 @@ static void ve_add_tree_leaves(const VET_tree_param& tree) {
 static void set_tip_leaf(VET_tree_param& tree) {
     ve_set_leaf_breadth(tree);
     const double width = tree.width, height = tree.height;
-    // The leaves are large on tall trees, and small on slender branches. (The width cancels out of this
-    // formula, but without it the result would be rounded differently.)
+    // Tall trees get large leaves, and slender branches small ones. (The width cancels out of this formula,
+    // but without it the result would be rounded differently.)
     const double slenderness = double(tree.branch_len) / tree.branch_rad;
     tree.leaf_size = float(width / 3 * height / width * 20 / slenderness);
-    // Make the leaves smaller until four of them fit into twice the height and into three quarters of the
+    // Make the leaves smaller until leaf_size is at most half of the tree's height, and at most 3/16 of its
     // width.
-    for (const double room : {2 * height, 0.75 * width})
-        while (room < 4.0 * tree.leaf_size) tree.leaf_size = float(tree.leaf_size / 1.5);
+    for (const double room_for_four : {2 * height, 0.75 * width})
+        while (room_for_four < 4.0 * tree.leaf_size) tree.leaf_size = float(tree.leaf_size / 1.5);
     ve_set_leaf_curls(tree);
     // The leaves of tall, narrow trees are bent more.
     for (float* curl : {&tree.curl_tip, &tree.curl_mid1, &tree.curl_mid2, &tree.curl_edge})
@@ -227,7 +238,7 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices
     const int most_leaves = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
-    const int last_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;  // of the last generation
+    const int last_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;  // of the outermost branches
     int all_tips = 0;
     for (int i = 0; i < VE_MAX_RECUR; ++i) all_tips += tip_counts[i];
     tree.has_leaves = 0;
@@ -236,6 +247,9 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     // Too few leaves for the tips of the outermost branches: a bare tree.
     if (most_leaves < last_tips) return;
     tree.has_leaves = 1;
+    // Each tip gets one large leaf if there can be one for each tip, but not two. If there can only be one
+    // for each tip of the outermost branches, the other tips stay bare. Otherwise, each tip gets a cluster of
+    // small leaves.
     const bool one_for_each = most_leaves / all_tips == 1;
     tree.leaves_last_only = !one_for_each && most_leaves / last_tips == 1;
     if (one_for_each || tree.leaves_last_only)

@@ -4,8 +4,9 @@
 // life/plants/ holds trees and small plants. Begin here. vegetation.h chooses the trees and plants of each
 // planet, and the trees in stations and settlements. surface_vegetation.h plants them on the ground.
 //
-// While it grows, up is -y; at the end the whole design is turned. All random numbers come from mt_random:
-// with the same seed, a design is always the same. The owner of a design also owns its models.
+// Trees and plants grow along -y. The finished models are turned by the angles that the caller gives. All
+// random numbers come from mt_random: with the same seed, a tree is always the same. The owner of a design (a
+// VET_vegetation_entry) also owns its models.
 #pragma once
 #include <cstdint>
 

@@ -93,15 +93,15 @@ void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);
 uint8_t ve_choose_small_leaf();  // returns a random type of small leaf
 
-// Returns the parameters for one ring with this number of leaves. The ring's leaves are larger than the
-// smallest leaves by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which the
-// leaves are raised.
+// Returns the parameters for one ring of leaves: a copy of `tree` with this number of leaves, which are
+// raised by the angle `tilt`. With 0 steps the leaves are the smallest; each step adds leaf_size_step and
+// leaf_length_step to their size and length.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
 // Returns whether this level of detail has ring number `ring` of a plant's rings of leaves. The coarse levels
 // leave out some rings.
 inline bool ve_level_has_ring(int level, int ring) {
     return level < 2 || (level == 2 ? ring % 3 != 0 : ring % 2 == 1);
 }
-// Returns the parameters for one branch of the tree: a copy of `tree` with this heading. Changes the heading
-// a little by chance, and also x_base, the usual tilt of the branch's sub-branches.
+// Returns the parameters for one branch of the tree: a copy of `tree` with this heading, changed a little by
+// chance. The usual tilt of the branch's sub-branches (x_base) also changes a little.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading);

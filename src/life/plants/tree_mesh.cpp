@@ -20,13 +20,13 @@ constexpr int LEAF_TYPES = 6;
 VET_part_model ve_cyl_models[VE_CYL_1];
 static VET_part_model ve_leaf_models[LEAF_TYPES][RESOLUTIONS];
 
-// The number of side faces of each ready-made cylinder, and of vertices at each of its ends. The last two
-// aren't tubes, but two flat strips that cross, and a single strip. In the files, the vertices of the bottom
-// come first, then those of the top; side faces come before all other faces.
+// The number of side faces of each ready-made cylinder (VE_CYL_8 and so on), and of vertices at each of its
+// ends. (The last cylinder is a single strip, and uses only half of its vertices.) In the files, the vertices
+// of the bottom come first, then those of the top; side faces come before all other faces.
 constexpr struct { int faces, end_vertices; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3, 4}, {2, 4}, {1, 4}};
 
-// The indices of the vertices on a leaf's middle line, at its tip and on its edges. The coarse versions of
-// the leaf have the same indices, except on the middle line.
+// Indices of a leaf's vertices: two on its middle line, which differ between the three versions, one at its
+// tip, and two pairs on its edges.
 constexpr struct {
     const char* ending;  // end of the file name before ".txt", such as "_mr" in objects/leaf1_mr.txt
     int middle1, middle2;
@@ -74,7 +74,8 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
 static void set_bark(VET_part_model& part, int sides, float length, int bark_type) {
     constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200, TEXELS_A_UNIT = 50, MARGIN = 2;  // texels
     sd_shift_face_tex_coords(part.face_count, part.faces, BARK_WIDTH * bark_type, 0);
-    // The ready-made cylinder has the length 1. Replace the texture coordinate v at its top.
+    // The texture of the ready-made cylinder fits the length 1. Where it ends, at READY_MADE_TOP_V, let it
+    // end at the v for this length instead.
     constexpr int READY_MADE_TOP_V = TEXELS_A_UNIT - MARGIN;
     const int shown_height = int(std::min(TEXELS_A_UNIT * double(length), double(BARK_HEIGHT)));
     const uint16_t top_v = uint16_t(shown_height - MARGIN);
@@ -122,9 +123,9 @@ static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int mid
     for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
 }
 
-// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. At the coarse levels of detail
-// the leaf has fewer triangles, and fewest at the levels 2 and 3 if `coarse` is true. Returns the vertex
-// where the leaf is attached to its branch, or -1 after logging an error.
+// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. Level 0 has the most triangles,
+// level 1 fewer. The levels 2 and 3 have the fewest if `coarse` is true, otherwise as many as level 1.
+// Returns the vertex where the leaf is attached to its branch, or -1 after logging an error.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);

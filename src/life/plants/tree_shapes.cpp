@@ -62,9 +62,9 @@ void ve_set_leaf_steps(VET_tree_param& tree) {
     tree.leaf_length_step = 0;
 }
 
-// Returns the parameters for one ring with this number of leaves. The ring's leaves are larger than the
-// smallest leaves by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which the
-// leaves are raised.
+// Returns the parameters for one ring of leaves: a copy of `tree` with this number of leaves, which are
+// raised by the angle `tilt`. With 0 steps the leaves are the smallest; each step adds leaf_size_step and
+// leaf_length_step to their size and length.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt) {
     VET_tree_param ring = tree;
     ring.leaves_per_tip = uint32_t(leaves);
@@ -83,8 +83,8 @@ static void ve_set_leaf_palm(VET_tree_param& tree) {
 
 // ---- chance
 
-// Greatest number of triangle vertices of trunk and branches together, at the finest level of detail: the
-// leaves need some, too.
+// Greatest number of triangle vertices of trunk and branches together, at the finest level of detail. Leaves
+// are added later, and aren't counted here.
 constexpr int BRANCH_BUDGET = 3'000;
 // For estimates: how many triangle vertices each of these pieces has
 constexpr int TRUNK = 72;   // a segment of the trunk
@@ -105,10 +105,10 @@ static void trace_estimate(const char* function, const char* mark, const VET_tre
                  tree.main_branches, tree.max_recur, tree.branch_max, ve_est_d3d_vertices);
 }
 
-// Chooses the size of the tree: `base` plus a random part of less than `tenths` / 10.
-static void choose_size(VET_tree_param& tree, float base, int tenths) {
-    tree.base_size = base;
-    tree.size = float(mt_random_below(tenths) / 10.0 + base);
+// Chooses the size of the tree in steps of 0.1: at least `least`, and less than `limit`.
+static void choose_size(VET_tree_param& tree, int least, int limit) {
+    tree.base_size = float(least);
+    tree.size = float(mt_random_below(10 * (limit - least)) / 10.0 + least);
 }
 
 // Chooses how many sub-branches each branch has, from `least` to `most`. If this number is 2, also sets the
@@ -131,6 +131,7 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
     const int32_t random_part = regular ? 10'000 : 30'000;
     tree.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
     tree.x_rot_jit = mt_random_below(random_part) + 10'000;
+    // All around the branch on regular trees, otherwise up to 30 degrees for each sub-branch
     tree.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * tree.branch_max;
     tree.y_rot_jit = mt_random_below(random_part) + 10'000;
 }
@@ -138,15 +139,16 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
 namespace {
 // Ranges for the first branches of a tree, which grow from its trunk.
 struct First_branches {
-    double shortest;     // length
-    int lengths;         // number of possible lengths: shortest, shortest + 1, shortest + 2 and so on
+    double shortest;     // least length: the branches get this length, or 1, 2, 3... more, up to 7.5
     int32_t tilt_range;  // the branches lean by 30 degrees plus a random angle below tilt_range
 };
 }  // namespace
 // Chooses lengths, widths and angles of all branches of a random tree. All ranges are tuned by eye.
 static void choose_branches(VET_tree_param& tree, const First_branches& first) {
     const int for_long_trunk = tree.trunk_length > 4.5 ? 2 : 0;
-    tree.branch_len = float(mt_random_below(first.lengths) + first.shortest + for_long_trunk);
+    constexpr double LONGEST = 7.5;
+    const int lengths = int(LONGEST - first.shortest) + 1;  // number of possible lengths
+    tree.branch_len = float(mt_random_below(lengths) + first.shortest + for_long_trunk);
     // Each branch is 50 to 140 % as long as the branch from which it grows. branch_sht is the smallest share,
     // branch_var the greatest random addition to this share.
     tree.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
@@ -180,7 +182,7 @@ static void fit_spreading_tree(VET_tree_param& tree) {
 // by eye.
 static void randomise_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 10, 100);  // tree.size: 10 to 19.9
+    choose_size(tree, 10, 20);
     tree.trunk_segments = 1;
     tree.trunk_taper = 0.8f;
     tree.trunk_length = float(mt_random_below(6) + 1);
@@ -193,14 +195,15 @@ static void randomise_spread(VET_tree_param& tree) {
     tree.spread_evenly = !regular;
     choose_forks(tree, regular ? 3 : 2, 5);  // each branch has 2 to 5 sub-branches, on regular trees 3 to 5
     fit_spreading_tree(tree);                // removes branches if there are too many
-    choose_branches(tree, {.shortest = 1.5, .lengths = 7, .tilt_range = regular ? 50'000 : 40'000});
+    choose_branches(tree, {.shortest = 1.5, .tilt_range = regular ? 50'000 : 40'000});
 }
 
 // Estimates the triangle vertices of a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) without
 // leaves, and stores their number in ve_est_d3d_vertices.
 static void estimate_tall_tree(const VET_tree_param& tree, Family family) {
     constexpr int NO_TRUNK = 0;
-    // The side branches on one segment of the trunk. A zigzag tree has only one on each segment.
+    // Triangle vertices of the side branches on one segment of the trunk. A zigzag tree has only one side
+    // branch on each segment.
     const int sides_of_segment =
         family == TALL ? ve_det_d3d_estimate(tree.branch_max, tree.side_recur, tree.side_count, NO_TRUNK)
                        : ve_det_d3d_estimate(tree.branch_max, tree.max_recur, 1, NO_TRUNK);
@@ -243,7 +246,7 @@ static void fit_tall_tree(VET_tree_param& tree, Family family) {
 // ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, 150);  // tree.size: 15 to 29.9
+    choose_size(tree, 15, 30);
     tree.trunk_segments = uint8_t(mt_random_below(5) + 4);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
@@ -257,20 +260,20 @@ static void randomise_tall(VET_tree_param& tree) {
     tree.spread_evenly = !regular;
     choose_forks(tree, 2, 4);   // each branch has 2 to 4 sub-branches
     fit_tall_tree(tree, TALL);  // removes branches if there are too many
-    choose_branches(tree, {.shortest = 2.5, .lengths = 6, .tilt_range = 40'000});
+    choose_branches(tree, {.shortest = 2.5, .tilt_range = 40'000});
 }
 
 // Chooses the parameters of a zigzag tree at random: its trunk bends away from each side branch. The ranges
 // are tuned by eye.
 static void randomise_tall_spread(VET_tree_param& tree) {
-    choose_size(tree, 15, 120);  // tree.size: 15 to 26.9
+    choose_size(tree, 15, 27);
     tree.trunk_segments = uint8_t(mt_random_below(3) + 3);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.main_branches = uint32_t(mt_random_below(2) + 2);
     tree.max_recur = mt_random_below(is_regular(tree) ? 2 : 3) + 2;  // generations of branches
     choose_forks(tree, 2, 4);                                        // each branch has 2 to 4 sub-branches
     fit_tall_tree(tree, TALL_SPREAD);                                // removes branches if there are too many
-    choose_branches(tree, {.shortest = 1.5, .lengths = 7, .tilt_range = 30'000});
+    choose_branches(tree, {.shortest = 1.5, .tilt_range = 30'000});
 }
 
 // Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
@@ -283,25 +286,27 @@ static void choose_palm_leaves(VET_tree_param& tree) {
     ve_set_leaf_steps(tree);
 }
 
+// Gives a palm a bare trunk of 6 to 9 segments under a greater crown.
+static void make_bare_trunk(VET_tree_param& tree) {
+    tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
+    tree.side_start = tree.trunk_segments;  // no segment has this number, so none gets a ring of leaves
+    tree.main_branches += 3;
+    tree.branch_max += 3;
+}
+
 // Chooses the parameters of a palm at random: it has rings of leaves along the trunk and at its top, but no
 // branches. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, 100);  // tree.size: 15 to 24.9
+    choose_size(tree, 15, 25);
     tree.trunk_segments = uint8_t(mt_random_below(8) + 8);
     tree.trunk_length = float(regular ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
     tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
-    // Leaves in each ring along the trunk (side_rings has no effect on trees)
-    tree.side_rings = tree.side_count = mt_random_below(4) + 3;
+    tree.side_count = mt_random_below(4) + 3;           // leaves in each ring along the trunk
+    tree.side_rings = tree.side_count;                  // without effect: only small plants use it
     tree.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);  // rings of leaves at the top
     tree.branch_min = tree.branch_max = mt_random_below(4) + 3;           // leaves in each of these rings
-    if (!regular && mt_random_below(4) == 0) {                            // a bare trunk under a great crown
-        // side_start is the first segment with a ring of leaves. There is no segment with this number, so no
-        // segment has a ring.
-        tree.side_start = tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
-        tree.main_branches += 3;
-        tree.branch_max += 3;
-    }
+    if (!regular && mt_random_below(4) == 0) make_bare_trunk(tree);
     // Estimate the triangle vertices. The tree designer shows this number.
     const int32_t trunk = (tree.side_count * FROND + TRUNK) * tree.trunk_segments;
     const int32_t crown = tree.branch_max * FROND * int(tree.main_branches);
@@ -314,12 +319,12 @@ static void randomise_palm(VET_tree_param& tree) {
 // The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, regular ? 100 : 150);  // tree.size: 15 to 24.9 or 29.9
+    choose_size(tree, 15, regular ? 25 : 30);
     tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
     tree.trunk_length = float(mt_random_below(3) + 1);
     tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
-    // Leaves in each ring (side_rings has no effect on trees)
-    tree.side_rings = tree.side_count = mt_random_below(3) + 3;
+    tree.side_count = mt_random_below(3) + 3;           // leaves in each ring
+    tree.side_rings = tree.side_count;                  // without effect: only small plants use it
     tree.main_branches = uint32_t(mt_random_below(2) + 2);
     tree.max_recur = mt_random_below(2) + 2;  // generations of branches
     tree.spread_evenly = !regular;
@@ -329,14 +334,14 @@ static void randomise_palm_spread(VET_tree_param& tree) {
     const int32_t wood =
         ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches), tree.trunk_segments);
     ve_est_d3d_vertices = leaves + wood;
-    choose_branches(tree, {.shortest = 1.5, .lengths = 7, .tilt_range = 60'000});
+    choose_branches(tree, {.shortest = 1.5, .tilt_range = 60'000});
     choose_palm_leaves(tree);
 }
 
 // ---- growing
 
-// Returns the parameters for one branch: a copy of `tree` with this heading. Changes the heading a little by
-// chance, and also x_base, the usual tilt of the branch's sub-branches.
+// Returns the parameters for one branch of the tree: a copy of `tree` with this heading, changed a little by
+// chance. The usual tilt of the branch's sub-branches (x_base) also changes a little.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     VET_tree_param branch = tree;
     branch.x_base = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));
@@ -366,8 +371,8 @@ static void grow_main_branches(const VET_tree_param& tree) {
 static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const int32_t& heading,
                           auto grow_sides) {
     const float taper = float(1 - (1.0 - tree.trunk_taper) / tree.trunk_segments);
-    // Only the bottoms of the segments get narrower from segment to segment. Their tops are all equally wide,
-    // so there is a small step between two segments. It must stay: the trees of all planets depend on it.
+    // From segment to segment, only the bottom gets narrower, not the top. The small steps between the
+    // segments must stay: the trees of all planets depend on them.
     float bottom_width = 1;
     for (int k = 0; k < tree.trunk_segments; ++k) {
         ve_create_trunk(tree, bottom_width, taper, lean, heading);
@@ -383,8 +388,8 @@ static void ve_create_tree_spread1(const VET_tree_param& tree) {
     grow_main_branches(tree);
 }
 
-// Grows the side branches of one segment of a tall tree's trunk, spread around the trunk. From segment to
-// segment, the second branch is turned by 120 degrees more; the first always keeps its heading.
+// Grows the side branches on one segment of a tall tree's trunk. Random trees have two: the first has the
+// same heading on all segments, and the second turns on by 120 degrees from segment to segment.
 static void grow_side_branches(const VET_tree_param& tree, int segment, int32_t first_heading) {
     for (int j = 0; j < tree.side_count; ++j) {
         const int32_t from_first = (segment * 120'000 + MT_TURN / tree.side_count) * j;
@@ -421,7 +426,7 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& tree) {
 // Adds one ring of leaves to a palm at the top of the segment that has just grown, at each level of detail.
 // The coarse levels have fewer leaves.
 static void grow_palm_ring(const VET_tree_param& tree, int segment, int32_t seed) {
-    // From ring to ring the leaves become larger. On palms of type 7 they become smaller.
+    // The higher the ring, the larger its leaves; on palms of type 7, the smaller.
     const int steps_above_smallest = tree.tree_type == 7 ? tree.trunk_segments - segment : segment;
     const int32_t heading = segment * 20'000;  // each ring is turned a little around the trunk
     constexpr int32_t NO_TILT = 0;
@@ -446,8 +451,8 @@ static void grow_palm_trunk(const VET_tree_param& tree) {
 // Adds ring number `ring` to the leaves at the top of a palm, at each level of detail.
 static void grow_crown_ring(const VET_tree_param& tree, int ring) {
     const bool regular = is_regular(tree);
-    // On regular palms, all leaves of the crown are equally large. On others they become larger from ring
-    // to ring, as they did along the trunk.
+    // On regular palms, all rings of the crown have equally large leaves. On others, each ring has larger
+    // leaves than the ring below.
     const int steps_above_smallest = regular ? 1 : ring + tree.trunk_segments;
     const int32_t tilt = ring * (regular ? 45'000 : 10'000);  // the leaves of higher rings point up more
     for (int level = 0; level < VE_LEVELS; ++level) {

@@ -38,16 +38,16 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
     for (VET_vegetation_entry& plant : table.plants) ve_release_design(plant);
 }
 
-// Creates the next design of a planet's trees and small plants. Called once a frame after the planet was
-// loaded. Growing a tree is slow, so each second call only counts the tree that the previous call has grown.
-// Returns true if the table was full already.
+// Creates the next tree or small plant of a planet in the table. Called once a frame after the planet was
+// loaded. A tree takes two calls, because growing it is slow: the first grows it, and the second only
+// increases tree_count. Returns true if the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];
         if (tree.param.tree_type == VE_FREE)  // the entry is empty: its tree isn't made yet
             ve_create_planet_tree(hip, body, table.tree_count, tree);
         else
-            ++table.tree_count;  // the previous call of this function has grown the tree: count it
+            ++table.tree_count;  // the previous call has grown this tree
         return false;
     }
     if (table.plant_count == VE_PLANET_PLANTS) return true;

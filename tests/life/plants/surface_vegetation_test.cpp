@@ -128,8 +128,8 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
 // loaded, stand immediately.
 TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     constexpr float TREE_RADIUS = 100;
-    // Returns the height of the highest tree's foot above the ground, as it is drawn: 0 if a tree stands,
-    // negative while all trees are still rising.
+    // Returns how high above the ground the trees are drawn: 0 if they stand, negative while they rise. If
+    // they differ, returns the greatest height.
     const auto det_highest_foot = [] {
         double highest = -1e9;
         for (const FRVET_vegetation& tree : frve_trees) {
@@ -164,9 +164,10 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
-// `path`, a number that identifies a face, chooses the designs of its small plants, and how many there are: 3
-// if it is odd, 6 if it is even, and 12 if it can be divided by 10. Small plants grow on grass, but not on
-// every shore: only if one or two of the face's three corners lie on a beach.
+// `path`, a number that identifies a face, decides on its small plants. There are 3 if it is odd, 6 if it is
+// even, and 12 if it can be divided by 10. The first three have the design path / 2, the others path / 4,
+// modulo the number of designs (5). Small plants grow on grass, but not on every shore: only if one or two of
+// the face's three corners lie on a beach.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     constexpr uint8_t NO_BEACH = PL_SHORE, ONE_CORNER_ON_BEACH = PL_SHORE + 1, ALL_ON_BEACH = PL_SHORE + 7;
     const struct {
@@ -263,10 +264,9 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// Puts six trees, three from each of two faces, at the same point and fires two shots at them. A round is the
-// projectile of a gun.
+// Moves six trees to the same point and fires two shots at them. A round is the projectile of a gun.
 TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_way) {
-    constexpr uint32_t THREE_TREES = 6;  // faces with this `path` have three trees
+    constexpr uint32_t THREE_TREES = 6;  // a face (triangle of the ground) has three trees if its `path` is 6
     constexpr int FACES = 2;
     plant_trees(PL_GRASS, THREE_TREES, fr_planet->plant_level_low, FACES);
     ASSERT_EQ(frve_trees.count, 6);
@@ -288,12 +288,12 @@ TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     HWSHT_ship& ship = hwsh_player();
     SDSHWPT_weapon_pos mount = {};  // the place of the gun: in the middle of the ship, on no component
     mount.hull_comp = -1;
-    float radius;  // of the tree's crown; isn't used
     const MTT_vector down = mt_scale_vector(tree.up, -1);
+    float radius;  // isn't used, but frve_det_crown sets it
     ship.object->position = mt_add_vector(frve_det_crown(tree, radius), tree.up, 300);
     HWT_angles angles;
     mt_det_vector_angles(down, nullptr, angles.x, angles.y, angles.z);
-    // Adds up the damage of all trees, because another tree's crown may be in the way.
+    // Returns the damage of all trees together: the shot may hit the crown of another tree.
     const auto sum_damage = [] {
         int sum = 0;
         for (const FRVET_vegetation& each : frve_trees) sum += each.damage;

@@ -27,7 +27,7 @@ struct vegetation : testing::Test {
         }
         return sum;
     }
-    static constexpr int STAR = 12'345, PLANET = 2;  // the tests know the trees and plants of this planet
+    static constexpr int STAR = 12'345, PLANET = 2;  // the tests expect the trees and plants of this planet
     VET_vegetation_db table;
     VET_vegetation_entry design;
 };
@@ -72,8 +72,8 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     EXPECT_EQ(types, "60335039279420021111");
 }
 
-// Creates all trees and plants of a hundred planets in `table`. Also creates one tree and one plant of each
-// planet alone in `design`, as for the galactic map: they must have the same vertices as in `table`.
+// Creates all trees and plants of a hundred planets. Also creates one tree and one plant of each planet
+// alone, as the galactic map does: they must have the same vertices.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30;
@@ -112,14 +112,15 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
         }
 }
 
-// Creates a tree for stations and a tree for buildings, and then creates both trees again: the new models
-// must replace the old models.
+// Creates a tree for stations, which is always 1.5 times as large as on a planet, and a tree for buildings,
+// which is 0.6 times as large here. Then creates both again: the new models must replace the old ones.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
     for (int again = 0; again < 2; ++again) {
-        ve_create_station_tree(STAR, 2, in_station);
-        ve_create_building_tree(STAR, 2, on_building, 0.6f);  // 0.6 times the usual size
+        constexpr int TREE = 2;  // number of the tree in the star system
+        ve_create_station_tree(STAR, TREE, in_station);
+        ve_create_building_tree(STAR, TREE, on_building, 0.6f);
     }
     EXPECT_EQ(mt_random(), 715853801) << "the trees must take as many random numbers as always";
     EXPECT_EQ(count_models(), 2 * VE_LEVELS);
