@@ -52,8 +52,8 @@ static void copy_face(int base_face) {
 }
 
 // Copies the faces of the planet's model within the horizon into the ground that is being built. The model's
-// view_positions must be set: their z axis leads from the viewer to the planet's centre, at the distance
-// `centre_distance`.
+// view_positions must be set. Their z axis leads from the viewer to the planet's centre, which is
+// `centre_distance` away.
 static void copy_visible_faces(float centre_distance) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
     double least = DBL_MAX;

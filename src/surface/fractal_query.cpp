@@ -247,11 +247,12 @@ static int find_third_corner(const int32_t corners[3], int a, int b) {
     return -1;
 }
 
-// Finds the far corners of the three neighbours of a face (fractal_query.h).
+// Finds the far corner of each of a face's three neighbours. All four faces must come from the same larger
+// face, with `face` in its middle.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    const bool is_in_middle = face < fr_faces_before_split;  // the middle one of four faces has such an index
+    const bool is_in_middle = face < fr_faces_before_split;  // it took the index of the larger face
     for (int child = 1; is_in_middle && child <= 3; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge) {

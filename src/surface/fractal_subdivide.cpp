@@ -8,7 +8,7 @@
 #include "surface/fractal.h"
 
 // Adds a vertex in the middle of the edge from a to b, unless the neighbouring face has already added it.
-// Moves it away from the planet's centre by a random distance, -0.04 to 0.16 times `amplitude`.
+// Moves it up or down by a random distance, -0.04 to 0.16 times `amplitude`.
 static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b,
                                   double amplitude) {
     if (frts_find_subdivided_vert(db, a, b)) return;

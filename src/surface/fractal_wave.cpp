@@ -100,8 +100,8 @@ static void lean(D3DT_vertex& v, int row, bool at_end) {
     v.v += 0.008f;
 }
 
-// Returns how far a vertex of a breaking wave falls in one frame, partly at random. `row` is its row in the
-// strip of water.
+// Returns how far a vertex of a breaking or collapsing wave falls in one frame, partly at random. `row` is
+// its row in the strip of water.
 static double choose_fall(int row) {
     return double(model_unit) * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES);
 }

@@ -138,7 +138,8 @@ TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     for (const FRT_phase phase :
          {FR_PHASE_DESIGNS, FR_PHASE_PAINT_PLANET, FR_PHASE_TESSELLATE, FR_PHASE_WAIT}) {
         fr_load_fractal(*fr_planet);
-        const auto do_next_step = frsd_cull_sd_fractal_poly_faces;  // in spite of its name
+        // In spite of its name, this function builds a little of the surface.
+        const auto do_next_step = frsd_cull_sd_fractal_poly_faces;
         scene_repeat_until([phase] { return fr_fractal_state == phase; }, do_next_step);
         do_next_step();  // the first step of this phase
         // Completes the surface immediately, as the game does when the player changes a setting.

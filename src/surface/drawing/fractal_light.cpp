@@ -277,8 +277,8 @@ void frrn_set_air_constants() {
 // Returns the colour of the haze that lies over a city when it is seen from high above. The shader file
 // common/air.txt computes the haze over the land with the same formulas (haze_of).
 static Colour det_haze() {
-    constexpr double AMOUNT = 0.0218;  // air between camera and ground, as air_between in air.txt
-    constexpr double SCATTERING = 14;  // how strongly this air scatters light
+    constexpr double AMOUNT = 0.0218;                   // amount of air between camera and ground
+    constexpr double SCATTERING = 14;                   // how strongly this air scatters light
     const float* haze = fr_planet->atmos.shell_colour;  // colour of the air: red, green, blue
     const double strongest = std::max({haze[0], haze[1], haze[2], 0.01f});
     const double day = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);  // 0 at night, 1 by day

@@ -13,7 +13,7 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
-// Creates the drawable of a fragment, which looks and flies in random directions. Returns null if the pool is
+// Creates the drawable of a fragment, with random angles and a random heading. Returns null if the pool is
 // full.
 static RNT_poly_object* create_drawable(const MTT_vector& position) {
     RNT_poly_object* object = rn_take_polygon();
