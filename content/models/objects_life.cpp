@@ -34,24 +34,27 @@ const Trunk TRUNKS[] = {
 // other. The bark is wrapped once around a tube; each strip shows all of it.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // the part of a bark that the model shows, in texels
-    const int n = int(trunk.angles.size());
+    const int count = int(trunk.angles.size());
     Model model = {PLANTS, {}, {}};
-    for (double y : {0.0, -1.0})
+    for (double y : {0.0, -1.0})  // the vertices at the lower end, then those at the upper end
         for (int degrees : trunk.angles) {
             // The trunk has a radius of 0.25. Its first vertices, not its middle, lie on the y axis.
             const double angle = degrees * MT_PI / 180;
             model.vertices.push_back({0.25 * cos(angle) - 0.25, y, 0.25 * sin(angle)});
         }
-    // The coarsest trunk, cylinder1, consists of one strip. It has unused vertices for a second strip,
-    // because the game expects them.
-    const int faces = !trunk.made_of_strips ? n - 1 : trunk.name == std::string("cylinder1") ? 1 : 2;
-    for (int i = 0; i < faces; ++i) {
-        const int edge = trunk.made_of_strips ? i * 2 : i;  // on the left of the face
-        // The columns of the texture at both sides of the face.
-        const int u0 = trunk.made_of_strips ? 0 : WIDTH * i / faces,
-                  u1 = trunk.made_of_strips ? WIDTH : WIDTH * (i + 1) / faces;
-        model.faces.push_back(
-            {{edge, edge + 1, edge + 1 + n, edge + n}, {{u0, 0}, {u1, 0}, {u1, HEIGHT}, {u0, HEIGHT}}});
+    // Adds a face from vertex `left` to the next, as high as the trunk. It shows the columns u0 to u1 of the
+    // bark.
+    const auto add_face = [&](int left, int u0, int u1) {
+        model.faces.push_back({{left, left + 1, left + 1 + count, left + count},
+                               {{u0, 0}, {u1, 0}, {u1, HEIGHT}, {u0, HEIGHT}}});
+    };
+    if (trunk.made_of_strips) {
+        add_face(0, 0, WIDTH);
+        // The coarsest trunk has only one strip. The game expects the vertices of the second strip, though.
+        if (trunk.name != std::string("cylinder1")) add_face(2, 0, WIDTH);
+    } else {
+        const int faces = count - 1;
+        for (int i = 0; i < faces; ++i) add_face(i, WIDTH * i / faces, WIDTH * (i + 1) / faces);
     }
     return model;
 }

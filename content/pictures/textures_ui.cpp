@@ -163,8 +163,8 @@ static void paint_hard(Picture& picture, const Shape& shape, Colour colour) {
 
 // Paints a line four times, turned by a quarter each time around the point (c, c). The line's ends are given
 // relative to that point.
-static void paint_four_times(Picture& picture, float c, float x0, float y0, float x1, float y1, float width,
-                             Colour colour) {
+static void paint_line_on_four_sides(Picture& picture, float c, float x0, float y0, float x1, float y1,
+                                     float width, Colour colour) {
     for (int turn = 0; turn < 4; ++turn) {
         paint_hard(picture, line(c + x0, c + y0, c + x1, c + y1, width), colour);
         // A quarter turn changes (x, y) into (-y, x).
@@ -184,7 +184,7 @@ static void make_sight(const std::string& path) {
     for (int y = 0; y < 48; ++y)
         for (int x = 0; x < 48; ++x)
             if (std::min(std::abs(x - 24), std::abs(y - 24)) < 6) picture.at(x, y) = {};  // gaps in the ring
-    paint_four_times(picture, 24, 0, -21, 0, -9, 0.9f, SIGHT_COLOUR);
+    paint_line_on_four_sides(picture, 24, 0, -21, 0, -9, 0.9f, SIGHT_COLOUR);
     paint_hard(picture, disc(24, 24, 0.5f), SIGHT_COLOUR);
     write_bmp(path, picture);
 }
@@ -205,7 +205,7 @@ static void make_range_mark(const std::string& path, bool in_range) {
     } else {
         // Paints lines above the middle of the picture, and turns them to the other three sides.
         for (float from_middle : {12.0f, 20.0f})
-            paint_four_times(picture, 24, -3, -from_middle, 3, -from_middle, 0.9f, OUT_OF_RANGE);
+            paint_line_on_four_sides(picture, 24, -3, -from_middle, 3, -from_middle, 0.9f, OUT_OF_RANGE);
     }
     write_bmp(path, picture);
 }
@@ -215,7 +215,7 @@ static void make_range_mark(const std::string& path, bool in_range) {
 static void make_lead_sight(const std::string& path) {
     Picture picture(17, 17);
     paint_hard(picture, outline(disc(8, 8, 7.5f), 1.2f), LEAD_COLOUR);
-    paint_four_times(picture, 8, 0, -4.5f, 0, -3, 0.9f, LEAD_COLOUR);
+    paint_line_on_four_sides(picture, 8, 0, -4.5f, 0, -3, 0.9f, LEAD_COLOUR);
     paint_hard(picture, disc(8, 8, 0.5f), LEAD_COLOUR);
     write_bmp(path, picture);
 }
