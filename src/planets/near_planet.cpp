@@ -102,7 +102,7 @@ struct Two_bodies {  // indices of bodies, -1 for none
 }  // namespace
 
 // Chooses which of the three nearest bodies should have a detailed texture. Leaves out bodies without solid
-// ground, and the planet whose ground is loaded: it has an even finer texture.
+// ground, and the planet fr_text_planet_id: the texture of its ground is finished, and even finer.
 static Two_bodies choose_bodies(const int32_t nearest[3]) {
     int32_t wanted[3];
     for (int i = 0; i < 3; ++i) {
@@ -170,7 +170,7 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
     };
     // On a map, only the body that the player has chosen has a detailed texture, with the index 1.
     if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
-    if (body.body_id == fr_text_planet_id) return BM_GROUND;  // the texture of the loaded ground
+    if (body.body_id == fr_text_planet_id) return BM_GROUND;  // the finished texture of its ground
     // At most one of the two detailed textures shows the body.
     for (int i = PLNR_PICTURES - 1; i >= 0; --i)
         if (finished(i)) return BM_NEAR_PLANETS.first + i;

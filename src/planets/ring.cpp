@@ -244,7 +244,7 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
         }
     }
     work.vertex_count += SEGMENTS * across;
-    work.size_count = sd_count_indices(work);  // vertices of the finished model, whose faces share none
+    work.size_count = sd_count_indices(work);  // how many vertices to reserve: more than enough
 }
 
 static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& work) {

@@ -5,8 +5,8 @@
 
 #include "planets/texture/texture_noise.h"
 
-// Which part of a sphere a picture shows, and how large the sphere is. The default values are those for the
-// texture of a planet: the whole sphere, with the radius 1.
+// Which part of a sphere a picture shows, and how large the sphere is. By default, a picture shows the whole
+// sphere, and the radius is 1, which generators from txut_set_temp_generator need.
 struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover
