@@ -56,8 +56,8 @@ struct Seen_body {
 };
 }  // namespace
 
-// Lists the bodies that the camera sees, the farthest first, and returns their number. Leaves out the planet
-// whose surface is loaded.
+// Lists the bodies that the camera sees, the farthest first, and returns their number. Leaves out a planet
+// so near that its surface is drawn instead.
 static int list_seen_bodies(Seen_body* seen) {
     // scpj_project would cull bodies that are tiny or just outside the view. Larger radii prevent this: the
     // sun's glow is 13 times as large as the sun, and planets are drawn even if they are five times smaller
