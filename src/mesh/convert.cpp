@@ -40,7 +40,7 @@ static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner
 }
 
 // Splits vertices whose faces need different texture coordinates, because a drawn vertex has only one pair.
-// Lists the vertices of the finished model, and the corners of faces that share them.
+// Changes nothing in `work`: only lists the old and new vertices, and the corners of faces that share each.
 static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                         std::vector<Corner_range>& vertices) {
     sort_corners_by_vertex(work, corners, vertices);

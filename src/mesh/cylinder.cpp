@@ -216,8 +216,8 @@ static Factors det_factors(const float sizes[3], const Profile_size& size, int p
     return {top, middle, bottom, (bottom - top) / (points - 3), sizes[2]};
 }
 
-// Returns the factor for a solid whose top, middle and bottom have sizes of their own: the first three points
-// of the profile, the last three, and those between them.
+// Returns the factor for a solid whose top, middle and bottom have sizes of their own. The top are the first
+// three points of the profile, the bottom the last three.
 static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors& factors, int point,
                                     int points) {
     if (point <= 2 && !cylinder.suppress_top) return factors.top;
@@ -225,15 +225,15 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns the factor for a solid whose size changes evenly. `last` is the factor at the bottom. The last two
-// points of the profile close the solid, and get the factor of the middle.
+// Returns the factor for a solid whose size changes evenly, towards the factor `last` at the bottom. The last
+// two points of the profile get the factor of the middle.
 static double det_tapered_factor(const Factors& factors, double last, int point, int points) {
     const int to_bottom = points - 2 - point;
     return to_bottom > 0 ? last - to_bottom * factors.taper : factors.middle;
 }
 
-// Returns how far this point of the profile is stretched sideways, in the direction to which `factors`
-// belong: width, height or depth.
+// Returns the factor by which this point of the profile is stretched sideways, in the direction to which
+// `factors` belong: width, height or depth.
 static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, int point, int points) {
     switch (cylinder.distortion) {
         case SD_WIDTH:
@@ -348,8 +348,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
     sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
     sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
-    // Other parts are attached to the highest segment, near the solid's top, and to the lowest segment, near
-    // its bottom.
+    // Where other parts can be attached. The z near the solid's top is that of a vertex of the highest
+    // segment, the z near its bottom that of a vertex of the lowest segment.
     c.top_mount_z = part.vertices[row.top_mount].z;
     const int lowest_segment = c.segments / 2, bottom_point = points - row.bottom_mount;
     c.bottom_mount_z = part.vertices[lowest_segment * points + bottom_point].z;

@@ -38,7 +38,7 @@ void in_free_poly_defs() {
 }
 
 // Finds a free record for a model with `size_count` vertices, in the pool of the smallest records that are
-// large enough. Returns 1 if this pool is full, otherwise 0.
+// large enough. Returns 1 if this pool is full or no record is large enough, otherwise 0.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class) {
     poly_def = nullptr;
     int number = 1;  // of the size class

@@ -86,7 +86,7 @@ void sp_report_model_size(const char* name, uint16_t row);  // writes a line to 
 // Copies the model to buffers of the graphics device, so that it needn't be sent for each drawing. If that
 // fails, sets own_buffers to 0: the model is then drawn from its arrays.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
-extern int32_t in_use_static_buffers;  // tests set it to 0: then all models are drawn from their arrays
+extern int32_t in_use_static_buffers;  // 0 (only in tests): new models get no buffers of their own
 // Finds the buffers from which a model is drawn. A model without buffers of its own is copied to shared
 // buffers, which the next call may overwrite. `indices` becomes null if the model has none. Returns 1 after
 // logging an error, otherwise 0.

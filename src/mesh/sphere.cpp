@@ -211,7 +211,7 @@ static void make_round(SDT_work_poly& work) {
 }
 
 // Builds an octahedron, and rounds it to a sphere. Each of its four quarters has a triangle above the equator
-// and one below it. Neighbours are mirrored, so that a square texture continues from one to the next.
+// and one below it. Of two neighbours, one is mirrored, so that a square texture continues between them.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -331,7 +331,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
             face.corners[3 - k] = uint32_t(work.vertex_count++);
         }
         face.vertex_count = 4;
-        face.two_sided = 1;  // the backs can be seen through the gaps between the strips
+        face.two_sided = 1;  // the backs can be seen through the gaps between the quads
     }
     // Tilt the quads: move only their old vertices a little away from the origin.
     for (int i = 0; i < old_vertices; ++i)

@@ -12,7 +12,8 @@ constexpr float sdal_half_height = 10;
 constexpr float sdal_half_width = 7;
 
 constexpr int SDAL_CHARACTERS = 256;
-// The models of the letters: rows of the Poly Table, INT_NO_MODEL for none. The index is the character's
-// code; there are no capitals. `radius` of these models is the width that the letter needs in a word.
+// The models of the letters: rows of the Poly Table, INT_NO_MODEL for none. All look like capitals, but the
+// index is the code of the small letter: 'a' for A. `radius` of these models is the width that the letter
+// needs in a word.
 extern uint16_t sdal_letter_table[SDAL_CHARACTERS];
 void sdal_init_alphabet();  // builds the models at start-up

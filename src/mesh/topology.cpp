@@ -10,8 +10,8 @@
 
 namespace {
 // Remembers where vertices are while some are removed from the model's list. Each removal moves the last
-// vertex into the gap. update_faces corrects the faces at the end: doing it after each removal would be a
-// hundred times slower. A vertex is named by its index before the first removal.
+// vertex into the gap. update_faces corrects the faces at the end: doing it after each removal would be much
+// slower. A vertex is named by its index before the first removal.
 struct Moves {
     std::vector<int> at;           // at[i]: the vertex that is now at the index i
     std::vector<int> index_of;     // index_of[v]: the index at which the vertex v is now

@@ -38,7 +38,7 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& left_pod = ship_template.clusters[0];
-    // The ends of the fuselages are as wide as a pod.
+    // The fuselages take their size from a pod.
     sdshgn_add_fuselage_row(ship_template, left_pod, FUSELAGES, SDSHGN_ONE_WAIST);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);
@@ -59,17 +59,17 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     sdshpt_scale_front_like_middle(cab);
     const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 coach = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
-    // `front` is only stored: the player can make it count in the ship designer ("SUPPRESS DISTORTION").
+    // `front` has no effect, unless the player unchecks "SUPPRESS DISTORTION" in the ship designer.
     const SDSHGNT_cross_section front = {0.5 * coach.width, 0.6 * coach.up, 0.5 * coach.down},
                                 middle = {coach.width, 1.3 * coach_front.up, 1.2 * coach_front.down};
     sdshgn_set_cross_sections(cab, front, middle, coach_front);
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
     if (sdshpt_build_part(ship_template, cab)) return;  // the part can't be built
-    // Show the outside of a train in place of a cockpit. In the texture of ships, its picture lies this many
-    // pixels beside that of a cockpit.
-    constexpr int FROM_COCKPIT_TO_TRAIN = -149;
-    sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_TRAIN, 0);
+    // Show the outside of a coach in place of a cockpit. In the texture of the train, its picture lies this
+    // many pixels beside that of a cockpit.
+    constexpr int FROM_COCKPIT_TO_COACH = -149;
+    sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_COACH, 0);
     // The roof of the cab is a bridge, like that on the cockpit of larger ships.
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);

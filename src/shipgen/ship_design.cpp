@@ -152,8 +152,8 @@ void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
     }
 }
 
-// Sets how much damage each component can take: up to 60,000, depending on its radius and its type. Flames
-// can't be damaged, and keep the limit 0.
+// Sets how much damage each component can take, which depends on its radius and its type. Flames can't be
+// damaged, and keep the limit 0.
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         SDSHT_ship_comp& comp = ship.comps[i];

@@ -28,7 +28,7 @@ static bool exists_on_hull(const SDSHENT_engine_cluster& cluster) {
 }
 
 // Builds the engines that aren't under wings: a cluster behind the fuselage, or pods at both sides of the
-// hull (clusters 0 and 1) with a cluster between them (cluster 2).
+// hull (clusters 0 and 1). Some ships with pods also have a cluster between them (cluster 2).
 static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     const auto build = [&ship_template](SDSHENT_engine_cluster& cluster) {
         if (exists_on_hull(cluster)) sdshen_create_engine_cluster(ship_template, cluster);
@@ -190,7 +190,8 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
-    // The end of the leg is hidden in the hull: it lies this far inside the hull's side and underside.
+    // The end of the leg is hidden in the hull: it lies this far inside the hull's side and underside. (The
+    // hull is treated as if it reached as far down as up.)
     const double from_side = 0.3 * half_width, from_underside = 0.2 * height;
     // The leg stands a little behind the wings, which are attached |top_mount_z| behind the front end of the
     // fuselage. +z is ahead, and base_z is the rear end.
@@ -201,7 +202,7 @@ static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const S
 }
 
 // Builds the landing legs that the template has. The rear legs stand under the first fuselage, the front legs
-// under the second. Ships with only one fuselage usually have only front legs.
+// under the second, or also under the first if the ship has only one.
 static void build_legs(SDSHT_ship_temp& ship_template) {
     // Clear the state of all legs, even of legs that the ship doesn't have: otherwise a landing would wait
     // until the missing legs are out.

@@ -13,8 +13,8 @@
 // error.
 int sdsh_save_ship(const char* name);  // refuses a template that couldn't be loaded again
 int sdsh_read_ship(const char* name);  // if the file is missing or bad, sdsh_ship_temp stays as it is
-// Reads a template file into sdsh_ship_temp. If the file is bad, returns 1 and creates a new ship there
-// instead, of the type sdshwn_ship_type.
+// Reads a template file into sdsh_ship_temp. If the file is bad (but not if it is missing), creates a new
+// ship there instead, of the type sdshwn_ship_type, and returns 1.
 int sdsh_load_ship(const char* name);
 // Loads a ship file and, if that succeeds, writes it back. Only tests call this.
 int sdsh_convert_ship_temp(const char* name);
@@ -39,9 +39,9 @@ struct SDSHT_keep_design {
     const int32_t ship_type, texture_map;
     const std::string report;
 };
-// Updates a ship after a change of its template file. `built` is a ship newly built from that file. Copies
-// its positions and sizes, but keeps the old ship's weapons and damage. Returns true if anything was
-// different.
+// Updates a ship after a change of its template file. `built` is a ship newly built from that file, and must
+// have the same components apart from weapons. Copies its positions and sizes, but keeps the old ship's
+// weapons and damage. Returns true if anything was different.
 bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built);
 // Deletes the ship's own models. Models of weapons and flames stay, because all ships share them.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship);

@@ -214,7 +214,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     SDT_poly_def part;
     if (build_canopy(ship_template, part)) return;
     // Leave out the middle of the flat lower side, which lies inside the cockpit. Segments are numbered
-    // around the axis, from the top. A canopy has 10, so the lowest are 4 and 5.
+    // around the axis, from the top. A canopy usually has 10, so the lowest are 4 and 5.
     constexpr int FIRST_LOWEST = 4, LOWEST_SEGMENTS = 2;
     remove_segments(part, ship_template.segments, FIRST_LOWEST, LOWEST_SEGMENTS);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);

@@ -14,7 +14,7 @@ enum : int32_t {
     SDSH_NOSED_HULL_PROFILE = 15,
     SDSH_COWLING_PROFILE = 20,
     SDSH_WING_COWLING_PROFILE = 21,
-    SDSH_TUBE_PROFILE = 30,  // tails, necks and struts
+    SDSH_TUBE_PROFILE = 30,  // tails, necks, struts and the coaches of trains
     SDSH_COCKPIT_PROFILE = 40,
     SDSH_COCKPIT2_PROFILE = 41,
     SDSH_CANOPY_PROFILE = 48,
@@ -78,6 +78,9 @@ inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double 
 }
 
 // ---- canopies and bridges. They are added to the model of the cockpit, which must be in sd_part_poly_def.
+
+// These two functions give the canopy or the bridge a size and position that suit the cockpit. `canopy.kind`
+// stays as it is.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template);
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template);
 // Chooses the canopy of a new ship: fighters get a low glass canopy, larger ships a bridge on their cockpit.

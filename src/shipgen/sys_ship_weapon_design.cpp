@@ -114,10 +114,10 @@ static constexpr struct {
 } WING_MOUNTS[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
                                 {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
 
-// Scales the model of a gun mount to this length. The last vertex of the model belongs to no face: it is only
-// there to tell the model's own length.
-static void scale_gun_mount(SDT_poly_def& pylon, double length) {
-    scale_part(pylon, length / fabs(last_vertex(pylon).z));
+// Returns the factor that scales the model of a gun mount to this length. The last vertex of the model
+// belongs to no face: it is only there to tell the model's own length.
+static double det_gun_mount_scale(SDT_poly_def& pylon, double length) {
+    return length / fabs(last_vertex(pylon).z);
 }
 
 // Adds a mount for a fixed gun to the wing whose model is in sd_work_poly.
@@ -134,7 +134,7 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     const int vertex = ship_template.type == SDSH_BATTLESHIP ? type.battleship_vertex : type.vertex;
     const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
     SDT_poly_def& pylon = copy_model(gun_mount);
-    scale_gun_mount(pylon, WING_GUNS[size_class].size);
+    scale_part(pylon, det_gun_mount_scale(pylon, WING_GUNS[size_class].size));
     append_mount(ship_template, pylon, position_on_wing);
     constexpr int SEAT = 5;  // vertex of the pylon that carries the weapon
     mount->position = pylon.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
@@ -143,9 +143,7 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
 // Scales the model of a gun mount to this length; its width follows from the width of the tail's rear end.
 // Then turns the model to point backwards.
 static void fit_mount_to_tail(SDT_poly_def& pylon, const SDT_cyl_comp& tail, double length) {
-    // The last vertex of the model belongs to no face. It is only there so that the factor can be computed
-    // from its z.
-    const double factor = length / fabs(last_vertex(pylon).z);
+    const double factor = det_gun_mount_scale(pylon, length);
     for (int i = 0; i < pylon.vertex_count; ++i) {
         MTT_vector& v = pylon.vertices[i];
         v = {float(v.x * 0.9 * tail.width[SDSH_REAR]), float(v.y * factor), float(v.z * factor)};

@@ -26,8 +26,8 @@ struct cylinder : testing::Test {
 
 TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
     const struct {
-        int most_sides;          // with how many sides the game builds the solids below, at most
-        std::vector<int> types;  // types of solids: each has a profile of its own
+        int most_sides;          // the greatest number of sides that the game gives to these types of solids
+        std::vector<int> types;  // each type has a profile of its own
     } cases[] = {
         {4, {420}},
         {6, {369, 390, 391, 392, 393, 394, 551, 555}},
@@ -147,8 +147,8 @@ static std::map<uint32_t, int> list_columns(const SDT_poly_def& solid) {
     return columns;
 }
 
-// The texture can run around the solid once (wrap_texture) or be repeated. In both cases, list_columns must
-// find no seam, and the whole width of the texture must be visible.
+// The texture can run around half of the solid and back around the other half (wrap_texture), or be repeated.
+// In both cases, list_columns must find no seam, and the whole width of the texture must be visible.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     constexpr int PROFILE = 30, LAST_COLUMN = 139;  // solids with this profile show columns 0 to 139
     for (const int wrap : {0, 1}) {

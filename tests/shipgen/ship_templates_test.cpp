@@ -335,7 +335,7 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
         {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
         {{6}, -1, -1},  // the trains in cities aren't in any of these lists
     };
-    create(8);  // The game reads only the type, style and name from a ship file, so any ship will do.
+    create(8);  // any ship: its file is written with each type and style below
     for (const auto& c : cases)
         for (int type : c.types)
             for (int style : {0, 1, 2}) {
