@@ -160,6 +160,15 @@ static void scin_draw_title(const MTT_vector& light, float scale) {
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
 }
 
+// Returns how far a part of the name "corvane" must slide sideways, from the middle of the picture to its
+// place in the whole name. `first` is the index in "corvane" at which the part begins.
+static float det_way_aside(const char* part, int first) {
+    MTT_vector whole_letters[SDAL_LONGEST_WORD], part_letters[SDAL_LONGEST_WORD];  // positions of the letters
+    sdal_layout_word("corvane", whole_letters, 0, 0);
+    sdal_layout_word(part, part_letters, 0, 0);
+    return whole_letters[first].x - part_letters[0].x;
+}
+
 // Draws the game's name. At first the name stands in two rows, "cor" and "vane", as in the picture that is
 // shown while the game loads. Then the rows join to one word, which rises and moves away from the camera.
 static void scin_draw_title_words() {
@@ -173,18 +182,12 @@ static void scin_draw_title_words() {
     const double aside = mt_smooth_step(0, 0.7, progress);   // how far they have slid sideways: 0 to 1
     const double height = mt_smooth_step(1, 0.6, progress);  // how far their heights still differ: 1 to 0
     const double half_gap = 1.2 * HALF_LETTER * height;      // half the distance between the two rows
-    // Positions of the letters in "corvane", in "cor" and in "vane".
-    MTT_vector word[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
-    sdal_layout_word("corvane", word, 0, 0);
-    sdal_layout_word("cor", upper, 0, 0);
-    sdal_layout_word("vane", lower, 0, 0);
     // The light stands behind the camera, at the height of the name. The camera of the letters flies only a
     // hundredth as far as the camera of the title screen.
     constexpr float FLIGHT_SCALE = 0.01f;
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
-    constexpr int C = 0, V = 3;  // indices in "corvane" at which "cor" and "vane" begin
-    sdal_draw_word("cor", (word[C].x - upper[0].x) * aside, -half_gap - rise, depth);
-    sdal_draw_word("vane", (word[V].x - lower[0].x) * aside, half_gap - rise, depth);
+    sdal_draw_word("cor", det_way_aside("cor", 0) * aside, -half_gap - rise, depth);
+    sdal_draw_word("vane", det_way_aside("vane", 3) * aside, half_gap - rise, depth);
 }
 
 // Draws a word with its middle at this point, and a light 4,000 units in front of it.

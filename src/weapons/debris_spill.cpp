@@ -75,16 +75,22 @@ static void add_container(const HWSHT_ship& ship, const Spill& spill, const MTT_
     debris.cargo = cargo;
 }
 
+// Chooses one of the smaller types of containers at random: as many types as `size_classes`. If a unit of the
+// goods, with this mass, doesn't fit into such a container, returns the type of the largest containers.
+static uint32_t choose_container(bool alien, int32_t size_classes, uint32_t tons) {
+    constexpr uint32_t LARGEST_CLASS = 3;  // size classes of containers: 0 to 3, each has its own type
+    const uint32_t smallest = alien ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;
+    const uint32_t type = smallest + uint32_t(mt_random() % size_classes);
+    return tons > hwex_det_capacity(type) ? smallest + LARGEST_CLASS : type;
+}
+
 // Spills one kind of goods from the hold of a ship that is being destroyed. The table LOADS limits how many
 // containers there are, so some of the goods may be lost. `group` is the group of the goods in the markets,
 // EC_COMMODITIES and so on.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
-    constexpr uint32_t LARGEST_CLASS = 3;  // size classes of containers: 0 to 3, each has its own type
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
-    // How many containers there are, and how large they may be, depends on how much cargo the ship has.
     const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),
                                      [&](const Load& l) { return ship.cargo_mass <= l.tons; });
-    const uint32_t smallest = has_alien_containers(ship) ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;
     // The containers of a slow ship fly off in all directions, those of a fast ship mostly ahead. Their speed
     // is higher if the ship was large and fast.
     // (is_docking_or_landing is always false at present, because the ship has the mode HWSH_DESTROYED.)
@@ -95,10 +101,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     const int32_t most_containers = quantity / load.units_per_piece;
     for (int32_t left = most_containers; left > 0 && quantity > 0; --left) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
-        uint32_t type = smallest + uint32_t(mt_random() % load.size_classes);
-        // If a container of this type is too small for a single unit, takes the type of the largest
-        // containers.
-        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;
+        const uint32_t type = choose_container(has_alien_containers(ship), load.size_classes, tons);
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
         add_container(ship, spill, direction, speed, type,

@@ -154,6 +154,20 @@ static void aim_at_ships_target(HWMST_missile& missile, const HWSHT_ship& ship) 
                         mt_det_distance(missile.object.position, target->object->position) < OUTLAW_RANGE;
 }
 
+// Returns the point from which a rack launches its missiles: its weapon mount, or the middle of the ship if
+// the rack has no mount.
+static MTT_vector det_launch_point(const HWSHT_ship& ship, const HWSHT_missile_rack& rack) {
+    const bool has_mount = uint32_t(rack.mount) < SDSH_MAX_MOUNTS;
+    return has_mount ? hwsh_det_world_point(ship, ship.ship.mounts[rack.mount].position)
+                     : ship.object->position;
+}
+
+// Removes the first missile from a rack. The others move up.
+static void remove_first_missile(HWSHT_missile_rack& rack) {
+    std::ranges::rotate(rack.missiles, rack.missiles + 1);
+    std::fill(rack.missiles + --rack.loaded, std::end(rack.missiles), -1);
+}
+
 // Launches the first missile of a missile rack at the ship's target. Returns SC_SUCCESS, or the reason why
 // there is no launch. (Messages to the player call the rack a magazine.)
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
@@ -165,20 +179,13 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     if (!rack.loaded || uint32_t(rack.missiles[0]) >= HWMS_MISSILE_COUNT) return SC_MAGAZINE_EMPTY;
     const HWMST_missile_def& weapon = hwms_missile_defs[rack.missiles[0]];
     const RNT_poly_object& o = *ship.object;
-    // A rack that doesn't hang on a weapon mount launches its missiles from the middle of the ship.
-    const bool has_mount = uint32_t(rack.mount) < SDSH_MAX_MOUNTS;
-    const MTT_vector position =
-        has_mount ? hwsh_det_world_point(ship, ship.ship.mounts[rack.mount].position) : o.position;
-    HWMST_missile* missile = add_missile(weapon, ship, position, o.heading);
+    HWMST_missile* missile = add_missile(weapon, ship, det_launch_point(ship, rack), o.heading);
     if (!missile) return SC_MISSILES_EXHAUSTED;
     missile->object.forward = o.forward;
     missile->object.up = o.up;
     missile->speed = weapon.speed + ship.speed;
     aim_at_ships_target(*missile, ship);
-
-    // The other missiles of the rack move up.
-    std::ranges::rotate(rack.missiles, rack.missiles + 1);
-    std::fill(rack.missiles + --rack.loaded, std::end(rack.missiles), -1);
+    remove_first_missile(rack);
     sx_create_sfx(SX_MISSILE, SX_FIXED, SX_NO_OWNER, o.position, mt_scale_vector(o.heading, ship.speed));
     return SC_SUCCESS;
 }
