@@ -236,28 +236,34 @@ static bool belongs_to_chord(int key, const Chord& c) {
     return std::count(c.tones.begin(), c.tones.end(), det_semitones_above_root(key, c));
 }
 
+// Returns the `count` keys between `lowest` and `highest` that play this chord best after the keys of the
+// previous chord. Ends the program if there are too few keys.
+static std::vector<int> choose_keys(const Chord& c, const std::vector<int>& previous, int count, int lowest,
+                                    int highest) {
+    std::vector<int> keys, chosen, best;  // keys: all that belong to the chord
+    for (int key = lowest; key <= highest; ++key)
+        if (belongs_to_chord(key, c)) keys.push_back(key);
+    int least = 1'000'000;  // penalty points of the best choice
+    const int middle = (lowest + highest) / 2;
+    const auto rate = [&](const std::vector<int>& k) { return rate_chord(k, c, previous, middle); };
+    find_best_keys(keys, 0, count, chosen, rate, best, least);
+    if (best.empty()) fail("a chord finds no place");
+    return best;
+}
+
 // Adds a held chord of `count` notes for each chord of the harmony. The harmony begins at this bar. The notes
 // lie between the keys `lowest` and `highest`, sound well together, and are near the notes of the previous
 // chord.
 void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
-    std::vector<int> previous;  // the keys of the previous chord
+    std::vector<int> keys;  // the keys of the present chord
     struct Held {
         int key;
         double from, to;  // in beats
     };
     std::vector<Held> held;
     for (const Chord& c : h.chords) {
-        std::vector<int> keys, chosen, best;  // keys: all that belong to the chord
-        for (int key = lowest; key <= highest; ++key)
-            if (belongs_to_chord(key, c)) keys.push_back(key);
-        int least = 1'000'000;  // penalty points of the best choice
-        const int middle = (lowest + highest) / 2;
-        // Puts the `count` keys that sound best together into `best`.
-        find_best_keys(
-            keys, 0, count, chosen,
-            [&](const std::vector<int>& k) { return rate_chord(k, c, previous, middle); }, best, least);
-        if (best.empty()) fail("a chord finds no place");
-        for (const int key : best) {
+        keys = choose_keys(c, keys, count, lowest, highest);
+        for (const int key : keys) {
             // A note that the previous chord has, too, isn't struck again but held on, unless it has already
             // sounded for two bars.
             const double from = bar * beats_a_bar + c.at;
@@ -269,7 +275,6 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
             else
                 held.push_back({key, from, from + c.beats});
         }
-        previous = best;
     }
     for (const Held& n : held) note(v, n.from, n.to - n.from, n.key);
 }

@@ -157,9 +157,28 @@ void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
         model.faces.push_back({corners, std::vector<std::pair<int, int>>(corners.size())});
 }
 
-// Adds a solid to the model: connects neighbouring cross-sections with triangles or quads, closes both ends,
-// and makes sure that all faces look outwards. Each side of the solid shows all of `cell`, a rectangle of the
-// texture, with its top at the first cross-section.
+// Connects two neighbouring cross-sections with triangles or quads. `from` and `to` are their first vertices.
+// Each side shows all of `shown`, a rectangle of the texture.
+static void connect_sections(Model& model, int from, size_t from_count, int to, size_t to_count, Cell shown) {
+    const auto [left, top, right, bottom] = shown;
+    const int sides = int(std::max(from_count, to_count)), middle = (left + right) / 2;
+    for (int i = 0; i < sides; ++i) {
+        const int next = (i + 1) % sides;
+        if (from_count == 1)  // a pointed end
+            model.faces.push_back(
+                {{from, to + next, to + i}, {{middle, top}, {right, bottom}, {left, bottom}}});
+        else if (to_count == 1)
+            model.faces.push_back(
+                {{from + i, from + next, to}, {{left, top}, {right, top}, {middle, bottom}}});
+        else
+            model.faces.push_back({{from + i, from + next, to + next, to + i},
+                                   {{left, top}, {right, top}, {right, bottom}, {left, bottom}}});
+    }
+}
+
+// Adds a solid to the model: connects neighbouring cross-sections, closes both ends, and makes sure that all
+// faces look outwards. Each side of the solid shows all of `cell`, a rectangle of the texture, with its top
+// at the first cross-section.
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell) {
     const size_t first_face = model.faces.size();
     std::vector<int> first_vertex;        // for each cross-section, the index of its first vertex
@@ -171,27 +190,13 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
         const Point step = sections[r][0] - sections[r - 1][0];
         distances.push_back(distances.back() + sqrt(dot(step, step)));
     }
-    for (size_t r = 0; r + 1 < sections.size(); ++r) {
-        const int sides = int(std::max(sections[r].size(), sections[r + 1].size()));
-        // Rows of the texture: v0 belongs to cross-section r, v1 to the next one.
-        const int v0 = interpolate(cell.top, cell.bottom, distances[r] / distances.back());
-        const int v1 = interpolate(cell.top, cell.bottom, distances[r + 1] / distances.back());
-        for (int i = 0; i < sides; ++i) {
-            // `from` is the first vertex of cross-section r, `to` that of the next one.
-            const int next = (i + 1) % sides, from = first_vertex[r], to = first_vertex[r + 1],
-                      middle = (cell.left + cell.right) / 2;
-            if (sections[r].size() == 1)
-                model.faces.push_back(
-                    {{from, to + next, to + i}, {{middle, v0}, {cell.right, v1}, {cell.left, v1}}});
-            else if (sections[r + 1].size() == 1)
-                model.faces.push_back(
-                    {{from + i, from + next, to}, {{cell.left, v0}, {cell.right, v0}, {middle, v1}}});
-            else
-                model.faces.push_back(
-                    {{from + i, from + next, to + next, to + i},
-                     {{cell.left, v0}, {cell.right, v0}, {cell.right, v1}, {cell.left, v1}}});
-        }
-    }
+    // Returns the row of the texture that cross-section r shows.
+    const auto row = [&](size_t r) {
+        return interpolate(cell.top, cell.bottom, distances[r] / distances.back());
+    };
+    for (size_t r = 0; r + 1 < sections.size(); ++r)
+        connect_sections(model, first_vertex[r], sections[r].size(), first_vertex[r + 1],
+                         sections[r + 1].size(), {cell.left, row(r), cell.right, row(r + 1)});
     add_end(model, first_vertex.back(), int(sections.back().size()), cell, NOT_REVERSED);
     add_end(model, first_vertex.front(), int(sections.front().size()), cell, REVERSED);
     // Cross-sections may list their corners clockwise or counterclockwise. In one of the two cases all faces
@@ -217,23 +222,41 @@ void project_texels(Model& model, char axis, Cell cell) {
         }
 }
 
+// Returns the normal of each face, with length 1.
+static std::vector<Point> det_normals(const Model& model) {
+    std::vector<Point> normals;
+    for (const Model_face& face : model.faces) {
+        const std::vector<int>& c = face.corners;
+        const Point from = model.vertices[size_t(c[0])];
+        const Point normal =
+            cross(model.vertices[size_t(c[1])] - from, model.vertices[size_t(c.back())] - from);
+        const double length = sqrt(dot(normal, normal));
+        normals.push_back({normal.x / length, normal.y / length, normal.z / length});
+    }
+    return normals;
+}
+
+// Removes a group of faces from the list and returns it: the last face, and all faces that smooth edges
+// connect with it, directly or through other faces.
+static std::vector<size_t> take_smooth_group(std::vector<size_t>& faces, const auto& are_joined_smoothly) {
+    std::vector<size_t> group = {faces.back()};
+    faces.pop_back();
+    for (size_t i = 0; i < group.size(); ++i)  // the group grows meanwhile
+        for (size_t k = faces.size(); k-- > 0;) {
+            if (!are_joined_smoothly(group[i], faces[k])) continue;
+            group.push_back(faces[k]);
+            faces.erase(faces.begin() + long(k));
+        }
+    return group;
+}
+
 // Gives faces that meet at more than 40 degrees separate vertices, so that the game doesn't light the edge
 // between them as if it were round. At each vertex, faces that are joined by smooth edges keep one vertex;
 // each further group of faces gets a copy of the vertex.
 void split_sharp_edges(Model& model) {
     const double LEAST_COSINE = cos(40 * MT_PI / 180);
     const std::vector<Model_face> old = model.faces;
-    std::vector<Point> normals;                                      // of each face, with length 1
-    std::vector<std::vector<size_t>> around(model.vertices.size());  // for each vertex, the faces that use it
-    for (size_t f = 0; f < old.size(); ++f) {
-        const std::vector<int>& c = old[f].corners;
-        const Point from = model.vertices[size_t(c[0])];
-        const Point normal =
-            cross(model.vertices[size_t(c[1])] - from, model.vertices[size_t(c.back())] - from);
-        const double length = sqrt(dot(normal, normal));
-        normals.push_back({normal.x / length, normal.y / length, normal.z / length});
-        for (int corner : c) around[size_t(corner)].push_back(f);
-    }
+    const std::vector<Point> normals = det_normals(model);
     // Returns whether two faces share an edge (two corners) and meet there at 40 degrees or less.
     auto are_joined_smoothly = [&](size_t a, size_t b) {
         int common_corners = 0;
@@ -241,25 +264,17 @@ void split_sharp_edges(Model& model) {
             common_corners += int(std::count(old[b].corners.begin(), old[b].corners.end(), corner));
         return common_corners > 1 && dot(normals[a], normals[b]) >= LEAST_COSINE;
     };
-    for (size_t v = 0; v < around.size(); ++v) {
-        std::vector<size_t>& ungrouped = around[v];
+    std::vector<std::vector<size_t>> around(model.vertices.size());  // for each vertex, the faces that use it
+    for (size_t f = 0; f < old.size(); ++f)
+        for (int corner : old[f].corners) around[size_t(corner)].push_back(f);
+    for (size_t v = 0; v < around.size(); ++v)
         // The first group of faces keeps the vertex v. Each further group gets a copy of v at the end of the
         // list of vertices.
-        for (int vertex = int(v); !ungrouped.empty(); vertex = int(model.vertices.size())) {
+        for (int vertex = int(v); !around[v].empty(); vertex = int(model.vertices.size())) {
             if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
-            std::vector<size_t> group = {ungrouped.back()};  // faces that are connected by smooth edges
-            ungrouped.pop_back();
-            // The group grows while it is searched: a face joins if it is connected to any face of the group.
-            for (size_t i = 0; i < group.size(); ++i)
-                for (size_t k = ungrouped.size(); k-- > 0;) {
-                    if (!are_joined_smoothly(group[i], ungrouped[k])) continue;
-                    group.push_back(ungrouped[k]);
-                    ungrouped.erase(ungrouped.begin() + long(k));
-                }
-            for (size_t f : group)
+            for (size_t f : take_smooth_group(around[v], are_joined_smoothly))
                 std::replace(model.faces[f].corners.begin(), model.faces[f].corners.end(), int(v), vertex);
         }
-    }
 }
 
 // Scales the model along each axis so that its greatest distance from 0 is exactly 1. An axis along which the

@@ -62,35 +62,36 @@ Model make_trunk(const Trunk& trunk) {
 // ---- leaves: they grow along +z, in six kinds and three levels of detail. The game attaches a leaf by one
 // of its vertices, which depends on the kind. So all detail levels have their vertices in the same order.
 
+// Adds the faces of a coarse leaf, of detail level 1 or 2, to a model that has the vertices of a fine one.
+void add_coarse_leaf_faces(Model& leaf, int detail) {
+    // The game attaches leaves of the kinds 4 and 5 to their branch by vertex 2. It isn't part of a coarse
+    // leaf's faces, so it can lie above the leaf (-y is up): the leaf then hangs below its branch.
+    leaf.vertices[2].y = -0.7;
+    // The game bends a leaf by moving its vertices. Of a coarse leaf it also moves vertices 8 and 9, in place
+    // of the middle line that only finer leaves have. No face uses these two.
+    leaf.vertices.push_back({0, 0, 0.67});
+    leaf.vertices.push_back({0, 0, 1.33});
+    if (detail == 1) return add_faces(leaf, {{0, 3, 1}, {1, 3, 6, 5}, {5, 6, 7}});
+    // Two triangles, a little wider to make up for the missing corners
+    leaf.vertices[1] = {-0.66, 0, 1};
+    leaf.vertices[3] = {0.66, 0, 1};
+    add_faces(leaf, {{0, 3, 1}, {1, 3, 7}});
+}
+
 // Makes a leaf of one of the kinds 1 to 6, each with its own picture in the texture. Detail level 0 is the
 // finest, 2 the coarsest. The leaf lies flat, from its stalk at z = 0 to its tip at z = 2.
 Model make_leaf(int kind, int detail) {
-    // Where the leaf's picture of 160 x 144 texels begins in the texture.
-    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;
-    const Point middle = {0, 0, 0.67}, upper_middle = {0, 0, 1.33};
     Model model = {PLANTS, {}, {}};
     // The vertices are: stalk, left edge, middle, right edge; then upper middle, left edge, right edge, tip.
-    model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, middle,         {0.6, 0, 0.67},
-                      upper_middle, {-0.6, 0, 1.33}, {0.6, 0, 1.33}, {0, 0, 2}};
-    if (detail == 0) {
+    model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, {0, 0, 0.67},   {0.6, 0, 0.67},
+                      {0, 0, 1.33}, {-0.6, 0, 1.33}, {0.6, 0, 1.33}, {0, 0, 2}};
+    if (detail == 0)
         add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
-    } else {
-        // The game attaches leaves of the kinds 4 and 5 to their branch by vertex 2. It isn't part of a
-        // coarse leaf's faces, so it can lie above the leaf (-y is up): the leaf then hangs below its branch.
-        model.vertices[2].y = -0.7;
-        // The game bends a leaf by moving its vertices. Of a coarse leaf it also moves vertices 8 and 9, in
-        // place of the middle line that only finer leaves have. No face uses these two.
-        model.vertices.push_back(middle);
-        model.vertices.push_back(upper_middle);
-        if (detail == 1) {
-            add_faces(model, {{0, 3, 1}, {1, 3, 6, 5}, {5, 6, 7}});
-        } else {  // two triangles, a little wider to make up for the missing corners
-            model.vertices[1] = {-0.66, 0, 1};
-            model.vertices[3] = {0.66, 0, 1};
-            add_faces(model, {{0, 3, 1}, {1, 3, 7}});
-        }
-    }
-    // Lays the picture flat on the leaf: the top of the picture is at the leaf's tip.
+    else
+        add_coarse_leaf_faces(model, detail);
+    // Lays the leaf's picture of 160 x 144 texels flat on the leaf: the top of the picture is at the leaf's
+    // tip.
+    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;  // where the picture begins
     for (Model_face& face : model.faces)
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];

@@ -38,8 +38,35 @@ const Wing WINGS[] = {
 };
 // clang-format on
 
-// Makes the model of a wing: four faces between neighbouring cross-sections, and one at either end. Each
-// cross-section is a flat rhombus of four vertices: front edge, top, rear edge, bottom.
+// Adds one of the four faces between the cross-sections r and r + 1 of a wing: front top (k is 0), rear top,
+// rear bottom or front bottom. The texture runs from the hull to the wing's tip.
+void add_wing_face(Model& model, const Wing& wing, int r, int k) {
+    const Cell cell = k == 0 || k == 3 ? END_PANEL : WING_PAINT;
+    const int width = cell.right - cell.left;
+    const int u0 = cell.left + width * wing.sections[size_t(r)].x / 100,
+              u1 = cell.left + width * wing.sections[size_t(r) + 1].x / 100;
+    // The top and bottom of the wing (vertices 1 and 3) show the first row of the cell, its front and rear
+    // edge (vertices 0 and 2) the last row. So the wing looks the same from above and below.
+    const int v0 = k % 2 ? cell.top : cell.bottom, v1 = k % 2 ? cell.bottom : cell.top;
+    const int here = r * 4, there = here + 4;  // first vertices of the two cross-sections
+    const int next = (k + 1) % 4;
+    model.faces.push_back(
+        {{here + k, here + next, there + next, there + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
+}
+
+// Closes the two ends of a wing, which are diamonds. They show a diamond of the texture, whose corners are
+// the middles of the four sides of END_PANEL. `tip` is the first vertex of the last cross-section.
+void close_wing(Model& model, int tip) {
+    constexpr int MIDDLE_U = (END_PANEL.left + END_PANEL.right) / 2,
+                  MIDDLE_V = (END_PANEL.top + END_PANEL.bottom) / 2;
+    const std::pair<int, int> left = {END_PANEL.left, MIDDLE_V}, top = {MIDDLE_U, END_PANEL.top},
+                              right = {END_PANEL.right, MIDDLE_V}, bottom = {MIDDLE_U, END_PANEL.bottom};
+    model.faces.push_back({{0, 3, 2, 1}, {left, bottom, right, top}});
+    model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, {left, top, right, bottom}});
+}
+
+// Makes the model of a wing. Each cross-section is a flat rhombus of four vertices: front edge, top, rear
+// edge, bottom.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
     for (const Wing_section& section : wing.sections) {
@@ -51,33 +78,10 @@ Model make_wing(const Wing& wing) {
                                {x, half, -edge - 0.4 * chord}})
             model.vertices.push_back(p);
     }
-    for (size_t r = 0; r + 1 < wing.sections.size(); ++r)
-        for (int k = 0; k < 4; ++k) {  // the faces at front top, rear top, rear bottom, front bottom
-            const Cell cell = k == 0 || k == 3 ? END_PANEL : WING_PAINT;
-            // Vertices: `a` is the first of this cross-section, `a + 4` the first of the next.
-            const int a = int(r) * 4, next = (k + 1) % 4, width = cell.right - cell.left;
-            // The columns of the texture that this cross-section and the next one show: the texture runs from
-            // the hull to the wing's tip.
-            const int u0 = cell.left + width * wing.sections[r].x / 100,
-                      u1 = cell.left + width * wing.sections[r + 1].x / 100;
-            // Rows of the texture. The top and bottom of the wing (vertices 1 and 3) show the first row of
-            // the cell, its front and rear edge (vertices 0 and 2) the last row. So the wing looks the same
-            // from above and below.
-            const int v0 = k % 2 ? cell.top : cell.bottom, v1 = k % 2 ? cell.bottom : cell.top;
-            model.faces.push_back(
-                {{a + k, a + next, a + 4 + next, a + 4 + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
-        }
-    // The wing's two ends are diamonds. They show a diamond of the texture, whose corners are the middles of
-    // the four sides of the rectangle END_PANEL.
-    const int tip = int(wing.sections.size()) * 4 - 4;
-    constexpr int MIDDLE_U = (END_PANEL.left + END_PANEL.right) / 2,
-                  MIDDLE_V = (END_PANEL.top + END_PANEL.bottom) / 2;
-    const std::vector<std::pair<int, int>> end_texels = {{END_PANEL.left, MIDDLE_V},
-                                                         {MIDDLE_U, END_PANEL.top},
-                                                         {END_PANEL.right, MIDDLE_V},
-                                                         {MIDDLE_U, END_PANEL.bottom}};
-    model.faces.push_back({{0, 3, 2, 1}, {end_texels[0], end_texels[3], end_texels[2], end_texels[1]}});
-    model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, end_texels});
+    const int sections = int(wing.sections.size());
+    for (int r = 0; r + 1 < sections; ++r)
+        for (int k = 0; k < 4; ++k) add_wing_face(model, wing, r, k);
+    close_wing(model, 4 * (sections - 1));
     return model;
 }
 

@@ -154,11 +154,27 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
     }
 }
 
+// Returns how dirty a texel is, from 0 to 1 or a little more: dull patches, long streaks and dark seams.
+// `height` is that of the texel, negative in a seam.
+static float det_dirt(const Wear& wear, float x, float y, float height) {
+    const float patch = fractal_noise(x / 30, y / 30, 4, wear.seed);
+    const float streak = fractal_noise(x / 2.5f, y / 45, 3, wear.seed + 10);
+    return wear.dirt * smoothstep(0.45f, 0.75f, patch) * 0.3f +
+           wear.streaks * smoothstep(0.52f, 0.8f, streak) * 0.35f + wear.dirt * clamp01(-height) * 0.25f;
+}
+
+// Returns how much bare metal shows at a texel: at raised edges where the noise `worn` is low, and in a few
+// scratches where `worn` is high. `edge` is how far the texel rises above its lowest neighbour.
+static float det_bare_metal(const Wear& wear, float x, float y, float edge) {
+    const float worn = fractal_noise(x / 7, y / 7, 3, wear.seed + 20);
+    const float scratch = ridge_noise(x / 24 + y / 60, y / 18, 2, wear.seed + 30);
+    return smoothstep(0.62f, 0.5f, worn) * clamp01(edge * 1.4f) * 0.7f +
+           smoothstep(0.975f, 0.995f, scratch) * smoothstep(0.5f, 0.65f, worn) * 0.6f;
+}
+
 // Makes a surface look old: dirt in patches, streaks and seams, and bare metal at raised edges and in
-// scratches. `wear` says how much of each, 0 to 1. The marks are where random noise is above a limit; the
-// limits were tuned by eye.
+// scratches. `wear` says how much of each, 0 to 1. The numbers were tuned by eye.
 void add_wear(Surface& surface, const Wear& wear) {
-    std::vector<Colour> aged = surface.colour;
     // Returns the height of a texel. Outside the surface, this is the height of the nearest texel at its
     // edge.
     auto relief = [&](int x, int y) {
@@ -167,28 +183,13 @@ void add_wear(Surface& surface, const Wear& wear) {
     };
     for (int y = 0; y < surface.height; ++y)
         for (int x = 0; x < surface.width; ++x) {
-            Colour& colour = aged[surface.index(x, y)];
-            const float px = float(x), py = float(y);
-            float lowest = 0;  // how far the lowest neighbour lies below this texel, as a negative number
+            float edge = 0;  // how far the texel rises above its lowest neighbour
             for (int dy = -1; dy <= 1; ++dy)
-                for (int dx = -1; dx <= 1; ++dx)
-                    lowest = std::min(lowest, relief(x + dx, y + dy) - relief(x, y));
-
-            // Dirt: dull patches, long streaks and dark seams.
-            const float patch = fractal_noise(px / 30, py / 30, 4, wear.seed);
-            const float streak = fractal_noise(px / 2.5f, py / 45, 3, wear.seed + 10);
-            const float dirt = wear.dirt * smoothstep(0.45f, 0.75f, patch) * 0.3f +
-                               wear.streaks * smoothstep(0.52f, 0.8f, streak) * 0.35f +
-                               wear.dirt * clamp01(-relief(x, y)) * 0.25f;
+                for (int dx = -1; dx <= 1; ++dx) edge = std::max(edge, relief(x, y) - relief(x + dx, y + dy));
+            Colour& colour = surface.colour[surface.index(x, y)];
+            const float dirt = det_dirt(wear, float(x), float(y), relief(x, y));
             colour = mix(colour, colour * Colour{0.42f, 0.38f, 0.33f}, clamp01(dirt));
-
-            // Bare metal: at raised edges where the noise `worn` is low, and in a few scratches where `worn`
-            // is high.
-            const float worn = fractal_noise(px / 7, py / 7, 3, wear.seed + 20);
-            const float scratch = ridge_noise(px / 24 + py / 60, py / 18, 2, wear.seed + 30);
-            const float bare = smoothstep(0.62f, 0.5f, worn) * clamp01(-lowest * 1.4f) * 0.7f +
-                               smoothstep(0.975f, 0.995f, scratch) * smoothstep(0.5f, 0.65f, worn) * 0.6f;
+            const float bare = det_bare_metal(wear, float(x), float(y), edge);
             colour = mix(colour, wear.metal, clamp01(wear.chips * bare));
         }
-    surface.colour = aged;
 }
