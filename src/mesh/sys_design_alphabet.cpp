@@ -269,7 +269,8 @@ static void add_leg_foot(const Stroke& leg) {
 
 // ---- the letters. x points to the right, y down
 
-// y of the horizontal bars at the top, in the middle and at the foot of a letter
+// y of the horizontal bars at the top, in the middle and at the foot of a letter. Most other strokes end
+// there, too.
 static constexpr float TOP_Y = -9.5f, MIDDLE_Y = 0, FOOT_Y = 10;
 
 // Adds a stem: a vertical stroke from the foot to the top of a letter.
@@ -283,8 +284,8 @@ static Stroke add_bar(float left, float right, float y) {
 }
 
 static void sdal_build_a() {
-    const Stroke thin = sdal_create_stroke({-7, 10, 0}, {0, -10, 0}, THIN);
-    const Stroke thick = sdal_create_stroke({7, 10, 0}, {0, -10, 0}, THICK);
+    const Stroke thin = sdal_create_stroke({-7, FOOT_Y, 0}, {0, -10, 0}, THIN);
+    const Stroke thick = sdal_create_stroke({7, FOOT_Y, 0}, {0, -10, 0}, THICK);
     sdal_create_stroke(ridge(thin, 3), ridge(thick, 3), THIN, 5);
     const MTT_vector top = end(thin), top_edge = plus_edge(thin, 10), left = start(thin),
                      right = start(thick);
@@ -388,15 +389,15 @@ static void sdal_build_i() {
 static constexpr Ellipse HOOK = {0, 5, 5.6, 5};  // the lower curve of J and U
 
 static void sdal_build_j() {
-    const Stroke stem = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
+    const Stroke stem = sdal_create_stroke({5.6f, 5, 0}, {5.6f, TOP_Y, 0}, THICK);
     const Stroke hook = sdal_create_arc(110'000, 160'000, HOOK, 1, 2.6);
     sdal_create_serif_shape(TOP_SLAB, end(stem));
     add_lower_barb(hook);
 }
 
 static void sdal_build_k() {
-    const Stroke stem = sdal_create_stroke({-10.5f, 10, 0}, {-10.5f, -10, 0}, THICK);
-    const Stroke leg = sdal_create_stroke({0.7f, 10, 0}, {-10.5f, -3, 0}, 1.1);
+    const Stroke stem = sdal_create_stroke({-10.5f, FOOT_Y, 0}, {-10.5f, -10, 0}, THICK);
+    const Stroke leg = sdal_create_stroke({0.7f, FOOT_Y, 0}, {-10.5f, -3, 0}, 1.1);
     const Stroke arm = sdal_create_stroke({-10.5f, 0, 0}, {0.7f, -10, 0}, 0.9);
     sdal_create_serif_shape(TOP_SLAB, end(stem));
     sdal_create_serif_shape(FOOT_SLAB, start(stem));
@@ -416,8 +417,8 @@ static void sdal_build_l() {
 static void sdal_build_m() {
     const Stroke left = add_stem(-7);
     const Stroke right = add_stem(7);
-    const Stroke down = sdal_create_stroke({-7, -9.5f, 0}, {0, 3.5f, 0}, THIN);
-    sdal_create_stroke({7, -9.5f, 0}, {0, 3.5f, 0}, THIN);
+    const Stroke down = sdal_create_stroke({-7, TOP_Y, 0}, {0, 3.5f, 0}, THIN);
+    sdal_create_stroke({7, TOP_Y, 0}, {0, 3.5f, 0}, THIN);
     add_four_slabs(left, right);
     sdal_create_serif_shape(POINT_OF_M, moved(end(down), 0, -1.5));
 }
@@ -425,7 +426,7 @@ static void sdal_build_m() {
 static void sdal_build_n() {
     const Stroke left = add_stem(-5.6f);
     const Stroke right = add_stem(5.6f);
-    sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, 9.5f, 0}, THIN);
+    sdal_create_stroke({-5.6f, TOP_Y, 0}, {5.6f, 9.5f, 0}, THIN);
     add_four_slabs(left, right);
 }
 
@@ -441,14 +442,14 @@ static void add_bowl_serifs(const Stroke& bowl, const Stroke& stem) {
 
 static void sdal_build_p() {
     const Stroke bowl = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
-    const Stroke stem = sdal_create_stroke({-12.25f, 10, 0}, end(bowl), THICK);
+    const Stroke stem = sdal_create_stroke({-12.25f, FOOT_Y, 0}, end(bowl), THICK);
     add_bowl_serifs(bowl, stem);
 }
 
 static void sdal_build_r() {
     const Stroke bowl = sdal_create_arc(FOOT, HALF_TURN, UPPER_BOWL, BOWL_THIN, BOWL_THICK);
-    const Stroke stem = sdal_create_stroke({-12.25f, 10, 0}, end(bowl), THICK);
-    const Stroke leg = sdal_create_stroke({0.7f, 10, 0}, ridge(bowl, 3), 1.1);
+    const Stroke stem = sdal_create_stroke({-12.25f, FOOT_Y, 0}, end(bowl), THICK);
+    const Stroke leg = sdal_create_stroke({0.7f, FOOT_Y, 0}, ridge(bowl, 3), 1.1);
     add_bowl_serifs(bowl, stem);
     add_leg_foot(leg);
 }
@@ -469,25 +470,25 @@ static void sdal_build_t() {
 }
 
 static void sdal_build_u() {
-    const Stroke left = sdal_create_stroke({-5.6f, 5, 0}, {-5.6f, -9.5f, 0}, THICK);
-    const Stroke right = sdal_create_stroke({5.6f, 5, 0}, {5.6f, -9.5f, 0}, THICK);
+    const Stroke left = sdal_create_stroke({-5.6f, 5, 0}, {-5.6f, TOP_Y, 0}, THICK);
+    const Stroke right = sdal_create_stroke({5.6f, 5, 0}, {5.6f, TOP_Y, 0}, THICK);
     sdal_create_arc(90'000, HALF_TURN, HOOK, 1, 2.6);
     sdal_create_serif_shape(TOP_SLAB_RIGHT, end(left));
     sdal_create_serif_shape(TOP_SLAB_RIGHT, end(right));
 }
 
 static void sdal_build_v() {
-    const Stroke thin = sdal_create_stroke({-7, -9.5f, 0}, {0, 8.5f, 0}, THIN);
-    const Stroke thick = sdal_create_stroke({7, -9.5f, 0}, {0, 8.5f, 0}, THICK);
+    const Stroke thin = sdal_create_stroke({-7, TOP_Y, 0}, {0, 8.5f, 0}, THIN);
+    const Stroke thick = sdal_create_stroke({7, TOP_Y, 0}, {0, 8.5f, 0}, THICK);
     sdal_create_serif_shape(TOP_SLAB_SHORT, start(thin));
     sdal_create_serif_shape(TOP_SLAB, start(thick));
     sdal_create_serif_shape(POINT_OF_V, moved(end(thin), 0, -1.5));
 }
 
 static void sdal_build_y() {
-    const Stroke thin = sdal_create_stroke({-7, -9.5f, 0}, {0, 0.5f, 0}, THIN);
-    const Stroke thick = sdal_create_stroke({7, -9.5f, 0}, {0, 0.5f, 0}, THICK);
-    const Stroke stem = sdal_create_stroke({0, 10, 0}, {0, 0.5f, 0}, THICK);
+    const Stroke thin = sdal_create_stroke({-7, TOP_Y, 0}, {0, 0.5f, 0}, THIN);
+    const Stroke thick = sdal_create_stroke({7, TOP_Y, 0}, {0, 0.5f, 0}, THICK);
+    const Stroke stem = sdal_create_stroke({0, FOOT_Y, 0}, {0, 0.5f, 0}, THICK);
     sdal_create_serif_shape(TOP_SLAB_SHORT, start(thin));
     sdal_create_serif_shape(TOP_SLAB, start(thick));
     sdal_create_serif_shape(POINT_OF_Y, moved(end(thin), 0, -1.5));
@@ -495,7 +496,7 @@ static void sdal_build_y() {
 }
 
 static void sdal_build_z() {
-    const Stroke diagonal = sdal_create_stroke({-6.3f, 10, 0}, {6.3f, -9.5f, 0}, THICK);
+    const Stroke diagonal = sdal_create_stroke({-6.3f, FOOT_Y, 0}, {6.3f, TOP_Y, 0}, THICK);
     const Stroke top = add_bar(-6.3f, 6.3f, TOP_Y);
     const Stroke foot = add_bar(-6.3f, 6.3f, FOOT_Y);
     sdal_create_serif_shape(TOP_BAR_LEFT, start(top));

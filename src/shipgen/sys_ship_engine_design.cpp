@@ -8,7 +8,7 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_part_design.h"
 
-// Chooses the models of the engine flames: stores their rows in the Poly Table, the table of all models.
+// Sets flame_rows of the template and its ship: which models (rows of the Poly Table) the engine flames have.
 // sd_thrust_ids has two equal models of each flame; this function takes the first.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
     for (int i = 0; i < 3; ++i)

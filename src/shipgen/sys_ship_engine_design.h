@@ -5,8 +5,8 @@
 #pragma once
 #include "shipgen/ship_records.h"
 
-// Chooses the models of the engine flames, and stores their rows in the Poly Table (the table of all models)
-// in the template and its ship.
+// Sets flame_rows of the template and its ship: which models (rows of the Poly Table, the table of all
+// models) the engine flames have.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template);
 
 // Builds the model of an engine whose width and length are set, and sets its `mesh` and `radius`. Human and

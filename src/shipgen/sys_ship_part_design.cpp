@@ -253,7 +253,7 @@ void sdshpt_fix_flat_face_tex(SDT_poly_def& part) {
             std::ranges::fill(face->texels, PLAIN);
 }
 
-// Adds the top of the bridge tower to sd_work_poly: a wider storey around the tower's upper half.
+// Adds the top of the bridge tower to sd_work_poly: a wider storey in the tower's upper half.
 void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& tower = ship_template.bridge;
     SDT_cyl_comp top;
