@@ -66,6 +66,22 @@ static int count_unsteady_steps(const MTT_vector& position) {
     return steps;
 }
 
+// Returns how high the ground is above sea level. `at_sea_level` is a point there.
+static double det_ground_height(const MTT_vector& at_sea_level) {
+    // The game only tells how high a point is above the ground. So this altitude is subtracted from the
+    // point's own height, which isn't exactly 0 because of rounding errors.
+    const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
+    return sqrt(mt_dot_product(from_centre, from_centre)) - probe_ground(at_sea_level).altitude -
+           fr_planet->radius;
+}
+
+// Returns the slope of the ground in degrees: the angle between its normal and the vertical.
+static double det_slope(const MTT_vector& normal, const MTT_vector& up) {
+    MTT_vector cross;
+    mt_cross_product(normal, up, cross);
+    return atan2(mt_vector_length(cross), mt_dot_product(normal, up)) * 180 / MT_PI;
+}
+
 // ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground at these places, as for a ship at this
 // altitude. Prints a line for each place, with these values:
 // - latitude, longitude, height of the ground, its type, and its slope in degrees
@@ -87,23 +103,14 @@ int inspect_ground(const Arguments& arguments) {
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector at_sea_level = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        // The height of the ground above sea level. The game only tells how high a point is above the ground,
-        // so this altitude is subtracted from the height of a point at sea level. (That height isn't exactly
-        // 0, because of rounding errors.)
-        const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
-        const double ground_height = sqrt(mt_dot_product(from_centre, from_centre)) -
-                                     probe_ground(at_sea_level).altitude - fr_planet->radius;
+        const double ground_height = det_ground_height(at_sea_level);
         const MTT_vector just_above = mt_add_vector(at_sea_level, up, ground_height + 1);
         const Ground_below answer = probe_ground(just_above);
-        // The slope is the angle between the ground's normal and the vertical.
-        MTT_vector cross;
-        mt_cross_product(answer.normal, up, cross);
-        const double slope = atan2(mt_vector_length(cross), mt_dot_product(answer.normal, up)) * 180 / MT_PI;
         // The ground's model is made finer by splitting each of its faces into four, several times. So `faces
         // >> 2 * splits` is the number of faces before that.
         const int splits = fr_shown_level - FR_BASE_LEVEL, faces = fr_fractal_poly->face_count;
         printf("%s\t%s\t%.2f\t%d\t%.2f\t%d\t%d\t%d\t%d\t%d\t", arguments[i].c_str(), arguments[i + 1].c_str(),
-               ground_height, answer.type, slope, faces >> 2 * splits, splits, faces,
+               ground_height, answer.type, det_slope(answer.normal, up), faces >> 2 * splits, splits, faces,
                fr_fractal_poly->vertex_count, frcl_shown_cloud_count);
         printf("%d\n", count_unsteady_steps(just_above));
     }

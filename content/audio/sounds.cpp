@@ -4,6 +4,7 @@
 // Each function builds one sound from tones (Oscillator) and filtered noise. In all of them, t is the time in
 // seconds, and decay(t, x) starts at 1 and halves every x seconds.
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "content.h"
@@ -364,25 +365,33 @@ static Samples jump_in() {
 
 // ---- weather
 
-// Makes thunder: nine claps at random times that grow weaker and roll away. `nearness` is 1 for lightning
-// close by, which starts with a sharp crack, and 0 for far away, which only rumbles. The numbers were tuned
-// by ear.
-static Samples thunder(uint32_t seed, double seconds, double nearness) {
-    Noise noise{seed};
-    Noise chance{seed + 1};  // random numbers for the claps
-    Filter tear, clap, roll, slow;
-    Echo echo(0.6, 2.6);  // half-life in seconds, and size of the room
-    struct Clap {
-        double time, loudness;  // seconds from the start; loudness about 0.1 to 1
-    };
-    Clap claps[9];
-    // Claps become rarer and softer, and leave the last two seconds to the echo.
+namespace {
+struct Clap {
+    double time, loudness;  // seconds from the start; loudness about 0.1 to 1
+};
+}  // namespace
+
+// Returns nine claps of thunder at random times. They become rarer and softer, and leave the last two seconds
+// to the echo.
+static std::array<Clap, 9> choose_claps(uint32_t seed, double seconds) {
+    Noise chance{seed};
+    std::array<Clap, 9> claps;
     for (int i = 0; i < 9; ++i) {
         const double progress = i / 9.0;
-        claps[i] = {
+        claps[size_t(i)] = {
             0.04 + (seconds - 1.9) * progress * std::sqrt(progress) + 0.15 * (0.5 + 0.5 * chance.next()),
             (1 - 0.45 * progress) * (0.6 + 0.4 * chance.next())};
     }
+    return claps;
+}
+
+// Makes thunder: claps that grow weaker and roll away. `nearness` is 1 for lightning close by, which starts
+// with a sharp crack, and 0 for far away, which only rumbles. The numbers were tuned by ear.
+static Samples thunder(uint32_t seed, double seconds, double nearness) {
+    Noise noise{seed};
+    Filter tear, clap, roll, slow;
+    Echo echo(0.6, 2.6);  // half-life in seconds, and size of the room
+    const std::array<Clap, 9> claps = choose_claps(seed + 1, seconds);
     return render(seconds, [&](double t) {
         const double hiss = noise.next();
         double swell = 0;  // loudness of all claps together

@@ -201,46 +201,49 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
     return {cell, heights[size_t(k)], heights[size_t(k) + 1]};
 }
 
+// Adds face k of a segment, between the points k and k + 1 of the profile. The model has the `count` points
+// of the profile twice, as its first and its second line of vertices.
+void add_profile_face(Model& model, int k, int count, Profile_kind kind, const Texture_area& area) {
+    const Cell& c = area.cell;
+    const int first_row = int(lround(c.top + area.top * (c.bottom - c.top)));
+    const int last_row = int(lround(c.top + area.bottom * (c.bottom - c.top)));
+    const int next = (k + 1) % count, middle = (c.left + c.right) / 2;
+    // The faces at both ends of a solid are triangles, because the first and the last point lie on the axis.
+    if (kind != HOLLOW && k == 0) {
+        model.faces.push_back(
+            {{0, 1, count + 1}, {{middle, first_row}, {c.left, last_row}, {c.right, last_row}}});
+    } else if (kind != HOLLOW && k == count - 2) {
+        // Both ends of a container show the same triangle of the texture.
+        const int tip = kind == CONTAINER ? middle : c.left;
+        model.faces.push_back(
+            {{k, next, count + k}, {{c.left, first_row}, {tip, last_row}, {c.right, first_row}}});
+    } else {
+        model.faces.push_back(
+            {{k, next, count + next, count + k},
+             {{c.left, first_row}, {c.left, last_row}, {c.right, last_row}, {c.right, first_row}}});
+    }
+}
+
 }  // namespace
 
 // Makes one segment of a round solid, like a slice of an orange; the game builds the whole solid from it.
 // `text` has the points of the solid's profile: the line along its surface from the front to the rear.
 Model make_profile(const char* texture, Cell cell, const std::string& text, Profile_kind kind) {
     const std::vector<Profile_point> points = read_points(text.c_str());
-    const int n = int(points.size());
+    const int count = int(points.size());
     const bool hollow = kind == HOLLOW;
-    // The model has the profile twice, 36 degrees apart, with faces between the two lines. Its first n
-    // vertices are the first line, the following n the second.
+    // The model has the profile twice, 36 degrees apart, with faces between the two lines.
     const double angle = 36 * MT_PI / 180;
     Model model = {texture, {}, {}};
     for (const Profile_point& p : points) model.vertices.push_back({0, -p.r, -p.d});
     for (const Profile_point& p : points)
         model.vertices.push_back({-p.r * sin(angle), -p.r * cos(angle), -p.d});
-
     const std::vector<double> heights =
         hollow ? det_tube_picture_heights(points) : det_picture_heights(points);
-    const int last_face = hollow ? n - 1 : n - 2;  // the profile of a tube is closed, so it has one face more
-    for (int k = 0; k <= last_face; ++k) {
-        const auto [c, top, bottom] = det_texture_area(cell, kind, k, last_face, heights);
-        const int first_row = int(lround(c.top + top * (c.bottom - c.top)));
-        const int last_row = int(lround(c.top + bottom * (c.bottom - c.top)));
-        const int next = (k + 1) % n, middle = (c.left + c.right) / 2;
-        // Each face gets its corners, and for each corner the column and row of the texture. The faces at
-        // both ends of a solid are triangles, because the first and the last point lie on the axis.
-        if (!hollow && k == 0) {
-            model.faces.push_back(
-                {{0, 1, n + 1}, {{middle, first_row}, {c.left, last_row}, {c.right, last_row}}});
-        } else if (!hollow && k == last_face) {
-            // Both ends of a container show the same triangle of the texture.
-            const int tip = kind == CONTAINER ? middle : c.left;
-            model.faces.push_back(
-                {{k, next, n + k}, {{c.left, first_row}, {tip, last_row}, {c.right, first_row}}});
-        } else {
-            model.faces.push_back(
-                {{k, next, n + next, n + k},
-                 {{c.left, first_row}, {c.left, last_row}, {c.right, last_row}, {c.right, first_row}}});
-        }
-    }
+    // The profile of a tube is closed, so it has one face more.
+    const int last_face = hollow ? count - 1 : count - 2;
+    for (int k = 0; k <= last_face; ++k)
+        add_profile_face(model, k, count, kind, det_texture_area(cell, kind, k, last_face, heights));
     return model;
 }
 
