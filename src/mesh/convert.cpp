@@ -96,9 +96,7 @@ static void add_back_faces(SDT_work_poly& work) {
             }
             face.corners[k] = uint32_t(back[front]);
         }
-        // Reverse the order of the corners, so that the face can be seen from behind.
-        std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
-        std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
+        sd_reverse_corners(face);
     }
 }
 

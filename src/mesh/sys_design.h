@@ -7,6 +7,7 @@
 // is complete, convert.h turns it into a finished model, which can be drawn.
 #pragma once
 #include <cstdint>
+#include <utility>
 
 #include "base/maths.h"
 #include "mesh/poly_def.h"
@@ -98,6 +99,12 @@ int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work);
 void sd_merge_poly_defs(SDT_poly_def& to, const SDT_poly_def& from);
 
 void sd_det_face_normal(const MTT_vector* vertices, SDT_face& face);  // sets face.normal
+// Reverses the order of the face's corners, so that it can be seen from the other side. Doesn't change its
+// normal.
+inline void sd_reverse_corners(SDT_face& face) {
+    std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
+    std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
+}
 // Sets the normal of each vertex to the average direction of the faces around it.
 void sd_det_vertex_normals(SDT_work_poly& work);
 // Returns how many indices are needed to draw the model: 3 for a triangle, 6 for a quad, and twice as many if

@@ -124,13 +124,9 @@ static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, co
 
 // Makes a right wing a left one.
 static void mirror_wing(SDT_poly_def& part) {
-    for (int i = 0; i < part.face_count; ++i) {
-        // A mirrored face would be seen only from inside the wing, so reverse the order of its corners.
-        SDT_face& face = part.faces[i];
-        std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
-        std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
-    }
     for (int i = 0; i < part.vertex_count; ++i) part.vertices[i].x = -part.vertices[i].x;
+    // The mirrored faces can be seen only from inside the wing: turn them over.
+    for (int i = 0; i < part.face_count; ++i) sd_reverse_corners(part.faces[i]);
 }
 
 // Builds a wing in `part`: scales and turns the model of this wing type, raises its middle and tip, and adds
