@@ -37,12 +37,12 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
     return *mesh;
 }
 
-// Splits each triangle of `mesh` into four, `passes` times, and makes the surface uneven.
+// Splits each triangle of `mesh` into four, `passes` times, and adds bumps: the greater `roughness`, the
+// higher.
 static void split_triangles(int passes, float roughness) {
     constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
-    // Prepare the tables for frtssm_cull_fractal_poly_faces, which splits the triangles. `lineage` holds two
-    // numbers that identify each triangle: at first 1 and the triangle's index. `seed` holds a random seed
-    // for each vertex, from which the bumps are computed: at first 0.
+    // In spite of its name, frtssm_cull_fractal_poly_faces splits triangles. It needs an id for each triangle
+    // (`lineage`, two numbers) and a random seed for each vertex, from which it computes the bumps.
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);
@@ -50,7 +50,7 @@ static void split_triangles(int passes, float roughness) {
         frtssm_cull_fractal_poly_faces(*mesh, *db, FR_BASE_LEVEL + pass, roughness, TILE);
 }
 
-// Returns a triangle of `mesh` as a face of a working model, covered with grass.
+// Returns a triangle of `mesh` in the form that sd_work_poly needs, covered with grass.
 static SDT_face make_grass_face(const FRT_face& triangle) {
     SDT_face face = {};
     face.vertex_count = 3;
@@ -63,8 +63,7 @@ static SDT_face make_grass_face(const FRT_face& triangle) {
     return face;
 }
 
-// Splits the triangles of `mesh`, copies them to sd_work_poly, and turns them over: z points up in `mesh`,
-// but down in sd_work_poly.
+// Makes the finished mound or lawn in sd_work_poly. See the header for the parameters.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     split_triangles(passes, roughness);
     SDT_work_poly& work = sd_work_poly;
@@ -74,8 +73,10 @@ void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float s
     work.radius = sdbd_unit_width * radius;
     work.texture = BM_GRASS_SLOT;
     std::copy_n(mesh->positions, work.vertex_count, work.vertices);
+    // Turn the mesh over: z points up in `mesh`, but down in sd_work_poly.
     sd_rotate_vertices(work.vertex_count, work.vertices, 180'000, 0, 0);
-    sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, (storeys - 1) * sdbd_unit_height);
+    const float sunk = (storeys - 1) * sdbd_unit_height;  // only one storey rises above the ground
+    sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, sunk);
     for (int i = 0; i < work.face_count; ++i) {
         work.faces[i] = make_grass_face(mesh->faces[i]);
         sd_det_face_normal(work.vertices, work.faces[i]);

@@ -15,8 +15,8 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 // covered with grass, to sd_work_poly. In sd_work_poly, z points down, as in all buildings.
 // - roughness: the first pass adds bumps of up to 0.04 * `roughness`, each further pass bumps of half the
 //   height.
-// - storeys: height of a mound. A mound of several storeys is sunk into the ground, until only its highest
-//   storey lies above the origin.
+// - storeys: height of the mesh, in storeys of a building. It is sunk into the ground, until only one storey
+//   rises above the ground.
 // - radius: is stored as the radius of the model. The unit is sdbd_unit_width.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys);
 

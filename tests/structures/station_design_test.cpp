@@ -193,7 +193,8 @@ TEST_F(station_design, one_component_of_a_ring_has_the_collision_shape_of_all) {
     }
     constexpr float LIVING_RING = 1'250, ROOF_OVER_DOCKING_BAYS = 2'000;
     EXPECT_THAT(radii, testing::IsSupersetOf({LIVING_RING, ROOF_OVER_DOCKING_BAYS}));
-    EXPECT_EQ(station.parts[21].bounds.kind, -1) << "the second component of the ring has none";
+    constexpr int SECOND_OF_RING = 21, NO_SHAPE = -1;
+    EXPECT_EQ(station.parts[SECOND_OF_RING].bounds.kind, NO_SHAPE);
 }
 
 // At each jump, the game loads skins (textures for whole stations) into six texture slots. Tries this with no

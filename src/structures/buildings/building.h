@@ -24,7 +24,7 @@ enum SDBDT_type : uint8_t {
     SDBD_MOUND,                // 8 types of grass-covered hills, which no settlement has
     SDBD_CORNER_TERRACE = 10,  // a storey at a corner between two roads, set back from both
     SDBD_EDGE_TERRACE,         // a storey beside one road, set back from it
-    SDBD_BLOCK_STOREY,         // a storey that fills its whole plot; the next two types are unused copies
+    SDBD_BLOCK_STOREY,         // 3 types: a storey that fills its whole plot. Only the first is used
     SDBD_SQUARE_STOREY = 15,
     SDBD_ROUND_STOREY,
     SDBD_RING_STOREY,        // a storey of a round tower, with a ring that turns around it
@@ -38,7 +38,7 @@ enum SDBDT_type : uint8_t {
     SDBD_TRACK_STOP,   // a railway stop with the track running into it
     SDBD_STOP_STOREY,  // a storey of a railway stop into which no track runs
     SDBD_STOP_ROOF,
-    SDBD_ROOF_GARDEN,       // 6 types: a lawn with three trees
+    SDBD_ROOF_GARDEN,       // 6 types of garden: a lawn with three trees
     SDBD_GROUND_DISK = 38,  // the types from here to SDBD_SPIRE_RING belong to alien settlements
     SDBD_STEM_DISK,
     SDBD_TOP_DISK,

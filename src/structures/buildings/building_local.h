@@ -45,8 +45,8 @@ struct SDBDT_solid {
 };
 // Builds the solid and returns its model. If the solid has 4 sides, its corners lie on the x and y axes.
 SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
-// Builds a solid with 4 sides, which are parallel to the x and y axes and twice as long as `radius`. (If the
-// solid has more sides, its radius is 1.4 times `radius`.)
+// Builds a square solid, whose sides are parallel to the x and y axes. `radius` is half the length of a side.
+// (Solids with more sides get a radius of 1.4 times `radius`.)
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
 // Builds a square solid and scales it along x and y, until its foot is twice as wide as `half_width`.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
@@ -61,8 +61,8 @@ void sdbd_turn(SDT_poly_def& piece, int32_t x_angle, int32_t y_angle, int32_t z_
 // Scales the piece until it reaches as far from the origin as `size` says, along each axis.
 void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size);
 
-// These functions choose a profile at random. Each draws one random number, also where there is only one
-// profile to choose.
+// These functions choose the profile for a pillar, a ring, the roof of a terrace, a wall (base) or a spire at
+// random. Each draws one random number, even if there is only one profile to choose.
 int32_t sdbd_det_pillar_type();
 int32_t sdbd_det_ring_type();
 int32_t sdbd_det_terrace_type();
@@ -79,11 +79,11 @@ void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0,
 // Stores the working model (the model that is being built) as the model of this part. For collisions, covers
 // the model with at most `max_spheres` spheres.
 void sdbd_finish_part(SDBDT_part part, int max_spheres = 0);
-// Makes a part that consists of this piece alone.
+// Makes a part from a single piece.
 void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres = 0);
 
-// While this is true, solids get simplified profiles, and sdbd_finish_part stores the coarse model of a part
-// instead of the fine one. Parts without a coarse model are then left alone.
+// True while the coarse models are built. Solids then get simplified profiles, and sdbd_finish_part stores
+// coarse models. It stores nothing for parts that don't need one.
 extern bool sdbd_making_coarse_models;
 
 // ---- the parts of all buildings of the current star system
@@ -97,8 +97,8 @@ void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;   // slabs between the storeys of square towers
 constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;   // slabs between the storeys of round towers
 constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;  // radius of the slabs in round towers
-constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;   // slabs above and below the disks of aliens
-constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // thickness of a terrace's roof
+constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;  // slabs above and below disks (houses of aliens)
+constexpr float sdbd_terrace_height = sdbd_unit_height / 3;  // thickness of a terrace's roof
 
 // Builds the parts whose shape is random, so that each star system has buildings of its own: storeys, roofs,
 // terraces and railway stops. Most of these parts also get a coarse model, for buildings far away.

@@ -119,7 +119,7 @@ constexpr Part_row PARTS[] = {
     {SDBD_GARDEN2,         "garden2"},
     {SDBD_DISK_GARDEN1,    "disk_garden1"},
     {SDBD_DISK_GARDEN2,    "disk_garden2"},
-    // life/plants makes the trees, with a model of their own for each detail level.
+    // life/plants makes the trees, with a model for each detail level.
     {SDBD_TREE1,           "tree1"},
     {SDBD_TREE2,           "tree2"},
     {SDBD_TREE3,           "tree3"},

@@ -48,7 +48,7 @@ enum SDBDT_part : uint8_t {
     SDBD_DISK2,      // the frame of the glass roof over the garden in a disk
     SDBD_DISK3,      // the glass of this roof
     SDBD_DISK4,      // a disk with a stem below it
-    SDBD_DISK5,      // a square house with the profile of a disk; no building type uses it
+    SDBD_DISK5,      // a disk with only four sides; no building type uses it
     SDBD_ELEVATOR1,  // the shaft of a spire
     SDBD_ELEVATOR2,  // the frame of the lens, a bulge of glass in the middle of the shaft
     SDBD_ELEVATOR3,  // the glass in this frame

@@ -16,7 +16,7 @@ constexpr uint8_t GROUND = RN_OPAQUE, WALL = RN_SELF_LIT, FRAME = RN_TWO_SIDED, 
 
 // A component of a building type.
 struct Placed_part {
-    int type;  // the building type: a SDBDT_type, or SDBD_MOUND + 1 for the second kind of mound and so on
+    int type;  // the building type: SDBD_PODIUM and so on. SDBD_MOUND + 1 is the second of the 8 mounds
     SDBDT_part part;
     int32_t comp_type;  // SDBD_FOUNDATION_COMP and so on
     uint8_t pass;       // how the component is drawn: GROUND, WALL, FRAME or GLASS
@@ -26,8 +26,8 @@ struct Placed_part {
 // Heights of some components above the foot of the building. Upwards is negative.
 constexpr float STREET = sdbd_ground_offset - STOREY_HEIGHT, TERRACE = sdbd_terrace_height - STOREY_HEIGHT,
                 TRACK = -0.6f * STOREY_HEIGHT, CEILING = -STOREY_HEIGHT;
-// Height of the ring that turns around a storey of a round tower: half way up the storey
-constexpr float RING = (sdbd_spacer3_height - STOREY_HEIGHT) / 2;
+// The ring around a round tower: half way between the floor and the ceiling of its storey
+constexpr float RING = -(STOREY_HEIGHT - sdbd_spacer3_height) / 2;
 // Height of the lens, a bulge of glass in the middle of each piece of a spire. Upwards is negative.
 constexpr float LENS = -sdbd_elevator_height / 2;
 
@@ -93,7 +93,7 @@ constexpr struct Roof_garden {
     SDBDT_part lawn;
     struct {
         SDBDT_part part;
-        float x, y;  // position, in half widths of a storey
+        float x, y;  // position: 0 is the middle of the garden, and 1 its edge
     } trees[3];
 } ROOF_GARDENS[SDBD_GROUND_DISK - SDBD_ROOF_GARDEN] = {
     {SDBD_GARDEN1, {{SDBD_TREE1,  0,      0},     {SDBD_TREE1,  0.75f,  0.66f}, {SDBD_TREE2, -0.15f,  0.36f}}},
@@ -130,7 +130,8 @@ void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint
 
 // Creates a roof garden: a lawn with three trees.
 void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garden) {
-    add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, {0, 0, -5});  // 5 units above the roof
+    constexpr float ABOVE_ROOF = -5;  // upwards is negative
+    add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, {0, 0, ABOVE_ROOF});
     for (const auto& tree : garden.trees)
         add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * HALF_WIDTH, tree.y * HALF_WIDTH, 0});
 }
@@ -138,7 +139,7 @@ void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garde
 // ---- the disks in which aliens live: flat, round houses. A quarter of each disk, between the directions
 // 270,000 and 360,000 (thousandths of a degree), is a garden under glass. Negative z is up.
 
-// Adds the lawn and 15 trees to the garden of a disk.
+// Adds the lawn and 15 trees to the garden of a disk (a round house of aliens).
 void add_disk_garden(SDBDT_building& building) {
     constexpr float FLOOR = -0.28f * sdbd_disk_height;
     add_part(building, SDBD_DISK_GARDEN1, SDBD_DISK_COMP, GROUND, {0, 0, FLOOR});
@@ -175,21 +176,24 @@ void add_stem_collars(SDBDT_building& building) {
     add_spacer(building, SDBD_SPACER6, {0, 0, 0.85f * STEM});
 }
 
-// Creates a disk: a house that stands on the ground (SDBD_GROUND_DISK) or on a stem. The roof of a
-// SDBD_TOP_DISK is a landing pad.
+// Creates a disk, a round house of aliens that stands on the ground (SDBD_GROUND_DISK) or on a stem. The roof
+// of a SDBD_TOP_DISK is a landing pad.
 void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     constexpr float HEIGHT = sdbd_disk_height;
+    constexpr SDBDT_part HOUSE = SDBD_DISK1, HOUSE_WITH_STEM = SDBD_DISK4;
+    constexpr SDBDT_part GARDEN_FRAME = SDBD_DISK2, GARDEN_GLASS = SDBD_DISK3;
+    constexpr SDBDT_part SLAB = SDBD_SPACER4, LANDING_PAD = SDBD_SPACER9, MIDDLE_POD = SDBD_SPACER7;
     const bool on_ground = type == SDBD_GROUND_DISK;
-    add_part(building, on_ground ? SDBD_DISK1 : SDBD_DISK4, SDBD_DISK_COMP, WALL);
-    add_part(building, SDBD_DISK2, SDBD_DISK_COMP, FRAME);
-    add_part(building, SDBD_DISK3, SDBD_DISK_COMP, GLASS);
+    add_part(building, on_ground ? HOUSE : HOUSE_WITH_STEM, SDBD_DISK_COMP, WALL);
+    add_part(building, GARDEN_FRAME, SDBD_DISK_COMP, FRAME);
+    add_part(building, GARDEN_GLASS, SDBD_DISK_COMP, GLASS);
     add_disk_garden(building);
     add_disk_pods(building);
-    add_spacer(building, SDBD_SPACER7, {0, 0, -0.7f * HEIGHT});  // a pod in the middle of the disk
-    const SDBDT_part roof = type == SDBD_TOP_DISK ? SDBD_SPACER9 : SDBD_SPACER4;
+    add_spacer(building, MIDDLE_POD, {0, 0, -0.7f * HEIGHT});
+    const SDBDT_part roof = type == SDBD_TOP_DISK ? LANDING_PAD : SLAB;
     add_spacer(building, roof, {0, 0, -(HEIGHT + sdbd_spacer4_height)});
     if (on_ground)
-        add_spacer(building, SDBD_SPACER4, {0, 0, 0});  // the slab on which the disk stands
+        add_spacer(building, SLAB, {0, 0, 0});  // below the disk
     else
         add_stem_collars(building);
 }
@@ -198,7 +202,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
 // y, but the axis of a spire is z. So this ring stands on its edge, until frbda1_add_ring turns it.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;  // has the same effect as WALL
+    constexpr uint8_t SPACER_PASS = 5;  // no RNT_mode; such components are drawn like a WALL
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =

@@ -30,8 +30,8 @@ static float det_foot_reach(int vertex, bool model_a) {
     return vertex == 6 && model_a ? 0.8f : 1;
 }
 
-// Builds a grass-covered hill (a mound) with a flat top. Its foot is `spread` times as wide as its top. The
-// mound is `storeys` high, but all storeys except the highest lie below the ground.
+// Builds a mound, a grass-covered hill with a flat top. Its foot is `spread` times as wide as its top. The
+// mound is as high as this number of storeys of a building, but only one storey of it rises above the ground.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
     const bool model_a = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
@@ -41,7 +41,7 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
         const float reach = det_foot_reach(i, model_a);
         MTT_vector& v = mesh.positions[i];
-        // Dented vertices also stay a little lower than the others, at their old z.
+        // The foot lies at z = 0, except for its dents, which stay a little below the ground (z points up).
         v = {v.x * reach * spread, v.y * reach * spread, reach < 1 ? v.z : 0};
     }
     constexpr int PASSES = 2;  // how often each triangle is split into four
@@ -51,7 +51,7 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
 
 // Builds a nearly flat lawn, which reaches `width` to each side. The caller stores it with sdbd_finish_part.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
-    constexpr float STOREYS = 1;
+    constexpr float STOREYS = 1;  // a higher mesh would be sunk into the ground
     FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         const bool upper_side = mesh.positions[i].z > 0;
@@ -59,15 +59,14 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
         mesh.directions[i] = {0, 0, 1};                            // bumps rise straight up
     }
     constexpr int PASSES = 1;          // how often each triangle is split into four
-    constexpr float MODEL_RADIUS = 1;  // stored as the model's radius; the unit is HALF_WIDTH
+    constexpr float MODEL_RADIUS = 1;  // in units of HALF_WIDTH
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, STOREYS);
 }
 
-// Builds the eight mounds (grass-covered hills).
+// Builds the eight mounds: hills with a flat top, covered with grass.
 static void create_mounds() {
-    // `spread` is the width of the foot, compared with the width of the top. All but the highest of the
-    // storeys lie below the ground.
-    //           part              spread roughness storeys
+    // spread: width of the foot, compared with the width of the top
+    // storeys: height. Only one storey of the mound rises above the ground.
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);
     create_mound(SDBD_EARTHWORK3A, 3.75f, 22, 4);

@@ -100,24 +100,26 @@ void sdbd_create_tiers() {
 // Aliens live in disks: flat, round houses. One quarter of a disk, where x and y are positive, is a garden.
 // It has a glass cover in place of the roof and the outer wall.
 
-// Removes the roof and the wall around the garden of a disk, and stores the disk as a part.
+// Opens the garden of a disk (a round house of aliens), and stores the disk as a part: removes the roof above
+// the garden and the wall around it, which a glass cover replaces.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // All vertices above the floor of the garden (negative z is up)
+    // The garden is the quarter where x and y are positive. These are the vertices above its floor (negative
+    // z is up).
     constexpr SDT_box ABOVE_GARDEN = {.min_x = 1,
                                       .max_x = RADIUS + 1,
                                       .min_y = 1,
                                       .max_y = RADIUS + 1,
                                       .min_z = -HEIGHT,
                                       .max_z = -0.3f * HEIGHT};
-    // Push these vertices together at the axis of the disk: x and y shrink to a tenth.
+    // Move the roof and the wall close to the axis of the disk: x and y shrink to a tenth.
     constexpr float SHRINK = 0.1f;
     sd_scale_vertices_in_box(disk.vertex_count, disk.vertices, ABOVE_GARDEN, SHRINK, SHRINK, 1);
     sdbd_make_part(part, disk);
 }
 
-// Starts a part with the cover of a disk's garden: a quarter of a disk that is lower than the house by `gap`
-// at the top and at the bottom.
+// Starts a part with the cover over the garden of a disk: a quarter of a smaller disk. `gap` is how far this
+// cover lies below the top and above the bottom of the house.
 static void start_garden_cover(float gap) {
     constexpr float RADIUS = sdbd_disk_radius;
     SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
@@ -153,7 +155,7 @@ void sdbd_create_disks() {
                                                      .length = sdbd_disk4_length,
                                                      .foot_z = -HEIGHT,
                                                      .x_angle = 180'000}));
-    // A square house with the profile of a disk, which no building uses
+    // A disk with only four sides. No building uses it.
     sdbd_make_part(SDBD_DISK5,
                    sdbd_create_cyl_part(
                        {.segments = 4, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));
@@ -162,12 +164,12 @@ void sdbd_create_disks() {
 // ---- spires
 
 // The spires of aliens are stacked from equal pieces. A piece is a shaft whose middle third is a lens, a
-// bulge of glass.
+// bulge of glass. In names, a spire is called an elevator.
 static constexpr float PIECE_HEIGHT = sdbd_elevator_height, SHAFT_RADIUS = sdbd_elevator_radius;
 
-// Builds the shaft of a spire's piece, without the lens in its middle third.
+// Builds the shaft for the pieces of spires: its upper and its lower third. The middle third is the lens.
 static void create_shaft() {
-    // Heights are negative, because z points down.
+    // z of the lower end of each third. z points down, so heights are negative.
     constexpr float UPPER_THIRD = -(PIECE_HEIGHT - PIECE_HEIGHT / 3), LOWER_THIRD = 0;
     sdbd_start_part();
     for (const float foot_z : {UPPER_THIRD, LOWER_THIRD})
@@ -176,18 +178,18 @@ static void create_shaft() {
                                              .radius = SHAFT_RADIUS,
                                              .length = PIECE_HEIGHT / 3,
                                              .foot_z = foot_z}));
-    // Flat collars at the top of the shaft, and below and above the lens
-    for (const float middle : {PIECE_HEIGHT, PIECE_HEIGHT / 3, 2 * PIECE_HEIGHT / 3})
+    // Flat collars at three heights: at the top of the shaft, and below and above the lens
+    for (const float height : {PIECE_HEIGHT, PIECE_HEIGHT / 3, 2 * PIECE_HEIGHT / 3})
         sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
                                              .profile = SDBD_SPACER_PROFILE,
                                              .radius = 1.2f * SHAFT_RADIUS,
                                              .length = 0.1f * PIECE_HEIGHT,
-                                             .foot_z = 0.05f * PIECE_HEIGHT - middle}));
+                                             .foot_z = 0.05f * PIECE_HEIGHT - height}));
     sdbd_finish_part(SDBD_ELEVATOR1);
 }
 
-// Builds the lens, the bulge of glass in the middle of a spire's piece, as two parts: the frame and the
-// glass.
+// Builds the lens for the pieces of spires, a bulge of glass, as two parts: the frame (SDBD_ELEVATOR2) and
+// the glass (SDBD_ELEVATOR3).
 static void create_lens() {
     const SDT_poly_def lens = sdbd_create_cyl_part({.segments = 10,
                                                     .profile = SDBD_LENS_PROFILE,
@@ -226,9 +228,9 @@ static void create_spire_foot() {
         {.segments = std::size(OUTLINE), .profile = SDBD_SPACER_PROFILE, .radius = 5, .length = 5});
     sd_shape_segments_to_outline(foot, OUTLINE, std::size(OUTLINE));
     sdbd_move(foot, {-1, -2, 2.5f});
-    sdbd_turn(foot, 270'000, 0, 0);  // sets the slab upright: z gets the y of the outline
+    sdbd_turn(foot, 270'000, 0, 0);  // sets the slab upright
     sdbd_fit_to_size(foot, {1.2f * PIECE_HEIGHT, 0.5f * HALF_WIDTH, 2 * PIECE_HEIGHT});
-    sdbd_turn(foot, 0, 0, 270'000);  // lets the foot reach from the shaft towards -y, as arms do
+    sdbd_turn(foot, 0, 0, 270'000);  // the foot now reaches from the shaft towards -y
     // The foot shows another piece of the texture than the slab from which it is made.
     sd_remap_face_tex_coords(foot.face_count, foot.faces, {{141, 150, 199, 250}, {141, 0, 199, 108}});
     sdbd_make_part(SDBD_ELEVATOR5, foot);
@@ -311,7 +313,7 @@ static constexpr float COLUMN_Y = sdbd_lpad_reach;
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t direction;  // from the column to the pad
-        MTT_vector start;   // point of the column from which the pad is placed; negative z is up
+        MTT_vector start;   // where the origin of the pad's model is moved; negative z is up
     } PADS[SDBD_LPAD_POINTS] = {{180'000, {0, COLUMN_Y - 2.2f * PAD_RADIUS, -10 * STOREY_HEIGHT}},
                                 {90'000, {0, COLUMN_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}},
                                 {270'000, {0, COLUMN_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}}};
@@ -329,7 +331,7 @@ static SDT_poly_def make_pad_arm() {
                                                .length = 1.4f * PAD_RADIUS,
                                                .x_angle = 53'000},
                                               FOOT);
-    sdbd_move(arm, {0, 0, 0.78f * PAD_RADIUS});  // lowers the arm until its upper end meets the pad
+    sdbd_move(arm, {0, 0, 0.78f * PAD_RADIUS});  // down (+z), until its upper end meets the pad
     return arm;
 }
 
@@ -432,6 +434,13 @@ static void create_landing_base(const SDT_poly_def& pad) {
     sdbd_finish_part(SDBD_LPAD1);
 }
 
+// Builds the painted tops of the three landing pads.
+static void create_pad_tops(const SDT_poly_def& top) {
+    sdbd_start_part("LANDING PAD");
+    for (int i = 0; i < SDBD_LPAD_POINTS; ++i) sdbd_add_piece(place_at_column(top, i));
+    sdbd_finish_part(SDBD_LPAD1_TOP);
+}
+
 // Builds the glass roofs of a city's landing base, above the terminals and the lookout, and their frames.
 static void create_landing_base_roofs() {
     SDT_poly_def roof = make_glass_roof();
@@ -447,16 +456,12 @@ static void create_landing_base_roofs() {
     sdbd_finish_part(SDBD_LPAD1_MESH);
 }
 
-// Builds the landing base of human cities, as four parts that are drawn in different ways: the solid pieces,
-// the painted tops of the landing pads, the glass, and the frames of the glass.
+// Builds the landing base of human cities: a column with three landing pads. It consists of four parts, which
+// are drawn in different ways: solid pieces, the painted tops of the pads, and glass roofs with their frames.
 void sdbd_create_landing_pad() {
     SDT_poly_def drum, top;  // the two pieces of a landing pad: the drum is open above, and `top` closes it
     make_pad(drum, top);
     create_landing_base(drum);
-
-    sdbd_start_part("LANDING PAD");
-    for (int i = 0; i < SDBD_LPAD_POINTS; ++i) sdbd_add_piece(place_at_column(top, i));
-    sdbd_finish_part(SDBD_LPAD1_TOP);
-
-    create_landing_base_roofs();
+    create_pad_tops(top);
+    create_landing_base_roofs();  // glass and frames
 }

@@ -97,7 +97,7 @@ static void clamp(SDT_poly_def& piece, const SDT_box& box) {
 
 // ---- railway stops
 
-// A railway stop stands on a rectangle that is narrower along x.
+// Railway stops fill the whole length of their cell (along y), but not its whole width.
 static constexpr float STOP_HALF_X = 0.8f * HALF_WIDTH;
 static constexpr float STOP_CEILING = STOREY_HEIGHT / 3;                  // thickness of the ceiling
 static constexpr float STOP_INNER_HEIGHT = STOREY_HEIGHT - STOP_CEILING;  // from the floor to the ceiling
@@ -190,7 +190,8 @@ static void create_stop_roof(const SDBDT_solid& large_drum, const SDBDT_solid& s
     sdbd_finish_part(SDBD_RW_BASE3);
 }
 
-// Builds the parts of railway stops: a pillar, two kinds of storeys, and the roof.
+// Builds the parts of railway stops: a pillar, the storey into which the track runs (a hall), the storey
+// without a track, and the roof. The last two contain drums, upright solids with 4, 6 or 8 sides.
 static void sdbd_create_rw_bases(const Pillar_style& style) {
     const SDT_poly_def pillar = sdbd_create_square_part({.segments = style.segments,
                                                          .profile = style.profile,
@@ -198,8 +199,8 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
                                                          .length = STOP_INNER_HEIGHT});
     sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
     create_track_hall(pillar);
-    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);  // 0.25 to 0.3 of HALF_WIDTH
-    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);   // 0.55 to 0.65 of HALF_WIDTH
+    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);  // radius: 0.25 to 0.3 of HALF_WIDTH
+    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);   // radius: 0.55 to 0.65 of HALF_WIDTH
     create_drum_storey(large_drum, small_drum, pillar);
     create_stop_roof(large_drum, small_drum);
 }
@@ -207,8 +208,8 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
 // ---- terraces
 
 namespace {
-// What both kinds of terrace of a star system have in common. A terrace is a storey that is set back from the
-// road, under a roof on pillars.
+// A terrace is a storey whose house is set back from the road, under a roof on pillars. All terraces of a
+// star system have the same style.
 struct Terrace_style {
     int32_t house_profile, roof_profile;
     float set_back;  // distance between the edge of the plot at the road and the house
@@ -216,8 +217,8 @@ struct Terrace_style {
 }  // namespace
 static constexpr float TERRACE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_terrace_height;
 
-// Adds the house and the roof of a terrace. There is a road on the terrace's +y side and, if it stands at a
-// corner, another road on its +x side.
+// Adds the house of a terrace, and the roof that reaches over it to the road. The road lies on the +y side;
+// at a corner, there is another road on the +x side.
 static void add_terrace_house(const Terrace_style& style, bool corner) {
     // The roof and the house may only jut out over a road, not over the neighbouring plots.
     const SDT_box plot = {.min_x = -HALF_WIDTH,
@@ -255,7 +256,8 @@ static void add_terrace_pillars(const SDT_poly_def& pillar, float half_width, bo
     if (slender && corner) sdbd_add_piece(pillar, {edge, 0, TERRACE_INNER_HEIGHT});
 }
 
-// Builds the two kinds of terrace: SDBD_TERRACE1 for corners, and SDBD_TERRACE2 with a road on one side.
+// Builds the two kinds of terrace, a storey whose house is set back from the road, under a roof on pillars.
+// SDBD_TERRACE1 stands at a corner, SDBD_TERRACE2 has a road on one side.
 static void sdbd_create_terraces(const Pillar_style& pillar_style) {
     Terrace_style style;
     style.house_profile = sdbd_det_base_type();
@@ -289,7 +291,7 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
 // Builds the top of a tower: a large spire on the tower, and a small one on each of its four turrets. `tower`
 // and `turret` are half their widths, `corner` is the distance of the turrets along x and y.
 static void create_top(SDBDT_part part, int sides, float turret, float tower, float corner) {
-    // Spires with 8 sides jut out over the walls, because sdbd_create_square_part makes them wider.
+    // With 8 sides, sdbd_create_square_part makes the spires wider than the walls below them.
     const SDT_poly_def small_spire = sdbd_create_square_part(
         {.segments = sides, .profile = sdbd_det_spire_type(), .radius = turret, .length = STOREY_HEIGHT});
     sdbd_start_part();
@@ -311,13 +313,13 @@ static SDT_poly_def make_round_walls(int32_t profile, float radius) {
         {.segments = 8, .profile = profile, .radius = radius, .length = ROUND_INNER_HEIGHT});
 }
 
-// Builds a storey and the top of square towers, which have a turret at each corner. Also builds the walls of
-// plain blocks (SDBD_TW_BASE1).
+// Builds a storey and the top of square towers, which have a turret at each corner. Also builds the storey of
+// plain blocks (SDBD_TW_BASE1). The shapes of walls are chosen at random by sdbd_det_base_type and, from
+// fewer shapes, sdbd_det_base2_type.
 static void sdbd_create_tower1_parts() {
     constexpr int SIDES = 4;
     constexpr float TOWER = 0.75f * HALF_WIDTH, TURRET = 0.25f * HALF_WIDTH;  // half their widths
     constexpr float CORNER = 0.7f * HALF_WIDTH;  // distance of the turrets from the middle, along x and y
-    // The functions sdbd_det_… choose the shape of the walls at random.
     sdbd_make_part(SDBD_TW_BASE1, make_square_walls(sdbd_det_base2_type(), HALF_WIDTH),
                    FEW_COLLISION_SPHERES);
 
@@ -404,12 +406,12 @@ static void add_buttresses(const SDT_poly_def& buttress, float size) {
     }
 }
 
-// Builds the top and the five storeys of slim towers. Each storey is a square core with a buttress at each
-// corner; the buttresses get smaller from storey to storey.
+// Builds the top and the five storeys of slim towers. Each storey is a square core under a flat ceiling, with
+// a buttress at each corner. The buttresses get smaller from storey to storey.
 static void sdbd_create_tower6_parts() {
-    constexpr float CORE = 0.55f * HALF_WIDTH;  // half the width of the core
-    const SDT_poly_def ceiling =
-        make_square_slab(0.6f * HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height - STOREY_HEIGHT);
+    constexpr float CORE = 0.55f * HALF_WIDTH;        // half the width of the core
+    constexpr float THICKNESS = sdbd_spacer2_height;  // of the ceiling, which is the top of the storey
+    const SDT_poly_def ceiling = make_square_slab(0.6f * HALF_WIDTH, THICKNESS, THICKNESS - STOREY_HEIGHT);
     const SDT_poly_def buttress =
         sdbd_copy_buttress({0.1f * HALF_WIDTH, 0.5f * HALF_WIDTH * DIAGONAL, STOREY_HEIGHT});
     const SDT_poly_def core = make_square_walls(sdbd_det_base_type(), CORE);

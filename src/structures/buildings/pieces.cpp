@@ -32,11 +32,9 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
     mark_needed_points(points, farthest, last, tolerance, kept);
 }
 
-// A profile is the line that is turned around an axis to make a solid. Its record holds a slice of the solid,
-// whose vertices are the points of the profile, twice: first on one side of the slice, then on the other
-// side.
-
-// Returns the profile without the points for which `kept` is false. `points` is the number of its points.
+// Returns the profile without the points for which `kept` is false. A profile is the line that is turned
+// around an axis to make a solid. Its record holds a slice of the solid, so it has two vertices for each
+// point: the vertices 0 to `points` - 1 lie on one side of the slice, the others on the other side.
 static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const bool* kept) {
     SDT_poly_def coarse = profile;
     const int left = int(std::count(kept, kept + points, true));
@@ -58,9 +56,8 @@ static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const b
             SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
             for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
         } else {
-            // Leave out face k. The last face that was kept is stretched to cover its place (see new_index),
-            // so the stretched face must also show the texture of face k. The corners 1 and 2, at the end of
-            // the stretched face, get their texels from face k.
+            // Leave out face k. The last face that was kept is stretched over its place (see new_index), and
+            // must end with the texture of face k: copy the texels of the corners 1 and 2, where a face ends.
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }
@@ -71,7 +68,8 @@ static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const b
 // the points between them, keeps only those that differ from a straight line by more than a sixth of the
 // solid's radius.
 static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
-    const int points = profile.vertex_count / 2;
+    const int points = profile.vertex_count / 2;  // each point has two vertices
+    // A face lies between two points, so a closed line has one face more than an open line.
     const bool ends_meet = profile.face_count != points - 1;
     if (points <= 4 || ends_meet) return profile;
     const SDT_box box = sd_det_vertex_bounds(points, profile.vertices);
@@ -91,15 +89,13 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     c.segments = solid.segments;
     c.type = solid.profile;
     c.texture = sdbd_build_texture;
-    c.wrap_texture = 0;  // each side shows the whole texture
-    // SD_WIDTH gives the solid the sizes below. `width`, `height` and `depth` have three values each: for the
-    // first end, the middle (index 1) and the last end. suppress_top and suppress_bottom turn off the values
-    // for the ends, so that the whole solid gets the values for the middle.
-    c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;
+    c.wrap_texture = 0;                      // each side shows the whole texture
+    c.distortion = SD_WIDTH;                 // the solid gets the sizes below
+    c.suppress_top = c.suppress_bottom = 1;  // the sizes of the middle hold for the whole solid
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
-    c.height[1] = solid.radius_minus_y;
-    c.depth[1] = solid.radius_plus_y;
+    constexpr int MIDDLE = 1;
+    c.height[MIDDLE] = solid.radius_minus_y;
+    c.depth[MIDDLE] = solid.radius_plus_y;
     c.length = c.top_length = c.bottom_length = solid.length;
     c.move_z = solid.foot_z;
     c.x_angle = solid.x_angle;
@@ -135,7 +131,7 @@ SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
 // Returns a square solid, scaled along x and y until its foot is twice as wide as `half_width`.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
     SDT_poly_def piece = sdbd_create_square_part(solid);
-    // Vertex 0 lies on the axis, vertex 1 is a corner of the foot.
+    // Vertex 1 is a corner of the solid's foot. (Vertex 0 lies on the axis.)
     const double factor = half_width / fabs(double(piece.vertices[1].y));
     for (int i = 0; i < piece.vertex_count; ++i) {
         MTT_vector& v = piece.vertices[i];

@@ -130,7 +130,7 @@ static void grow_dome(FRBDT_city& city) {
     // The dome consists of flat panes. The middle of a pane lies only at this share of the dome's radius, so
     // the dome must be a little larger than its buildings need.
     constexpr float PANE_MIDDLE = 0.93f;
-    float scale = PANE_MIDDLE;  // the least value: then the dome keeps its size
+    float scale = PANE_MIDDLE;  // small buildings change nothing: scale / PANE_MIDDLE is at least 1
     for (int i = 0; i < city.building_count; ++i)
         scale = std::max(scale, det_dome_scale(city, buildings[city.first_building + i]));
     city.dome_scale = std::min(scale / PANE_MIDDLE, FRBD_DOME_GROWTH);

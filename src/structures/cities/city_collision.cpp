@@ -93,16 +93,16 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
     return hit;
 }
 
-// Pushes the ship out of a building that bulges in its middle, like a barrel with four sides. `position` is
+// Pushes the ship out of a building that is treated as a box with a bulge (COBD_BULGING_BOX). `position` is
 // the ship's position relative to the building, in the building's axes. Returns whether they touched.
 static bool push_out_of_bulging_box(HWSHT_ship& ship, const FRBDT_building& b, MTT_vector position,
                                     float half_width, float half_height) {
-    // The barrel is 8 * half_height high. Its middle lies 3 * half_height below the position of the building.
-    // Measure from this middle (z points down).
+    // The box reaches from half_height above the position of the building to 7 * half_height below it.
+    // Measure from the middle of the box (z points down).
     const double half_length = 4.0 * half_height;
     position.z -= 3 * half_height;
-    // Half the width of the barrel grows evenly from half_width, at its upper and lower end, to `greatest` in
-    // its middle.
+    // Half the width of the box at the height of the ship: half_width at the upper and the lower end,
+    // `greatest` in the middle, and evenly in between.
     const float greatest = sdbd_build_db[b.type].whole.radius;
     const double from_end = half_length - (fabs(position.z) - ship.radius);
     const double width_here = half_width + (greatest - half_width) * std::max(from_end, 0.0) / half_length;

@@ -40,8 +40,8 @@ void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town);
 constexpr float FRBD_ARM_REACH = 7 * sdbd_unit_width;  // from the axis of the spire to the centre of a disk
 constexpr int FRBD_ARMS = 3;
 constexpr int32_t FRBD_ARM_ANGLE = MT_TURN / FRBD_ARMS;
-// Returns the vector from the axis of a spire to the end of an arm with this length. `heading` is the arm's
-// direction around the axis; x_angle and y_angle are those of the settlement.
+// Returns the vector along an arm with this length: from the axis of the spire outwards. `heading` is its
+// direction around the axis; x_angle and y_angle are the angles at which the settlement stands on the planet.
 MTT_vector frbd_det_arm(float length, int32_t heading, int32_t x_angle, int32_t y_angle);
 
 void frbd_reset_city_water();  // removes all ponds

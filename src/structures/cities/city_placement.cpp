@@ -106,20 +106,18 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
 static void add_alien_pads(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& foot) {
     constexpr float RADIUS = 2 * sdbd_unit_width;
     constexpr float HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;  // above the foot of the disk
-    // A spire consists of pieces. These heights are counted in pieces.
-    constexpr double ARMS = 3.8;      // above the foot of the spire
-    constexpr double TOP_DISK = 0.7;  // above the arms
-    const MTT_vector axis = mt_add_vector(foot, city.up, ARMS * sdbd_elevator_height);
+    // A spire is stacked from pieces, whose height is sdbd_elevator_height.
+    constexpr double ARMS = 3.8 * sdbd_elevator_height;      // height of the arms above the foot of the spire
+    constexpr double TOP_DISK = 0.7 * sdbd_elevator_height;  // height of the disk on top above the arms
+    const MTT_vector hub = mt_add_vector(foot, city.up, ARMS);  // where the arms meet
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =
             frbd_det_arm(FRBD_ARM_REACH, k * FRBD_ARM_ANGLE, city.base.x_angle, city.base.y_angle);
-        add_pad(city, body, axis + arm, city.base, RADIUS, HEIGHT);
+        add_pad(city, body, hub + arm, city.base, RADIUS, HEIGHT);
     }
-    if (!city.port)
-        add_pad(city, body, mt_add_vector(axis, city.up, TOP_DISK * sdbd_elevator_height), city.base, RADIUS,
-                HEIGHT);
+    if (!city.port) add_pad(city, body, mt_add_vector(hub, city.up, TOP_DISK), city.base, RADIUS, HEIGHT);
     for (FRBDT_landing_pad& pad : city.pads)
-        pad.obstacle = body.position + axis;  // ships fly around the spire
+        pad.obstacle = body.position + hub;  // ships fly around the spire
 }
 
 // Sets the size and the landing pads of an alien city, a tall spire that carries disks. If `port` is true,
@@ -128,10 +126,11 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4;  // in pieces of the spire
     city.port = port;
     city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
-    // The radius of the whole city, which decides whether the city is in view. A usual spire carries a disk
-    // on top, which makes it up to two pieces higher.
+    // The radius of the whole city, which decides whether the city is in view. The disk on top of a usual
+    // spire adds up to two pieces.
     city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + 2);
-    // A spire up to a station is so high that the city would be drawn in full detail even from far away.
+    // The size on the screen decides how finely a city is drawn. A spire up to a station looks large even
+    // from far away, so it counts for less.
     if (port) city.detail_scale = 0.1f;
     add_alien_pads(city, body, turn_with(body, site.site_position));
 }
@@ -152,8 +151,8 @@ SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
     const MTT_vector &a = site.site_corner, &middle = site.site_centroid;
-    // In these versions, the landing base stood on the same face of the planet's model as its city: three
-    // quarters of the way from the centre of the face to its first corner.
+    // There, the landing base stood on the same face of the planet's model as its city: three quarters of the
+    // way from the centre of the face to its first corner.
     const MTT_vector foot = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                              float((3.0 * a.z + middle.z) / 4)};
     SDT_component base = {};
@@ -183,8 +182,8 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
         place(*component, body, mt_add_vector(centre, city.up, dome_lift));
 }
 
-// Sets the position, the size and the landing pads of settlement `number` of this planet. Cities come first,
-// then towns.
+// Sets the position and the size of settlement `number` of this planet, and the landing pads if it is a city.
+// Cities come first, then towns.
 static void place_settlement(const PLT_planet& planet, int number, FRBDT_city& city) {
     const RNT_poly_object& body = *planet.object;
     const PLT_city& site = planet.cities[number];

@@ -23,8 +23,7 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
 
 // Adds the three feet of the spire in the middle of an alien settlement.
 static void add_feet(const FRBDT_city_layout& layout) {
-    constexpr double LEVEL = 0.2;
-    // The three feet touch the spire. They point in the same directions as its arms.
+    constexpr double LEVEL = 0.2;  // height above the ground, in pieces of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, LEVEL, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);
@@ -32,7 +31,7 @@ static void add_feet(const FRBDT_city_layout& layout) {
 
 // Adds a glass ring around the foot of the spire. The ring consists of eight arcs.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
-    constexpr double LEVEL = 0.8;
+    constexpr double LEVEL = 0.8;  // height above the ground, in pieces of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += MT_TURN / 8) {
         FRBDT_building arc = {det_axis_point(layout, LEVEL),
                               layout.x_angle,
@@ -55,8 +54,8 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
                       mt_wrap_angle(heading + GARDEN_OUTWARDS), disk);
 }
 
-// Adds the disks in which aliens live: this many tiers of three disks around the spire, and a disk on top,
-// unless the spire reaches up to a station.
+// Adds the disks in which aliens live. Each tier consists of three disks around the spire. Another disk lies
+// on top of the spire, unless the spire reaches up to the planet's space station.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
     constexpr double LOWEST_TIER = 1.8;  // level of the lowest tier
     constexpr double TOP_DISK = 1.5;     // the disk on top lies at the level `tiers` + TOP_DISK

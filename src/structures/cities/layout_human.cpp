@@ -10,7 +10,8 @@
 namespace {
 
 constexpr int LEVELS = 10;  // level 0 is the ground; buildings stand on the levels 1 to 9
-// The highest level with blocks and terraces; towers only grow below this level.
+// The highest level with floors of blocks and terraces. From this level on, towers get no further storeys,
+// only their tops.
 constexpr int LAST_FLOOR = 8;
 
 // What a cell of the settlement's grid holds in one storey. North is the previous row, west the previous
@@ -38,7 +39,7 @@ enum Cell : uint8_t {
     ROW_ROAD,  // this and the values after it are roads. ROW: the road runs along a row of the grid
     COLUMN_ROAD,
     CROSSING,
-    ROW_END,  // the first and the last cell of a road along a row: a railway stop
+    ROW_END,  // a railway stop, at each end of a road along a row
     COLUMN_END,
 };
 
@@ -51,12 +52,11 @@ struct Style {
     int track_levels;          // number of levels on which trains run
     int min_level, max_level;  // number of floors at the rim of the settlement, and greatest number inside
     int road_spacing;          // distance from one road to the next, in cells
-    int garden_chance;         // one of this many terraces ends in a garden, the others in a tower
+    int garden_chance;         // n: one terrace in n gets a garden on top, the others a tower
 };
 // clang-format off
 constexpr Style CITY_STYLES[10] = {
-    // Columns: number of levels with trains, number of floors at the rim, greatest number of floors, cells
-    // from road to road, and a number n: one terrace in n ends in a garden.
+    // track_levels, min_level, max_level, road_spacing, garden_chance
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},
@@ -120,7 +120,7 @@ void add(const City_map& map, double level, int row, int column, int type, int32
 constexpr int SHORTEST_ROAD = 8;                         // cells
 constexpr int32_t ALONG_ROW = 90'000, ALONG_COLUMN = 0;  // headings of roads, tracks and trains
 
-// Turns a row of the ground into a road, if it is long enough.
+// Turns a row of the grid into a road, if at least SHORTEST_ROAD of its cells belong to the settlement.
 void mark_row_road(City_map& map, int row) {
     Cell* road[FRBD_MAX_GRID];
     int length = 0;
@@ -130,7 +130,7 @@ void mark_row_road(City_map& map, int row) {
     for (int i = 0; i < length; ++i) *road[i] = i == 0 || i == length - 1 ? ROW_END : ROW_ROAD;
 }
 
-// Turns a column of the ground into a road, unless the column is too short or a road along a row ends in it.
+// Turns a column of the grid into a road, unless the column is too short or a road along a row ends in it.
 void mark_column_road(City_map& map, int column) {
     Cell* road[FRBD_MAX_GRID];  // the cells of the column that belong to the settlement
     int length = 0;
@@ -283,7 +283,8 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
         layout.origin + mt_add_vector(start, to_the_right, TUBE_DISTANCE / mt_vector_length(to_the_right));
 }
 
-// Returns whether the trains on this level run along the rows of the grid, and not along its columns.
+// Returns whether the trains on this level run along the rows of the grid: on odd levels they do, on even
+// levels they run along its columns.
 bool runs_along_rows(int level) {
     return level % 2 == 1;
 }
@@ -292,10 +293,11 @@ bool runs_along_rows(int level) {
 // track. If trains run along the road on this level, also adds a train.
 void add_stop_storey(City_map& map, int level, int row, int column) {
     const bool ends_row_road = ground_cell(map, row, column) == ROW_END;
+    const bool track_ends_here = ends_row_road == runs_along_rows(level);
     const int32_t heading = ends_row_road ? ALONG_ROW : ALONG_COLUMN;
     if (level > map.style.track_levels) {
         add(map, level, row, column, SDBD_STOP_ROOF, heading);
-    } else if (runs_along_rows(level) == ends_row_road) {
+    } else if (track_ends_here) {
         add(map, level, row, column, SDBD_TRACK_STOP, heading);
         frbdhm_add_train(map, level, row, column, heading);
     } else {
@@ -372,27 +374,28 @@ void frbdhm_add_floors(City_map& map) {
 // ---- towers and gardens
 
 constexpr int NO_BUILDING = -1;
-// The next storey of a tower, its top, or a garden.
-struct Storey {
-    Cell cell;  // what this cell of the map holds from now on; EMPTY if nothing can stand on this storey
+// What is added on top of a building: a storey of a tower, the top of a tower, or a garden
+struct Addition {
+    Cell cell;  // what the map holds here from now on; EMPTY if nothing more can be added on top
     int type;   // type of the building to add, or NO_BUILDING
 };
-constexpr Storey SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_TOWER, SDBD_ROUND_STOREY},
-                 RING = {RING_TOWER, SDBD_RING_STOREY},
-                 BUTTRESSED = {BUTTRESSED_TOWER, SDBD_BUTTRESSED_STOREY};
+constexpr Addition SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_TOWER, SDBD_ROUND_STOREY},
+                   RING = {RING_TOWER, SDBD_RING_STOREY},
+                   BUTTRESSED = {BUTTRESSED_TOWER, SDBD_BUTTRESSED_STOREY};
 
 // Returns a roof garden of a random kind.
-Storey choose_garden() {
+Addition choose_garden() {
     constexpr int KINDS = 6;
     return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % KINDS};
 }
 
-// Chooses what follows above a storey of a tower: another storey or, by chance, the top. `may_grow` is false
-// if the tower must end here.
-Storey choose_tower_storey(Cell below, bool may_grow) {
+// Chooses what is added on top of a tower's storey: another storey or, by chance, the top of the tower.
+// `may_grow` is false if the tower must end here. The map holds EMPTY where a tower has its top, because
+// nothing stands on it.
+Addition choose_tower_storey(Cell below, bool may_grow) {
     const auto grows = [may_grow] { return may_grow && mt_random() % 3 != 0; };  // two towers in three grow
-    if (below == SQUARE_TOWER) return grows() ? SQUARE : Storey{EMPTY, SDBD_SQUARE_TOP};
-    if (below == RING_TOWER) return grows() ? RING : Storey{EMPTY, SDBD_RING_TOP};
+    if (below == SQUARE_TOWER) return grows() ? SQUARE : Addition{EMPTY, SDBD_SQUARE_TOP};
+    if (below == RING_TOWER) return grows() ? RING : Addition{EMPTY, SDBD_RING_TOP};
     if (below == ROUND_TOWER) {
         if (!grows()) return {EMPTY, SDBD_ROUND_TOP};
         return mt_random() % 4 == 0 ? RING : ROUND;
@@ -403,9 +406,9 @@ Storey choose_tower_storey(Cell below, bool may_grow) {
     return {Cell(slimmer), SDBD_BUTTRESSED_STOREY + (slimmer - BUTTRESSED_TOWER)};
 }
 
-// Chooses what stands on top of `below`: a garden or a tower on a house (a block or terrace), and the next
-// storey on a tower. One in `garden_chance` terraces gets a garden.
-Storey choose_next_storey(Cell below, int level, int garden_chance) {
+// Chooses what is added on top of `below`. Terraces and blocks get a tower or a garden; towers get their next
+// storey or their top. One in `garden_chance` terraces gets a garden.
+Addition choose_addition(Cell below, int level, int garden_chance) {
     const bool may_grow = level < LAST_FLOOR;  // otherwise only gardens and the tops of towers are built
     if (is_terrace(below)) {
         if (!may_grow || mt_random() % garden_chance == 0) return choose_garden();
@@ -416,16 +419,16 @@ Storey choose_next_storey(Cell below, int level, int garden_chance) {
     return {EMPTY, NO_BUILDING};  // nothing is built on roads and gardens
 }
 
-// Adds towers and gardens on top of the floors, level by level from the ground upwards.
+// Adds towers and gardens on top of blocks and terraces, level by level from the ground upwards.
 void frbdhm_add_roofs(City_map& map) {
     for (int level = 1; level < LEVELS; ++level)
         each_cell(map, [&](int row, int column) {
             const Cell below = map.cells[level - 1](row, column);
             Cell& cell = map.cells[level](row, column);
             if (below == EMPTY || cell != EMPTY) return;
-            const Storey storey = choose_next_storey(below, level, map.style.garden_chance);
-            cell = storey.cell;
-            if (storey.type != NO_BUILDING) add(map, level, row, column, storey.type);
+            const Addition next = choose_addition(below, level, map.style.garden_chance);
+            cell = next.cell;
+            if (next.type != NO_BUILDING) add(map, level, row, column, next.type);
         });
 }
 

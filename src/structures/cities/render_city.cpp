@@ -33,9 +33,8 @@ static float det_unit_pixels(const MTT_vector& position, float radius) {
     return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
 }
 
-// Settlements on the far side of the planet aren't drawn. In cities, buildings hide most walls of their
-// neighbours: a building isn't drawn if its other walls are turned away from the camera. "Turned away" means
-// that the cosine of the angle between this direction and the viewing direction is greater than TURNED_AWAY.
+// A direction points away from the camera if the cosine of its angle to the viewing direction is greater than
+// this. Settlements whose upward direction points away lie on the far side of the planet.
 static constexpr float TURNED_AWAY = 0.2f;
 static constexpr float LARGE = 80;  // pixels; larger settlements and buildings are always drawn
 
@@ -67,8 +66,8 @@ void frbd_cull_city_bases() {
     }
 }
 
-// Returns whether the open sides of the building are turned away from the camera. Its other sides are hidden
-// by the buildings beside it.
+// Returns whether the building can't be seen, because its neighbours hide all sides but those that are turned
+// away from the camera.
 static bool faces_away(const FRBDT_building& b) {
     if (b.facing == FRBD_FACES_ALL) return false;
     MTT_vector front = {b.facing == FRBD_FACES_CORNER ? 1.0f : 0.0f, 1, 0};
@@ -90,12 +89,12 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
         const float unit_pixels = det_unit_pixels(b.position, type.whole.radius);
         const float size = type.whole.radius * unit_pixels;
         constexpr float SMALLEST = 2;  // pixels
-        // In cities, buildings stand side by side. There, leave out a building if its open sides face away
-        // from the camera, as the other sides are hidden by its neighbours. Large buildings are always drawn.
+        // In cities, buildings stand side by side and hide each other. Large buildings are always drawn.
         if (size > SMALLEST && (town || size > LARGE || !faces_away(b)))
             visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, unit_pixels};
     }
-    // The nearest building has the largest `pixels`. The other values only decide between equal distances.
+    // The nearest building has the largest `pixels`. If two are equally near, their types and positions
+    // decide.
     std::sort(visible, visible + visible_count, [](const RNBDT_building& a, const RNBDT_building& b) {
         return std::tie(b.pixels, a.type, a.position.x, a.position.y, a.position.z) <
                std::tie(a.pixels, b.type, b.position.x, b.position.y, b.position.z);
@@ -174,7 +173,7 @@ void frbd_render_city_bases() {
         const FRBDT_city& city = frbd_city_db.cities[i];
         if (!city.landing_base_visible) continue;
         rn_set_plain_material();
-        set_lights(city);  // at night, the column and the pads glow
+        set_lights(city);  // at night, the landing base glows
         render(city.landing_base, city.landing_base.mesh, RN_SELF_LIT);
         render(city.landing_base, sdbd_part_models[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
         rn_lights_on = 0;  // frames and glass don't glow at night

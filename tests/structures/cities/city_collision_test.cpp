@@ -82,7 +82,7 @@ TEST_F(city_collision, landing_ships_pass_through_obstacles) {
     }
 }
 
-TEST_F(city_collision, obstacles_push_other_ships_out) {
+TEST_F(city_collision, obstacles_push_out_ships_that_are_not_landing) {
     for (const Obstacle obstacle : OBSTACLES) {
         SCOPED_TRACE(obstacle);
         const MTT_vector inside = enter_obstacle(obstacle);
@@ -97,7 +97,8 @@ TEST_F(city_collision, obstacles_push_other_ships_out) {
         EXPECT_LT(mt_det_distance(outside, inside), 200);
         if (obstacle == SPIRE) {
             const MTT_vector axis = det_spire_point(frbd_city_db.cities[0], 0);
-            EXPECT_GT(mt_det_distance(outside, axis), IN_SPIRE + 40) << "it may still touch the spire";
+            EXPECT_GT(mt_det_distance(outside, axis), IN_SPIRE + 40)
+                << "the ship has moved outwards, but may still touch the spire";
         } else {
             EXPECT_FALSE(is_pushed(outside)) << "the ship is completely outside";
         }
@@ -153,8 +154,8 @@ TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
         {7, {290, 290, 0}, true},  // an unknown shape counts as a box
         {COBD_SPHERES, {100, 100, 0}, true},
         {COBD_SPHERES, {2'000, 0, -200}, false},
-        // A bulging box is larger than the other shapes: it reaches from 100 above the building's position to
-        // 700 below, and is widest in the middle.
+        // A bulging box reaches from z = -100, which is above the building's position, down to z = 700. It is
+        // widest in the middle, at z = 300.
         {COBD_BULGING_BOX, {450, 0, 300}, true},
         {COBD_BULGING_BOX, {450, 0, -90}, false},  // beside the narrow upper end
     };

@@ -109,9 +109,9 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
             const FRBDT_building& b = frbd_act_buildings[settlement.first_building + i];
             float altitude;
             ASSERT_EQ(fr_det_pos_altitude(b.position, altitude), 0);
-            // The foundations are the last buildings in the list. There are always two, one under the other,
-            // and the lower one comes second. Only the lower one must reach into the ground. All blocks have
-            // the same size, `podium`. z points down, so podium.low.z is its upper side.
+            // The foundations are the last buildings in the list. They come in pairs: an upper block, and
+            // then the lower block, which must reach into the ground. Podiums and foundations have the same
+            // size (`podium`). z points down, so podium.low.z is the upper side.
             const int from_last = settlement.building_count - i;
             const bool is_foundation = from_last <= settlement.footing_count, is_lower = from_last % 2;
             if (!is_foundation)

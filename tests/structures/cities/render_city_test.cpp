@@ -45,8 +45,8 @@ TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
 // change its colours when a ship crosses the limit. Compares two pictures of the city from just above and
 // just below the limit.
 TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_air) {
-    // Distance from the planet's centre, in radii, at which the drawing changes. The air ends at 1.07, but
-    // the drawing changes one per cent farther out.
+    // Distance from the planet's centre, in radii, at which the game changes from one way of drawing to the
+    // other: one per cent farther out than the air, which ends at 1.07.
     constexpr double AIR_LIMIT = 1.01 * 1.07;
     const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
