@@ -207,6 +207,13 @@ static void rest_at_nearest_station() {
     refit();
 }
 
+// Lets the player's ship stand still for a frame, without firing.
+static void wait_without_moving() {
+    pilot_fire(false);
+    pilot_steer(hwsh_det_world_point(player(), {0, 0, 1'000}));  // straight ahead
+    pilot_hold_speed(0);
+}
+
 // Hunts the nearest ship for which `suits` returns true, until `done` returns true. Near the ship, calls
 // `go_for` in each frame, which works the controls. When the player's ship is badly damaged, has it repaired
 // at a station first. `what` says in an error message what failed.
@@ -237,11 +244,9 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
         } else if (prey && (distance < HWSH_FAR || patience <= 0)) {
             pilot_target(TG_SHIP, int(prey->index));
             pilot_press(SDL_SCANCODE_A);  // engages the autopilot
-        } else {                          // stands still and waits
+        } else {
             --patience;
-            pilot_fire(false);
-            pilot_steer(hwsh_det_world_point(player(), {0, 0, 1'000}));  // straight ahead
-            pilot_hold_speed(0);
+            wait_without_moving();
         }
         return false;
     });

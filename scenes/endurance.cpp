@@ -157,10 +157,41 @@ static Scene_endurance finish() {
 
 // ---- the runs
 
-// Lets the world run while the player waits beside a station, with traders, pirates and aliens around. After
-// each tenth of the ticks (a period), checks that a saved game can be loaded.
+// Adds a complaint if a saved game can't be loaded. Loading refuses games with numbers out of range, so this
+// finds counters that have grown too large.
+static void check_saving() {
+    std::string refusal = "it was not written";
+    const bool loads = !sv_save_game(SV_BY_PLAYER) && !ld_check_file(sv_last_path, LD_LOAD, refusal);
+    complain_unless(loads, "a saved game can't be loaded: " + refusal);
+}
+
+// Notes what the ships have done in a period of this many ticks.
+static void note_traffic(const Scene_census& census, int ticks) {
+    note("trades", census.trades);
+    note("dockings", census.dockings);
+    note("ships lost", census.kills);
+    // Ships whose purpose (trader, pirate…) and mode (their manoeuvre) have stayed the same during the whole
+    // period may be stuck: notes how many ships have this purpose and mode. Leaves out ships that a station
+    // sells, because they never do anything.
+    for (const auto& [purpose_and_mode, group] : census.groups)
+        if (group.longest_stay == ticks && purpose_and_mode.first != HWSH_FOR_SALE)
+            note("all the period: purpose " + std::to_string(purpose_and_mode.first) + " mode " +
+                     std::to_string(purpose_and_mode.second),
+                 group.now);
+}
+
+// Debris and wrecks stay as long as the player is near them, and must vanish when the player leaves. Flies to
+// the sun (body 0) and notes how many are left.
+static void note_what_is_left_behind() {
+    scene_fly_beside(0);
+    hwshin_incidents_off = true;
+    scene_take_census(1'000);
+    note_pool("debris after leaving", hwex_debris, HWEX_MAX_DEBRIS, &HWEXT_debris::type);
+    note("wrecks after leaving", hwsh_count_ships_by_purpose(HWSH_WRECK));
+}
+
+// Lets the world run while the player waits beside a station, with traders, pirates and aliens around.
 Scene_endurance scene_endure_ticks(int star, int ticks) {
-    constexpr int LOOK_EVERY = 100;  // ticks
     scene_watch_frame = scene_check_rules;
     scene_visit_system(star);
     op_user_options.passive_aliens = op_user_options.passive_pirates = 0;  // both attack the player
@@ -168,27 +199,15 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     if (hwst_stations[0].in_use) scene_stand_at_station(0, {4, 0, 0});  // 4 radii from its centre
     for (period = 0; period < SCENE_PERIODS; ++period) {
         const Scene_census census = scene_take_census(ticks / SCENE_PERIODS, [](int tick) {
+            constexpr int LOOK_EVERY = 100;  // ticks
             if (tick % LOOK_EVERY) return;
             note_pools();
             note_holdings("");
             note_counters();
             note("player destroyed", hwsh_player().mode == HWSH_DESTROYED);
         });
-        // Loading refuses games with numbers out of range, so this finds counters that have grown too large.
-        std::string refusal = "it was not written";
-        const bool loads = !sv_save_game(SV_BY_PLAYER) && !ld_check_file(sv_last_path, LD_LOAD, refusal);
-        complain_unless(loads, "a saved game can't be loaded: " + refusal);
-        note("trades", census.trades);
-        note("dockings", census.dockings);
-        note("ships lost", census.kills);
-        // Ships whose purpose (trader, pirate…) and mode (their manoeuvre) have stayed the same during the
-        // whole period may be stuck: notes how many ships have this purpose and mode. Leaves out ships that a
-        // station sells, because they never do anything.
-        for (const auto& [purpose_and_mode, group] : census.groups)
-            if (group.longest_stay == ticks / SCENE_PERIODS && purpose_and_mode.first != HWSH_FOR_SALE)
-                note("all the period: purpose " + std::to_string(purpose_and_mode.first) + " mode " +
-                         std::to_string(purpose_and_mode.second),
-                     group.now);
+        check_saving();
+        note_traffic(census, ticks / SCENE_PERIODS);
     }
     for (const char* name : {"resident MB", "textures", "buffers"}) expect_level(name);
     const auto& trades = find_gauge("trades").periods;
@@ -196,15 +215,8 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     complain_unless(
         std::ranges::none_of(find_gauge("player destroyed").periods, [](const auto& p) { return p.most; }),
         "the player was destroyed, and the world began anew");
-
-    // Debris and wrecks stay as long as the player is near them, and must vanish when the player leaves. To
-    // check this, flies to the sun (body 0).
     period = SCENE_PERIODS - 1;
-    scene_fly_beside(0);
-    hwshin_incidents_off = true;
-    scene_take_census(1'000);
-    note_pool("debris after leaving", hwex_debris, HWEX_MAX_DEBRIS, &HWEXT_debris::type);
-    note("wrecks after leaving", hwsh_count_ships_by_purpose(HWSH_WRECK));
+    note_what_is_left_behind();
     return finish();
 }
 
