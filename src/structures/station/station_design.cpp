@@ -89,29 +89,29 @@ static void sdst_create_biosphere_station() {
 static void add_wheel(int section, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_tall_hub(section);
     add_cross(sdst_add_spokes, section);
-    sdst_add_quarters(section, pattern, caps, section);
+    sdst_add_quarters(section, pattern, caps, section);  // the modules
 }
 
-// Builds a space station with one to three wheels along its axis. A wheel has a hub, which stands still, and
-// four large modules that turn around it. The modules are closed hulls (SDST_PLAIN), gardens under glass
-// (SDST_GARDENS), or some of both (SDST_MIXED).
+// Adds a second wheel, whose modules turn together with those of wheel 0. Components that turn together must
+// follow each other in the list. So its modules and spokes come first, and then its hub, which stands still.
+static void add_second_wheel(SDSTT_pattern pattern, SDSTT_caps caps) {
+    constexpr int SECTION = 1, TURNS_WITH = 0;
+    sdst_station.sections[SECTION].height = SDST_TALL_HUB_HEIGHT;
+    sdst_add_quarters(SECTION, pattern, caps, TURNS_WITH);  // the modules
+    add_cross(sdst_add_spokes, SECTION, TURNS_WITH);
+    sdst_add_tall_hub(SECTION);
+}
+
+// Builds a space station with one to three wheels along its axis. The modules of a wheel are closed hulls
+// (SDST_PLAIN), gardens under glass (SDST_GARDENS), or some of both (SDST_MIXED).
 static void sdst_create_wheel_station(int wheels) {
     // Caps close the ends of the modules. Where the modules of two wheels meet, one cap is enough for both.
     const bool three = wheels == 3;
     begin_station(wheels);
     sdst_add_top();
     add_wheel(0, three ? SDST_PLAIN : SDST_MIXED, three ? SDST_TOP_CAP : SDST_BOTH_CAPS);
-    if (wheels > 1) {
-        // The modules of wheel 1 turn together with those of wheel 0. Components that turn together must
-        // follow each other in the list. So add the hub of wheel 1, which stands still, after the modules and
-        // spokes.
-        constexpr int TURNS_WITH = 0;
-        sdst_station.sections[1].height = SDST_TALL_HUB_HEIGHT;
-        sdst_add_quarters(1, three ? SDST_GARDENS : SDST_MIXED, three ? SDST_BOTH_CAPS : SDST_BOTTOM_CAP,
-                          TURNS_WITH);
-        add_cross(sdst_add_spokes, 1, TURNS_WITH);
-        sdst_add_tall_hub(1);
-    }
+    if (wheels > 1)
+        add_second_wheel(three ? SDST_GARDENS : SDST_MIXED, three ? SDST_BOTH_CAPS : SDST_BOTTOM_CAP);
     if (three) add_wheel(2, SDST_PLAIN, SDST_BOTTOM_CAP);
     add_canopy_and_bottom();
 }
@@ -142,10 +142,10 @@ static void sdst_create_earthwork_station() {
     constexpr float DOME_Y = -100, LARGE_ROOF_Y = 0, BAYS_Y = 50, SMALL_ROOF_Y = 780;
     constexpr float BAYS_RADIUS = 2'300;  // of the circle of docking bays
     begin_station(SECTIONS, BAYS_Y, BAYS_RADIUS);
-    sdst_add_earthwork(DOME_Y);
+    sdst_add_earthwork(DOME_Y);  // the park and its dome
 
     sdst_add_tall_hub(LARGE_RING);
-    sdst_add_ring16(LARGE_RING, SDST_PLAIN);
+    sdst_add_ring16(LARGE_RING, SDST_PLAIN);  // a ring of 16 segments
     add_cross(sdst_add_long_spokes, LARGE_RING);
 
     add_ring_or_wheel(SMALL_RING);

@@ -10,7 +10,7 @@
 // turn around it.
 struct SDSTT_ring {
     int32_t last_hub_component;  // index of the hub's last component
-    float height;                // length of the section along the axis
+    float height;                // how much of the axis the section takes up
     uint32_t turning_count;  // number of components that turn; in the list they follow the hub's components
 };
 struct SDSTT_station {
@@ -42,8 +42,8 @@ void sdst_add_canopy_ring36(float y);
 void sdst_add_earthwork(float y);
 
 // ---- the parts of a station that turn around its axis
-// Each function adds components to one section of the axis. They turn together with the ring or wheel of this
-// section, or of another section if the function has the parameter `turning_section`.
+// Each function adds components to one section of the axis. All components of a section turn together.
+// `turning_section` is the section with which the new components turn: usually, but not always, their own.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
 // Which ends of a module are closed by a cap: the end towards the top of the station (with the lower y), the
 // end towards the bottom, or both.
@@ -57,6 +57,7 @@ enum SDSTT_hulls { SDST_LONG_HULLS, SDST_SHORT_HULLS };
 // Adds the four curved hulls of an alien station.
 void sdst_add_small_quarters(int section, SDSTT_hulls hulls, int turning_section);
 // Each of these functions adds two spokes, opposite each other. `angle` is the direction of the first spoke.
+// The crown spokes are those of alien stations.
 void sdst_add_spokes(int section, int32_t angle, int turning_section);
 void sdst_add_long_spokes(int section, int32_t angle, int turning_section);
 void sdst_add_crown_spokes(int section, int32_t angle, int turning_section);

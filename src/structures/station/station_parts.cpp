@@ -105,12 +105,11 @@ static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, flo
     SDT_cyl_comp c;
     c.segments = segments;
     c.type = profile;
-    // The whole solid gets this size. Without the two flags, its ends would need sizes of their own.
-    c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;
+    c.distortion = SD_WIDTH;                 // the solid gets the sizes below
+    c.suppress_top = c.suppress_bottom = 1;  // the sizes of the middle hold for the whole solid
     set_sizes(c.width, size.width, size.width, size.width);
-    set_sizes(c.height, size.width, size.minus_y, size.width);
-    set_sizes(c.depth, size.width, size.plus_y, size.width);
+    set_sizes(c.height, size.width, size.minus_y, size.width);  // `height` is measured towards -y
+    set_sizes(c.depth, size.width, size.plus_y, size.width);    // `depth` is measured towards +y
     c.length = c.top_length = c.bottom_length = length;
     c.move_z = move_z;
     c.x_angle = angles.x, c.y_angle = angles.y, c.z_angle = angles.z;
@@ -161,9 +160,9 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid with one slanted cross-section; the profile decides which one. The two factors say how much
-// farther from the first end of the solid this cross-section lies at its upper edge (stretch_minus_y) and at
-// its lower edge (stretch_plus_y). `factor` makes the whole solid thicker.
+// Returns a solid with one slanted cross-section; the profile decides which one. The upper edge (-y) of this
+// cross-section lies stretch_minus_y times as far along the solid as without the slant, and its lower edge
+// stretch_plus_y times. `factor` makes the whole solid thicker.
 static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float stretch_minus_y, float stretch_plus_y, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -181,8 +180,8 @@ static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size,
 // finish the part.
 
 static SDT_work_poly& work = sd_work_poly;
-// Debris and fragments of asteroids collide with the spheres that cover a part. These constants are the
-// greatest number of spheres: for parts that stop debris, and for parts that have no spheres.
+// Debris and fragments of asteroids collide with the spheres that cover a part. How many spheres a part gets
+// at most:
 constexpr int STOPS_DEBRIS = INT_MAX_SPHERES, LETS_DEBRIS_THROUGH = 0;
 
 static void add_solid(const SDT_poly_def& solid) {
@@ -194,8 +193,8 @@ static void start_part(const SDT_poly_def& solid) {
     add_solid(solid);
 }
 
-// Starts a part with a piece of the solid: the faces from row `first` to row `last`. Rows are counted along
-// the length of the solid.
+// Starts a part with some of the solid's faces: those from row `first` to row `last`. A row of faces runs
+// around the solid, and the rows are counted along its length.
 static void start_part_with_rows(const SDT_poly_def& solid, int segments, int first, int last) {
     start_part(solid);
     sd_part_poly_def = solid;
@@ -207,7 +206,7 @@ namespace {
 struct Shape {
     int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
-    float first_size, second_size;  // their meaning depends on `kind`, as in the functions below
+    float first_size, second_size;  // what they measure depends on `kind`: see the functions below
 };
 constexpr Shape ships_hit_cylinder(Angles angles, float radius) {
     return {CO_CYLINDER, angles, radius, 0};
@@ -283,7 +282,8 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     finish_part(glass, STOPS_DEBRIS, ships_hit_cylinder(UPRIGHT, 200));
 }
 
-// Makes the parts for the upper and the lower end of space stations.
+// Makes the parts for the upper and the lower end of space stations. Debris can't fly through these parts.
+// Ships collide with simple shapes in their place.
 static void create_ends() {
     // Number of sides, profile, radius and height
     const SDT_poly_def human_top = make_upright_solid(14, P_TOP1, 900, 900);
@@ -331,12 +331,14 @@ static void create_ring_segments() {
     constexpr int32_t EIGHTH = 45'000, SIXTEENTH = 22'500;  // of a ring
     const auto bend_hull = [](int32_t angle, float radius) {
         constexpr Size HULL = {.width = 200, .minus_y = 50, .plus_y = 250};
-        return make_ring_piece(10, P_RING1, angle, radius, HULL, SKIN);
+        constexpr int SIDES = 10;
+        return make_ring_piece(SIDES, P_RING1, angle, radius, HULL, SKIN);
     };
     const auto bend_floor = [](int32_t angle, float radius) {
         // A negative minus_y: the floor lies on one side of the axis, between y = 20 and y = 70.
         constexpr Size FLOOR = {.width = 120, .minus_y = -20, .plus_y = 70};
-        return make_ring_piece(6, P_RING1, angle, radius, FLOOR, SKIN);
+        constexpr int SIDES = 6;
+        return make_ring_piece(SIDES, P_RING1, angle, radius, FLOOR, SKIN);
     };
     // Ships collide with a tube in place of the ring. The numbers are its inner and outer radius.
     constexpr Shape SMALL_RING = ships_hit_tube(750, 1'250), LARGE_RING = ships_hit_tube(1'700, 2'250);
@@ -346,7 +348,8 @@ static void create_ring_segments() {
     make_part(BIG_RING_BASE, bend_floor(SIXTEENTH, 2'050), LETS_DEBRIS_THROUGH);
 }
 
-// Makes the modules of wheels. A module is a closed hull, or a garden with a frame, glass and a floor.
+// Makes the modules of space stations; four modules around a hub are a wheel. A module is a closed hull, or a
+// garden with a frame, glass and a floor.
 static void create_modules() {
     constexpr int SIDES = 10;
     constexpr float HEIGHT = 800;
@@ -358,30 +361,35 @@ static void create_modules() {
     make_part(MODULE_BASE, make_solid(SIDES, P_RING1, FLOOR, HEIGHT, SKIN, UPRIGHT), LETS_DEBRIS_THROUGH);
 }
 
-// Makes the long and the short curved hull of alien stations. Each hull is a quarter of a ring, tilted out of
-// the plane of this ring.
+// Makes the long and the short curved hull of alien stations. Both are bent like a quarter of a ring. The
+// long hull is then tilted by 45 degrees, and the short one set upright.
 static void create_alien_hulls() {
+    constexpr int SIDES = 10;
     constexpr int32_t QUARTER = 90'000;
+    constexpr float LONG_RADIUS = 900, SHORT_RADIUS = 700;  // of the rings
     constexpr Size SLIM = {.width = 200, .minus_y = 50, .plus_y = 250};
     constexpr Size WIDE = {.width = 300, .minus_y = 50, .plus_y = 250};
-    SDT_poly_def long_hull = make_ring_piece(10, P_RING2, QUARTER, 900, SLIM, SKIN);
+    SDT_poly_def long_hull = make_ring_piece(SIDES, P_RING2, QUARTER, LONG_RADIUS, SLIM, SKIN);
     long_hull = turned(turned(long_hull, {0, 45'000, 0}), {0, 0, 45'000});
     make_part(SMALL_QUARTER1, long_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
 
-    SDT_poly_def short_hull = make_ring_piece(10, P_RING3, QUARTER, 700, WIDE, SKIN);
+    SDT_poly_def short_hull = make_ring_piece(SIDES, P_RING3, QUARTER, SHORT_RADIUS, WIDE, SKIN);
     short_hull = turned(turned(short_hull, {0, 70'000, 0}), {0, 0, 90'000});
-    make_part(SMALL_QUARTER2, moved(short_hull, {0, -200, 0}), LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
+    short_hull = moved(short_hull, {0, -200, 0});  // upwards
+    make_part(SMALL_QUARTER2, short_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
 }
 
 // Makes the spokes between the hubs and the rings of space stations.
 static void create_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, Profile profile, Size size, float length, Angles angles) {
-        make_part(id, make_solid(12, profile, size, length, SKIN, angles), STOPS_DEBRIS,
-                  ships_hit_cylinder(ALONG_Z, 150));
+        constexpr int SIDES = 12;
+        constexpr float COLLISION_RADIUS = 150;
+        make_part(id, make_solid(SIDES, profile, size, length, SKIN, angles), STOPS_DEBRIS,
+                  ships_hit_cylinder(ALONG_Z, COLLISION_RADIUS));
     };
     constexpr Size HUMAN = {.width = 90, .minus_y = 120, .plus_y = 120};
     constexpr Size ALIEN = {.width = 90, .minus_y = 90, .plus_y = 200};
-    constexpr Angles TILTED = {0, 0, 315'000};
+    constexpr Angles TILTED = {0, 0, 315'000};  // for the long alien hulls, which are tilted, too
     make_spoke(SPOKE1, P_SPOKE1, HUMAN, 900, ALONG_Z);
     make_spoke(SPOKE4, P_SPOKE1, HUMAN, 1'850, ALONG_Z);
     make_spoke(SPOKE5, P_SPOKE3, ALIEN, 900, TILTED);
@@ -412,22 +420,24 @@ static void make_strip(SDSTT_part_id id, const SDT_poly_def& solid) {
 // Makes the bands of metal that lie on the rings of stations: for each segment a wide band, and on top of it
 // a narrow one (RIM).
 static void create_ring_strips() {
+    constexpr int32_t SHORTER = 10'000;  // a band is 10 degrees shorter than the segment on which it lies
     const auto bend_strip = [](int32_t angle, float radius, Size size) {
-        // A band is 10 degrees shorter than its segment. Turning the band by 5 degrees brings it to the
-        // middle of the segment.
-        return turned(make_ring_piece(8, P_STRIP, angle, radius, size, WRAPPED_METAL), {0, 5'000, 0});
+        constexpr int SIDES = 8;
+        constexpr Angles TO_MIDDLE = {0, SHORTER / 2, 0};  // from the edge of the segment to its middle
+        return turned(make_ring_piece(SIDES, P_STRIP, angle, radius, size, WRAPPED_METAL), TO_MIDDLE);
     };
     constexpr Size WIDE = {.width = 220, .minus_y = 100, .plus_y = 100};
     constexpr Size NARROW = {.width = 150, .minus_y = 30, .plus_y = 30};
-    // The angles by which the bands on the small and the large ring are bent.
-    constexpr int32_t SMALL_RING = 45'000 - 10'000, LARGE_RING = 22'500 - 10'000;
+    // The angles of the bands: a segment is an eighth of the small ring, or a sixteenth of the large ring.
+    constexpr int32_t SMALL_RING = 45'000 - SHORTER, LARGE_RING = 22'500 - SHORTER;
     make_strip(STRIP_R1, bend_strip(SMALL_RING, 990, WIDE));
     make_strip(STRIP_RIM1, bend_strip(SMALL_RING, 1'090, NARROW));
     make_strip(BIG_STRIP, bend_strip(LARGE_RING, 1'940, WIDE));
     make_strip(BIG_STRIP_RIM, bend_strip(LARGE_RING, 2'040, NARROW));
 }
 
-// Makes the straight bands of metal that lie on the modules of stations, and the collar around their spokes.
+// Makes the straight bands of metal that lie on the modules of space stations, and the collar that lies
+// around a spoke.
 static void create_straight_strips() {
     constexpr int SIDES = 8;
     constexpr Size WIDE = {.width = 420, .minus_y = 100, .plus_y = 100};
@@ -460,8 +470,8 @@ static void create_alien_plates() {
         constexpr float THICKNESS = 200;
         return moved(make_plate(size, THICKNESS, {tilt, 0, 0}, THICKNESS / 2), position);
     };
-    // The first three numbers are the size of a plate: how far it reaches to both sides along x, towards -y,
-    // and towards +y.
+    // For each plate: its size (how far it reaches to both sides along x, towards -y and towards +y), its
+    // tilt, and the position to which it is moved
     start_part(tilted_plate({140, 50, 390}, 90'000, {-300, 400, 100}));
     add_solid(tilted_plate({240, 90, 490}, 90'000, {0, 100, 0}));
     add_solid(tilted_plate({140, 50, 390}, 90'000, {300, -200, 100}));
@@ -554,7 +564,8 @@ static void make_dome(SDSTT_part_id glass, SDSTT_part_id frame, float radius, An
 // Makes a small and a large dome for space stations, and the dish on which the small dome stands.
 static void create_domes() {
     constexpr float DISH_RADIUS = 700, DISH_LENGTH = 1'200, SMALL_DOME = 658.82355f, LARGE_DOME = 1'788.2354f;
-    constexpr float SPINDLE_RADIUS = 2'060;  // for collisions with the large dome
+    // In place of the large dome, ships collide with a spindle: a solid that is pointed at both ends.
+    constexpr float SPINDLE_RADIUS = 2'060;
     make_part(BS1, make_solid(14, P_DISH, circle(DISH_RADIUS), DISH_LENGTH, SKIN), STOPS_DEBRIS,
               ships_hit_hourglass(ALONG_Z, DISH_RADIUS, DISH_LENGTH));
     make_dome(BS_GLASS1, BS_FRAME1, SMALL_DOME, UPSIDE_DOWN,
@@ -576,7 +587,8 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
 
 // Makes the pieces of the small and the large roof: an eighth and a sixteenth of a circle.
 static void create_canopies() {
-    // Angle and radius of a piece, and the inner and outer radius of the tube with which ships collide
+    // The numbers: angle and radius of the arc to which a piece is bent, and the inner and outer radius of
+    // the tube with which ships collide
     make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, ships_hit_tube(1'300, 2'000));
     make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, ships_hit_tube(2'050, 2'900));
 }
@@ -595,8 +607,8 @@ static SDT_poly_def make_hinge() {
 
 // Alien stations have a glass hood over each docking bay. Makes the glass, and the frame with its hinge.
 static void create_hood() {
-    // The hood has a slanted edge. So make a solid with a slanted cross-section, and keep only the rows of
-    // faces up to this cross-section.
+    // The hood has a slanted edge. So make a solid with a slanted cross-section, and use only the faces up to
+    // there.
     constexpr int SIDES = 10;
     constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};
     constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
@@ -633,9 +645,11 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
         v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};
         mesh.directions[i] = {0, 0, 1};  // the bumps that are added below rise along z
     }
-    // Split the disc into finer triangles with low bumps, and turn it over: the grass is then on its -z side.
+    // sdbd_subdivide_earthwork splits the disc into finer triangles with low bumps. It also turns the disc
+    // over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
-    constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1, STOREYS = 1;
+    constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
+    constexpr float STOREYS = 1;  // 1: the disc isn't moved along z
     sd_empty_work_poly(work, "STATION COMP");
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, STOREYS);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
@@ -665,8 +679,8 @@ static void sdst_create_tower_parts() {
               {{500, 500, 0}, {500, -100, 0}, {-550, -500, 0}, {-550, -400, 0}, {100, 0, 0}, {100, 600, 0}});
 }
 
-// Writes the size of each model of which space stations consist to the diagnostics log, under the names that
-// these lines have always had.
+// Writes the sizes of the parts' models to the diagnostics log, under the names that these lines have always
+// had.
 static void report_sizes() {
     // clang-format off
     constexpr struct { const char* name; SDSTT_part_id id; } LINES[] = {

@@ -7,8 +7,8 @@ enum class SDSTT_part_id {
     // parts along the station's axis: tops, the bottom, and hubs (CENTRE)
     TOP1, TOP2, TOP_DOME, TOP_FRAME2, TOP_GLASS2, BOTTOM,
     CENTRE1, CENTRE_TALL, CENTRE3, CENTRE_FRAME1, CENTRE_GLASS1,
-    // parts around the axis: segments of rings, and modules. Each of these exists as a closed hull, and as the
-    // frame, the glass and the floor (BASE) of a garden
+    // parts around the axis: segments of rings, and modules. Some segments and modules are closed hulls; others
+    // are gardens under glass, which consist of a FRAME, GLASS and a floor (BASE)
     RING1, RING_FRAME1, RING_GLASS1, RING_BASE1,
     BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, BIG_RING_BASE,
     MODULE, MODULE_FRAME, MODULE_GLASS, MODULE_BASE,

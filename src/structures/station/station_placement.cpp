@@ -43,10 +43,10 @@ static SDT_component& add(Role role, const MTT_vector& position, int32_t y_angle
     return add(role, position, y_angle, part, part);
 }
 
-// Adds a component that shows `part` and collides with the shape of the part `shape`.
+// Adds a component that shows `part`. Ships collide with it as if it were the part `collides_as`.
 static void add_solid(Role role, const MTT_vector& position, int32_t y_angle, SDSTT_part_id part,
-                      SDSTT_part_id shape) {
-    add(role, position, y_angle, part, shape).bounds = sdst_part(shape).bounds;
+                      SDSTT_part_id collides_as) {
+    add(role, position, y_angle, part, collides_as).bounds = sdst_part(collides_as).bounds;
 }
 static void add_solid(Role role, const MTT_vector& position, int32_t y_angle, SDSTT_part_id part) {
     add_solid(role, position, y_angle, part, part);
@@ -237,7 +237,7 @@ struct Ring_design {
 };
 }  // namespace
 
-// The models of segments and spacers were built for other directions. These angles turn the models into the
+// Added to the angle at which a segment begins: these angles turn the models of segments and spacers into the
 // right direction.
 constexpr int32_t SEGMENT_TURN = 90'000, SPACER_TURN = 270'000;
 
@@ -267,7 +267,7 @@ static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
 // next segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     const auto add_piece = [&](Role role, SDSTT_part_id part) {
-        // The component gets the radius of ring.hull, the model of a closed segment.
+        // The parts of a garden have no radius of their own. A closed segment (ring.hull) is as large.
         add(role, {0, y, 0}, angle + SEGMENT_TURN, part, ring.hull);
     };
     add_piece(FRAME, ring.frame);
@@ -361,8 +361,8 @@ void sdst_add_quarters(int section, SDSTT_pattern pattern, SDSTT_caps caps, int 
     turn_with(turning_section, first);
 }
 
-// Adds the four curved hulls of an alien station, each with metal plates. The hulls are placed at `section`
-// of the station's axis, and turn with `turning_section`.
+// Adds the four curved hulls of an alien station around this section of its axis, each with metal plates. The
+// hulls turn together with the turning parts of `turning_section`.
 void sdst_add_small_quarters(int section, SDSTT_hulls hulls, int turning_section) {
     const int first = sdst_station.comp_count;
     const float y = top_of(section);
@@ -413,7 +413,7 @@ void sdst_add_biosphere(int section) {
     const float y = middle_of(section);
     for (const int32_t side : SIDES) {
         add_side_dome(y, side);
-        // Domes are built towards -z, but lawns towards +z: this lawn lies in the opposite dome.
+        // Before `side` turns them, domes lie at -z, but lawns at +z. So this is the lawn of the other dome.
         add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : SIDES) add_side_dome_trees(y, side);
@@ -421,8 +421,8 @@ void sdst_add_biosphere(int section) {
 }
 
 // Adds the large dome on top of a space station, with a lawn and 100 trees, and a hoop, five masts and five
-// screens around it. `y` is the position of the dome on the station's axis; negative is up. The lawn and what
-// stands around the dome fit only the value -100.
+// screens around it. `y` is the dome's position on the station's axis. It must be -100, because the positions
+// of the lawn and of what stands around the dome are fixed.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);  // the disc on which the dome stands
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
