@@ -216,12 +216,62 @@ static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run)
     in.mouse.dx = in.mouse.dy = 0;
 }
 
+// ---- the lines of a recorded run. Each function reads what follows after the first word of a line, and
+// returns false if that makes no sense.
+
+constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // the largest display mode
+constexpr int64_t MOST_MOVED = 100'000;         // how far mouse or wheel can move in a frame
+
+static bool read_setting(std::istringstream& line) {
+    Setting s;
+    line >> s.name;
+    while (has_more(line))
+        if (!read(line, s.words.emplace_back(), INT32_MIN, INT32_MAX)) return false;
+    if (!is_valid_setting(s)) return false;
+    run_settings.push_back(s);
+    return true;
+}
+
+static bool read_key(std::istringstream& line, DIT_frame_input& in) {
+    std::string name, part;
+    while (line >> part) name += (name.empty() ? "" : " ") + part;  // names can have spaces: "Page Up 1"
+    const size_t blank = name.rfind(' ');
+    const int key = blank == std::string::npos ? -1 : key_of(name.substr(0, blank));
+    if (key < 0 || (part != "0" && part != "1")) return false;
+    in.keys[key] = part == "1";
+    return true;
+}
+
+static bool read_typed_text(std::istringstream& line, DIT_frame_input& in) {
+    size_t length = 0;
+    while (length < sizeof in.typed_text - 1 && has_more(line))
+        if (!read(line, in.typed_text[length++], 1, 127)) return false;
+    in.typed_text[length] = 0;
+    return length > 0;
+}
+
+static bool read_mouse(std::istringstream& line, DIT_mouse_state& mouse) {
+    // Allow any position that exists in the largest display mode: a later line may still change the mode.
+    // When the run is played back, the game keeps the pointer inside the picture.
+    const int32_t x = mouse.x, y = mouse.y;
+    if (!read(line, mouse.x, 0, WIDEST - 1) || !read(line, mouse.y, 0, HIGHEST - 1)) return false;
+    mouse.dx = mouse.x - x;
+    mouse.dy = mouse.y - y;
+    return !has_more(line) ||
+           (read(line, mouse.dx, -MOST_MOVED, MOST_MOVED) && read(line, mouse.dy, -MOST_MOVED, MOST_MOVED));
+}
+
+static bool read_stick(std::istringstream& line, DIT_joystick_state& stick) {
+    stick.parts = DI_ALL_PARTS;
+    return read(line, stick.x, -1'000, 1'000) && read(line, stick.y, -1'000, 1'000) &&
+           read(line, stick.z, 0, 1'000) && read(line, stick.rz, -1'000, 1'000) &&
+           read(line, stick.pov, -1, 35'999) && (!has_more(line) || read(line, stick.parts, 0, DI_ALL_PARTS));
+}
+
 // Does what a line in the file of a recorded run says: changes the input `in`, or adds frames to `run`.
 // `word` is the first word of the line, and `line` holds the rest. Returns false if the line makes no sense.
 static bool read_command(const std::string& word, std::istringstream& line, DIT_frame_input& in,
                          RECT_run& run) {
-    constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // the largest display mode
-    constexpr int64_t MOST_MOVED = 100'000;         // how far mouse or wheel can move in a frame
     constexpr int64_t MOST_FRAMES = 1'000'000;      // eight hours
     constexpr int64_t LAST_DATE = 253'402'300'799;  // the end of the year 9999
     if (word == "screen") {
@@ -231,57 +281,18 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
         in.mouse.y = run.mode.height / 2;
         return true;
     }
-    if (word == "settings") {
-        Setting s;
-        line >> s.name;
-        while (has_more(line))
-            if (!read(line, s.words.emplace_back(), INT32_MIN, INT32_MAX)) return false;
-        if (!is_valid_setting(s)) return false;
-        run_settings.push_back(s);
-        return true;
-    }
-    if (word == "key") {
-        std::string name, part;
-        while (line >> part) name += (name.empty() ? "" : " ") + part;  // names can have spaces: "Page Up 1"
-        const size_t blank = name.rfind(' ');
-        const int key = blank == std::string::npos ? -1 : key_of(name.substr(0, blank));
-        if (key < 0 || (part != "0" && part != "1")) return false;
-        in.keys[key] = part == "1";
-        return true;
-    }
-    if (word == "typed") {
-        size_t length = 0;
-        while (length < sizeof in.typed_text - 1 && has_more(line))
-            if (!read(line, in.typed_text[length++], 1, 127)) return false;
-        in.typed_text[length] = 0;
-        return length > 0;
-    }
-    DIT_mouse_state& mouse = in.mouse;
-    if (word == "mouse") {
-        // Allow any position that exists in the largest display mode: a later line may still change the mode.
-        // When the run is played back, the game keeps the pointer inside the picture.
-        const int32_t x = mouse.x, y = mouse.y;
-        if (!read(line, mouse.x, 0, WIDEST - 1) || !read(line, mouse.y, 0, HIGHEST - 1)) return false;
-        mouse.dx = mouse.x - x;
-        mouse.dy = mouse.y - y;
-        return !has_more(line) || (read(line, mouse.dx, -MOST_MOVED, MOST_MOVED) &&
-                                   read(line, mouse.dy, -MOST_MOVED, MOST_MOVED));
-    }
-    if (word == "button") return set_button(line, mouse.buttons);
+    if (word == "settings") return read_setting(line);
+    if (word == "key") return read_key(line, in);
+    if (word == "typed") return read_typed_text(line, in);
+    if (word == "mouse") return read_mouse(line, in.mouse);
+    if (word == "button") return set_button(line, in.mouse.buttons);
     if (word == "wheel") {
         const int64_t before = run.frames.empty() ? 0 : run.frames.back().mouse.wheel;
-        return read(line, mouse.wheel, std::max<int64_t>(before - MOST_MOVED, INT32_MIN),
+        return read(line, in.mouse.wheel, std::max<int64_t>(before - MOST_MOVED, INT32_MIN),
                     std::min<int64_t>(before + MOST_MOVED, INT32_MAX));
     }
-    DIT_joystick_state& stick = in.joystick;
-    if (word == "stick") {
-        stick.parts = DI_ALL_PARTS;
-        return read(line, stick.x, -1'000, 1'000) && read(line, stick.y, -1'000, 1'000) &&
-               read(line, stick.z, 0, 1'000) && read(line, stick.rz, -1'000, 1'000) &&
-               read(line, stick.pov, -1, 35'999) &&
-               (!has_more(line) || read(line, stick.parts, 0, DI_ALL_PARTS));
-    }
-    if (word == "trigger") return set_button(line, stick.buttons);
+    if (word == "stick") return read_stick(line, in.joystick);
+    if (word == "trigger") return set_button(line, in.joystick.buttons);
     if (word == "close") {
         in.close_window = 1;
         return true;

@@ -151,22 +151,29 @@ static bool pointer_is_within(int x, int y, double reach) {
     return std::abs(ct_cursor_x - x) <= reach && std::abs(ct_cursor_y - y) <= reach;
 }
 
+// Bodies outside of the pane are cut off, and can't be under the pointer.
+static bool pointer_is_in_pane() {
+    return ct_cursor_x >= rndd_clip_left && ct_cursor_x <= rndd_clip_right && ct_cursor_y >= rndd_clip_top &&
+           ct_cursor_y <= rndd_clip_bottom;
+}
+
+// Draws a body into a small view with this corner and width on the screen.
+static void draw_small_picture(PLT_planet& body, uint32_t sun_colour, const MTT_vector& sun, int left,
+                               int top, int width) {
+    constexpr double ROOM = 1.2;                     // height of the view ÷ height of the body
+    constexpr int32_t TURN = 40'000, TILT = 30'000;  // angles of the body, in thousandths of a degree
+    if (gl_start_body_view(left, top, width, sun).port.width == 0) return;
+    const bool sun_type = pl_is_sun(body.type), large = sun_type || pl_is_gas_giant(body.type);
+    (large ? gl_draw_body_alone : draw_ball)(body, sun_colour, ROOM, TURN, sun_type ? 0 : TILT);
+}
+
 // Draws the sun, the planets in a row beside it, and below each planet its moons. Returns the body under the
 // mouse pointer, or -1.
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
                        int y) {
-    constexpr double ROOM = 1.2;                     // height of each view ÷ height of the body in it
-    constexpr int32_t TURN = 40'000, TILT = 30'000;  // angles of the bodies, in thousandths of a degree
-    constexpr int SUN_VIEW = 130;                    // width of the sun's view, pixels
+    constexpr int MARGIN = 10, SUN_VIEW = 130;  // pixels: gap beside the sun's view, and width of this view
     int hovered = -1;
-    const auto draw = [&](int n, int left, int top, int width) {
-        if (gl_start_body_view(left, top, width, sun).port.width == 0) return;
-        PLT_planet& body = bodies[n];
-        const bool sun_type = pl_is_sun(body.type), large = sun_type || pl_is_gas_giant(body.type);
-        (large ? gl_draw_body_alone : draw_ball)(body, sun_colour, ROOM, TURN, sun_type ? 0 : TILT);
-    };
-    constexpr int MARGIN = 10;  // pixels between the sun's view and the edges of the pane
-    draw(0, x + MARGIN, y + MARGIN, SUN_VIEW);
+    draw_small_picture(bodies[0], sun_colour, sun, x + MARGIN, y + MARGIN, SUN_VIEW);
     if (pointer_is_within(x + MARGIN + SUN_VIEW / 2, y + MARGIN + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
 
     // Pixels: where the first planet's room begins, how far down the planets stand, how far the first moon
@@ -175,7 +182,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
     int columns[SL_MAX_BODIES];   // x of the middle of each body
     int next = x + FIRST_PLANET;  // x at which the room of the next planet begins
     for (int i = 1; i < count; ++i) {
-        const PLT_planet& body = bodies[i];
+        PLT_planet& body = bodies[i];
         const RowSize size = det_row_size(body);
         int middle_y = y + PLANETS_DOWN;
         if (body.moon_no > 0 && body.parent > 0 && body.parent < i) {
@@ -186,12 +193,10 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
             next = columns[i] + size.half_width;
         }
         const int view_width = int(150 / size.divisor);  // pixels
-        draw(i, columns[i] - view_width / 2, middle_y - wnut_det_view_height(view_width) / 2, view_width);
+        draw_small_picture(body, sun_colour, sun, columns[i] - view_width / 2,
+                           middle_y - wnut_det_view_height(view_width) / 2, view_width);
         if (pointer_is_within(columns[i], middle_y, body.ring ? view_width / 4.0 : view_width / 2.0))
             hovered = i;
     }
-    // Bodies outside of the pane are cut off, and can't be under the pointer.
-    const bool within = ct_cursor_x >= rndd_clip_left && ct_cursor_x <= rndd_clip_right &&
-                        ct_cursor_y >= rndd_clip_top && ct_cursor_y <= rndd_clip_bottom;
-    return within ? hovered : -1;
+    return pointer_is_in_pane() ? hovered : -1;
 }

@@ -264,7 +264,8 @@ static void slmpwn_planet_win_cb(int pane, int component) {
 
 // ---- the picture of the planet or moon, which turns
 
-constexpr int32_t TILT = 30'000;  // how far the body is tilted, thousandths of a degree
+constexpr int32_t TILT = 30'000;     // how far the body is tilted, thousandths of a degree
+constexpr uint32_t BLUE = 0x0000df;  // markers of cities and of the autopilot's destination
 
 namespace {
 struct View {  // the rectangle of the screen in which the body is drawn
@@ -294,11 +295,33 @@ static void draw_connection(const Place& place, int name_x, bool before_body) {
                         op_window_options.text);
 }
 
+// Where the vertical lines stand that lead to the name of the chosen city and to the text about the
+// destination: pixels from the left edge of the view
+constexpr int CITY_LINE = 10, DESTINATION_LINE = 5;
+constexpr bool BEFORE_BODY = true, AFTER_BODY = false;
+
+// Writes the name of the chosen city at the top of the view, and connects it with the city.
+static void draw_city_name(const char* name, const View& view, const Place& city) {
+    draw_connection(city, view.left + CITY_LINE, AFTER_BODY);
+    rndd_draw_vline(view.left + CITY_LINE, view.top + 10, city.y, op_window_options.text);
+    wn_draw_label({name}, view.left, view.top, op_window_options.fill);
+}
+
+// Marks the destination of the autopilot, and connects it with a text at the bottom of the view.
+static void draw_destination(const View& view, const Place& destination) {
+    const uint32_t text = op_window_options.text;
+    const int bottom = view.top + view.height;
+    draw_connection(destination, view.left + DESTINATION_LINE, AFTER_BODY);
+    if (destination.in_front) rndd_draw_marker(destination.x, destination.y, text, BLUE);
+    rndd_draw_vline(view.left + DESTINATION_LINE, destination.y, bottom - 19, text);
+    wn_draw_label({ln_text(SLMP_DESTINATION_TEXT), slmp_det_autopilot_hint()}, view.left - 4, bottom - 14,
+                  op_window_options.fill);
+}
+
 // Draws the body with markers on its cities. The chosen city and the destination of the autopilot also get a
 // name. If `clicked` is true, returns the vertex of the body that is under the mouse pointer, or -1 if there
 // is none.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
-    constexpr uint32_t BLUE = 0x0000df;
     // Height of the view ÷ height of the body. A ring may touch the edges of the view.
     const double room = body.ring ? 1 : 1.38;
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, slmpwn_rotation, TILT), air;
@@ -315,34 +338,15 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
         const D3DT_vertex& v = model->vertices[slmp_dest_vertex];
         destination_place = det_place(object, view, {v.x, v.y, v.z});
     }
-    // x of the vertical lines that lead to the name of the city and to the text about the autopilot's
-    // destination.
-    const int city_line = view.left + 10, destination_line = view.left + 5;
-    constexpr bool BEFORE_BODY = true, AFTER_BODY = false;
-    if (city) draw_connection(city_place, city_line, BEFORE_BODY);
-    if (destination) draw_connection(destination_place, destination_line, BEFORE_BODY);
-
+    if (city) draw_connection(city_place, view.left + CITY_LINE, BEFORE_BODY);
+    if (destination) draw_connection(destination_place, view.left + DESTINATION_LINE, BEFORE_BODY);
     rnsl_render_planet(body);
-
-    const uint32_t text = op_window_options.text;
     for (int i = 0; explored && i < body.city_count; ++i) {
         const Place p = det_place(object, view, body.cities[i].site_position);
-        if (p.in_front) rndd_draw_marker(p.x, p.y, text, BLUE);
+        if (p.in_front) rndd_draw_marker(p.x, p.y, op_window_options.text, BLUE);
     }
-    if (city) {
-        draw_connection(city_place, city_line, AFTER_BODY);
-        rndd_draw_vline(city_line, view.top + 10, city_place.y, text);
-        wn_draw_label({body.cities[slmpwn_sel_city].name}, view.left, view.top, op_window_options.fill);
-    }
-    if (destination) {
-        const int bottom = view.top + view.height;
-        draw_connection(destination_place, destination_line, AFTER_BODY);
-        if (destination_place.in_front)
-            rndd_draw_marker(destination_place.x, destination_place.y, text, BLUE);
-        rndd_draw_vline(destination_line, destination_place.y, bottom - 19, text);
-        wn_draw_label({ln_text(SLMP_DESTINATION_TEXT), slmp_det_autopilot_hint()}, view.left - 4, bottom - 14,
-                      op_window_options.fill);
-    }
+    if (city) draw_city_name(body.cities[slmpwn_sel_city].name, view, city_place);
+    if (destination) draw_destination(view, destination_place);
     if (!clicked) return -1;
     return slmp_find_vertex(
         body, {}, 0, 0,

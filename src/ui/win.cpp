@@ -196,6 +196,31 @@ static WNT_interaction det_interaction(const WNT_win& win, int pane, int compone
     return WN_UNTOUCHED;
 }
 
+// Draws the content of a pane: controls, text, or what the pane's own functions draw. `a` is the pane's area
+// on the screen.
+static void draw_content(WNT_win& win, int index, const WNT_area& a) {
+    WNT_pane& pane = win.panes[index];
+    switch (pane.kind) {
+        case WN_COMPONENTS:
+            for (int i = 0; i < WN_MAX_COMPONENTS; ++i)
+                if (wn_in_use(pane.components[i]))
+                    wn_draw_component(win, pane, i, a.x - pane.scroll_x, a.y - pane.scroll_y,
+                                      det_interaction(win, index, i));
+            break;
+        case WN_TEXT: draw_text_pane(pane, a); break;
+        case WN_EDITABLE_TEXT:
+            wn_draw_edited_pane(win, pane, a, det_interaction(win, index, WN_WHOLE_PANE) == WN_EDITED);
+            break;
+        case WN_DRAW_AREA: {
+            const RNDDT_clip clip = rndd_get_clip();
+            if (pane.draw_3d) pane.draw_3d(pane, a.x, a.y);
+            rndd_set_clip(clip);  // draw_3d may have changed it
+            if (pane.draw_2d) pane.draw_2d(pane, a.x, a.y);
+            break;
+        }
+    }
+}
+
 // Draws a pane with its background, border, content and scroll bars. Leaves the clip rectangle as it was.
 static void draw_pane(WNT_win& win, int index) {
     WNT_pane& pane = win.panes[index];
@@ -212,27 +237,8 @@ static void draw_pane(WNT_win& win, int index) {
     const int margin = pane.kind == WN_COMPONENTS && !pane.border ? 3 : 0;
     wnut_save_clip_rect();  // a function that draws outside its pane can restore the rectangle
     rndd_narrow_clip(a.x - margin, a.y - margin, a.width + 2 * margin, a.height + 2 * margin);
-    if (rndd_clip_left <= rndd_clip_right && rndd_clip_top <= rndd_clip_bottom) {
-        switch (pane.kind) {
-            case WN_COMPONENTS:
-                for (int i = 0; i < WN_MAX_COMPONENTS; ++i)
-                    if (wn_in_use(pane.components[i]))
-                        wn_draw_component(win, pane, i, a.x - pane.scroll_x, a.y - pane.scroll_y,
-                                          det_interaction(win, index, i));
-                break;
-            case WN_TEXT: draw_text_pane(pane, a); break;
-            case WN_EDITABLE_TEXT:
-                wn_draw_edited_pane(win, pane, a, det_interaction(win, index, WN_WHOLE_PANE) == WN_EDITED);
-                break;
-            case WN_DRAW_AREA: {
-                const RNDDT_clip clip = rndd_get_clip();
-                if (pane.draw_3d) pane.draw_3d(pane, a.x, a.y);
-                rndd_set_clip(clip);  // draw_3d may have changed it
-                if (pane.draw_2d) pane.draw_2d(pane, a.x, a.y);
-                break;
-            }
-        }
-    }
+    const bool is_visible = rndd_clip_left <= rndd_clip_right && rndd_clip_top <= rndd_clip_bottom;
+    if (is_visible) draw_content(win, index, a);
     rndd_set_clip(window_clip);
     if (pane.kind != WN_DRAW_AREA) {
         wn_draw_scroll_bar(wn_pane_bar(win, pane, WN_VERTICAL));
@@ -276,10 +282,27 @@ static void darken_windows_behind(const WNT_win& win) {
     }
 }
 
+// Draws what lies below the caption bar: the window's background, panes and scroll bars, and an open
+// drop-down list.
+static void draw_inside(WNT_win& win) {
+    const WNT_area w = wn_window_area(win), inside = wn_inside_area(win);
+    wnut_fill_box(w.x + 1, w.y + WN_CAPTION_BAR, w.width - 2, w.height - WN_CAPTION_BAR - 1, *win.fill);
+    rndd_narrow_clip(inside.x, inside.y, inside.width, inside.height);
+    for (int i = 0; i < WN_PANES; ++i) {
+        if (!wn_pane_is_visible(win, win.panes[i])) continue;
+        wn_lay_out_pane(win, win.panes[i]);
+        draw_pane(win, i);
+    }
+    rndd_clip_to_screen();
+    for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL}) wn_draw_scroll_bar(wn_window_bar(win, horizontal));
+    const WNT_area corner = wn_resize_corner_area(win);
+    if (corner.width) wn_draw_control_sprite(WN_SIZE_SPRITE, corner.x, corner.y);
+    draw_open_choice(win);
+}
+
 void (*wn_watch_drawing)(const WNT_win& win);
 
-// Draws one window: frame, caption bar, panes, scroll bars and an open drop-down list. Leaves the clip
-// rectangle as it was.
+// Draws a window. Leaves the clip rectangle as it was.
 void wn_draw_windows(WNT_win& win) {
     wn_fit_window_if_needed(win);
     if (win.hidden) return;
@@ -295,23 +318,7 @@ void wn_draw_windows(WNT_win& win) {
         darken_windows_behind(win);
         wn_draw_bevel_box(w.x, w.y, w.width, w.height, *win.frame, op_window_options.no_colour);
         draw_caption_bar(win);
-        if (!win.rolled_up) {
-            wnut_fill_box(w.x + 1, w.y + WN_CAPTION_BAR, w.width - 2, w.height - WN_CAPTION_BAR - 1,
-                          *win.fill);
-            const WNT_area inside = wn_inside_area(win);
-            rndd_narrow_clip(inside.x, inside.y, inside.width, inside.height);
-            for (int i = 0; i < WN_PANES; ++i) {
-                if (!wn_pane_is_visible(win, win.panes[i])) continue;
-                wn_lay_out_pane(win, win.panes[i]);
-                draw_pane(win, i);
-            }
-            rndd_clip_to_screen();
-            for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL})
-                wn_draw_scroll_bar(wn_window_bar(win, horizontal));
-            const WNT_area corner = wn_resize_corner_area(win);
-            if (corner.width) wn_draw_control_sprite(WN_SIZE_SPRITE, corner.x, corner.y);
-            draw_open_choice(win);
-        }
+        if (!win.rolled_up) draw_inside(win);
     }
     rndd_set_clip(before);
 }

@@ -141,6 +141,16 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     wn_run_callback(win, pane, component);
 }
 
+// Opens a drop-down list, with the selected row in the middle.
+static void open_choice(WNT_win& win, int pane, int component) {
+    constexpr int MOST_ROWS = 15;  // longer lists get a scroll bar
+    WNT_component& c = win.panes[pane].components[component];
+    wn_capture_input(win, WN_CHOOSING, pane, component);
+    c.rows_shown = std::min(c.row_count, MOST_ROWS);
+    c.scroll = c.selected - c.rows_shown / 2;
+    wn_clamp_list_scroll(c);
+}
+
 // Handles a press of the mouse button on a control. Runs the control's callback, which may rebuild the pane.
 static void press_component(WNT_win& win, int pane, int component) {
     WNT_component& c = win.panes[pane].components[component];
@@ -172,14 +182,7 @@ static void press_component(WNT_win& win, int pane, int component) {
             wn_capture_input(win, WN_EDITING, pane, component);
             wn_start_editing(win, pane, component, ct_cursor_x, ct_cursor_y);
             break;
-        case WN_CHOICE: {
-            wn_capture_input(win, WN_CHOOSING, pane, component);
-            constexpr int MOST_ROWS = 15;  // longer lists get a scroll bar
-            c.rows_shown = std::min(c.row_count, MOST_ROWS);
-            c.scroll = c.selected - c.rows_shown / 2;  // the selected row in the middle
-            wn_clamp_list_scroll(c);
-            break;
-        }
+        case WN_CHOICE: open_choice(win, pane, component); break;
         default:
             wn_capture_input(win, WN_PRESSED, pane, component);
             wn_run_callback(win, pane, component);
@@ -300,6 +303,23 @@ static void click_open_choice(WNT_win& win) {
     wn_run_callback(win, pane, component);
 }
 
+// Scrolls by the scroll bar that the player holds. `list` is the list to which the bar belongs, or null for a
+// bar of a pane or of the window.
+static void use_scroll_bar(WNT_win& win, WNT_component* list) {
+    const bool horizontal = wn_active.part == 1;
+    if (wn_active.pane < 0) {  // a scroll bar of the window
+        int& position = (horizontal ? win.fit_x : win.fit_y).scroll;
+        position = det_scroll_position(wn_window_bar(win, horizontal), STILL_HELD);
+        return;
+    }
+    WNT_pane& pane = win.panes[wn_active.pane];
+    const WNT_scroll_bar bar = list ? wn_list_bar(*list, wn_component_on_screen(win, pane, *list))
+                                    : wn_pane_bar(win, pane, horizontal);
+    if (bar.area.width == 0) return;  // by now everything fits, and the bar has disappeared
+    int& position = list ? list->scroll : horizontal ? pane.scroll_x : pane.scroll_y;
+    position = det_scroll_position(bar, STILL_HELD);
+}
+
 // Continues what the player has begun in this window: moving, scrolling, typing and so on. Returns false if
 // the player has ended the typing with a click. The caller then still has to handle this click.
 static bool continue_input(WNT_win& win) {
@@ -321,21 +341,7 @@ static bool continue_input(WNT_win& win) {
             win.width = std::clamp(ct_cursor_x + wn_active.dx, win.min_width, win.max_width);
             win.height = std::clamp(ct_cursor_y + wn_active.dy, win.min_height, win.max_height);
             break;
-        case WN_SCROLLING: {
-            // wn_active.part is 1 if the scroll bar is horizontal.
-            if (pane < 0) {  // a scroll bar of the window itself
-                (wn_active.part ? win.fit_x : win.fit_y).scroll =
-                    det_scroll_position(wn_window_bar(win, wn_active.part), STILL_HELD);
-                break;
-            }
-            WNT_pane& p = win.panes[pane];
-            const WNT_scroll_bar bar =  // the bar of the list `c`, or of the pane
-                c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_active.part);
-            if (bar.area.width == 0) break;  // by now everything fits, and the bar has disappeared
-            int& position = c ? c->scroll : wn_active.part ? p.scroll_x : p.scroll_y;
-            position = det_scroll_position(bar, STILL_HELD);
-            break;
-        }
+        case WN_SCROLLING: use_scroll_bar(win, c); break;
         case WN_PRESSED:
             if (c && held) {
                 if (c->kind == WN_SLIDER || c->kind == WN_REAL_SLIDER)

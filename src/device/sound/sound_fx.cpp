@@ -323,6 +323,19 @@ static void start_sound(int slot, bool loops) {
     alSourcef(source, AL_MAX_DISTANCE, setting.max_distance);
 }
 
+// Sends the sound in this slot to OpenAL: its loudness, position and velocity, and if it `starts` now,
+// everything else.
+static void update_source(int slot, bool starts, bool loops) {
+    const SXT_sound_fx& s = sx_sound_fx[slot];
+    const ALuint source = sources[slot];
+    if (starts) start_sound(slot, loops);
+    alSourcef(source, AL_GAIN, gain_of_file(s.file));
+    alSource3f(source, AL_POSITION, s.position.x, s.position.y, s.position.z);
+    alSource3f(source, AL_VELOCITY, s.velocity.x * FRAMES_A_SECOND, s.velocity.y * FRAMES_A_SECOND,
+               s.velocity.z * FRAMES_A_SECOND);
+    if (starts) alSourcePlay(source);
+}
+
 // Moves all sounds by one frame, starts new sounds, and frees the slots of sounds that have ended.
 void sx_play_3d_sfx() {
     if (ds_ready) alcSuspendContext(alcGetCurrentContext());  // so that all changes take effect together
@@ -349,13 +362,9 @@ void sx_play_3d_sfx() {
             s.started = 1;
             s.end_ms = main_frame_ms + (s.file < 0 ? 0 : durations[s.file]);
         }
-        if (!ds_ready || s.file < 0) continue;  // there is no sound card, or no file for this type
-        if (starts) start_sound(i, loops);
-        alSourcef(sources[i], AL_GAIN, gain_of_file(s.file));
-        alSource3f(sources[i], AL_POSITION, s.position.x, s.position.y, s.position.z);
-        alSource3f(sources[i], AL_VELOCITY, s.velocity.x * FRAMES_A_SECOND, s.velocity.y * FRAMES_A_SECOND,
-                   s.velocity.z * FRAMES_A_SECOND);
-        if (starts) alSourcePlay(sources[i]);
+        const bool can_be_played =
+            ds_ready && s.file >= 0;  // there is a sound card, and a file for this type
+        if (can_be_played) update_source(i, starts, loops);
     }
     restart_loops = false;
     if (ds_ready) alcProcessContext(alcGetCurrentContext());
