@@ -127,10 +127,9 @@ std::vector<std::string> sy_list_folders(const char* folder) {
     return list(folder, "", "", true);
 }
 
-// Lists the files of a folder (but not of its subfolders) whose names begin and end with the given texts:
-// first those that came with the game, even if the player has deleted them, then those that the player has
-// added. The file SY_MADE_FILES names those that came with the game: each line is a path, a tab and a
-// checksum.
+// Lists the files of a folder whose names begin and end with these texts: first the files that came with the
+// game, even if the player has deleted them, then the player's own files. Each line of SY_MADE_FILES has the
+// path of a file that came with the game, a tab and a checksum.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
     std::vector<std::string> supplied;  // names of the files that came with the game
     const std::string prefix = std::string(folder) + "/";
@@ -181,9 +180,8 @@ static void remove_half_written() {
 }
 
 // Writes a file under a temporary name, and renames it when it is complete and on the disk. Fails if a file
-// with the final name exists. Returns SY_WRITTEN or the first failure, with the number of bytes written and
-// the operating system's error number. half_written has the temporary name, so that the crash handler can
-// delete the file.
+// with the final name exists. half_written has the temporary name, so that the crash handler can delete the
+// file.
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size) {
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large makes write() fail instead of ending the program
     snprintf(half_written, sizeof half_written, TEMPORARY_NAME, path, int(getpid()));

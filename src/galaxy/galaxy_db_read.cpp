@@ -167,10 +167,9 @@ static void sort_stars(GLT_galaxy_db* stars, int count) {
     move_stars(stars, keys);
 }
 
-// Completes the star database after its file has been read: computes the fields that aren't in the file, and
-// adds Sol. If `order` is GL_SORTED_BY_X, also sorts the records by x. Then writes the indices of all stars
-// into gl_galactic_index and gl_near_index. These two lists are sorted when the player enters a system,
-// because their order depends on where the player is.
+// Completes the star database after its file has been read: adds Sol, computes the fields that aren't in the
+// file, and lists all stars in gl_galactic_index and gl_near_index. Sorts the records by x if `order` is
+// GL_SORTED_BY_X.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order) {
     gldb_set_default_lum_class(stars);
     gldb_calc_radius_luminosity(stars);

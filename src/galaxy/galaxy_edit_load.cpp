@@ -391,8 +391,7 @@ static bool read_system_file(PLT_planet* bodies, int& count) {
     return false;
 }
 
-// Makes a system from the star's system file: fills `bodies`, and sets `count` to their number and
-// `first_moon` to the index of the first moon. `time`, in seconds, decides where the bodies stand on their
+// Makes a system from the star's system file. `time`, in seconds, decides where the bodies stand on their
 // orbits. Returns false if the star has no system file or the file has a fault.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     const GLEDT_system_file* file = find_system_file(star);

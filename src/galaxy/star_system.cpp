@@ -96,9 +96,8 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     body.orbit_period += draw_32_bits() % body.orbit_period / 2;  // up to 50 % longer
 }
 
-// Sets the radius and period of a moon's orbit. A gas giant has up to three moons, one outside the other, and
-// all outside its ring. A solid planet has only one moon. The period, in seconds, grows with the radius: the
-// numbers in its formulas only make it look right.
+// Sets the radius of a moon's orbit, and its period in seconds. A gas giant has up to three moons, one
+// outside the other, and all outside its ring. A solid planet has only one moon.
 static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     // Distances of moons from the middle of their planet, in radii of the planet
     constexpr int FIRST_ORBIT = 4;  // first moon of a gas giant without a ring

@@ -82,9 +82,9 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
         rnsl_render_planet(body);
 }
 
-// Draws the body large and low in the view. The view is `room` times as high as the body. Also sets a light
-// from above, for the station, plant or animal that the caller then draws in front of the body. The body
-// turns a little in each call.
+// Draws the body large and low in the view, as the background for a station, plant or animal. Then sets a
+// light from above for what stands in front. The view is `room` times as high as the body, which turns a
+// little in each call.
 void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     constexpr int32_t STEP = 100, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;

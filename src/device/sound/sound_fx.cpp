@@ -287,10 +287,9 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
                  velocity.z * FRAMES_A_SECOND);
 }
 
-// Moves a sound by one frame. A sound that follows an object moves to the object's position. The velocity of
-// this sound (units a frame) becomes the vector from its last position to its new position. Any other sound
-// flies on with the velocity with which it was created. In its first frame (`started` is 0), every sound
-// keeps the velocity with which it was created.
+// Moves a sound by one frame. A sound that follows an object moves to the object's position, and its velocity
+// (units a frame) becomes that of this movement. Any other sound flies on with the velocity with which it was
+// created.
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
