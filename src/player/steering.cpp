@@ -234,8 +234,9 @@ static bool mouse_is_off() {
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
 }
 
-// Returns whether the autopilot sets the throttle while the player's ship is in this mode (manoeuvre).
-static bool autopilot_sets_throttle(uint8_t mode) {
+// Returns whether the player's ship itself sets the throttle in this mode (manoeuvre): with the autopilot, or
+// while it docks or takes off, for example.
+static bool manoeuvre_sets_throttle(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
@@ -251,7 +252,8 @@ static bool read_throttle_keys() {
     return (ahead && !ahead_blocked) || (back && !back_blocked);
 }
 
-// Begins a frame: sets the steering inputs to 0 and reads the keys that turn the ship.
+// Begins a frame: sets the steering inputs to 0, reads the keys that turn the ship, and stops the thrust if
+// neither the player nor a manoeuvre uses the throttle.
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
     ct_lever_thrust = 0;
@@ -264,7 +266,7 @@ void ct_start_steering() {
     HWSHT_ship& ship = hwsh_player();
     const bool player_sets_throttle = read_throttle_keys();
     const bool throttle_is_used =
-        ship.mode == HWSH_BY_HAND ? player_sets_throttle : autopilot_sets_throttle(ship.mode);
+        ship.mode == HWSH_BY_HAND ? player_sets_throttle : manoeuvre_sets_throttle(ship.mode);
     if (!throttle_is_used) ship.acceleration = 0;  // silences the engines, also on the ground or in a wreck
 }
 

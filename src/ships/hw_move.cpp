@@ -255,7 +255,7 @@ static void fly_by_throttle(HWSHT_ship& ship) {
     if (stop_before_reversing(ship, next_speed)) return;
     const float top_speed = float(hwsh_det_top_speed(ship));
     float fastest = 2 * top_speed;  // the afterburner can at most double the speed
-    if (!di_lever_sets_speed()) {   // the lever of a joystick has already set ship.speed
+    if (!di_lever_sets_speed()) {   // otherwise the joystick's lever has already set ship.speed
         fastest = std::min(fastest, hwsh_det_afterburner_speed(ship));
         ship.speed = float(next_speed);
     }

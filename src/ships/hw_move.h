@@ -27,7 +27,7 @@ bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction);
 // without rolling it.
 bool hwmv_level_near_planet(HWSHT_ship& ship);
 // Rolls the ship one step, to make it level with what is near: the ground, a station or a planet. Returns
-// false while the ship still rolls.
+// true when the ship is level, or if the player steers it.
 bool hwmv_level_ship(HWSHT_ship& ship);
 
 enum : bool {

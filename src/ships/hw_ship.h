@@ -53,8 +53,8 @@ enum : int32_t {
     HWSH_PURPOSES  // number of purposes
 };
 
-// Roles: ships with similar purposes have the same role. The game counts the ships of each role, to keep the
-// number of traders or pirates in a system.
+// Roles: ships with similar purposes have the same role. The game counts the ships of each role, to replace
+// lost traders, for example.
 enum {
     HWSH_ROLE_FOR_SALE,
     HWSH_ROLE_LOCAL_TRADE,
@@ -118,7 +118,7 @@ enum : uint8_t {
     HWSH_LAUNCHING = 37,
     HWSH_DEPARTING = 38,       // has left its bay, and flies to a point above the docking bays
     HWSH_DEPARTING_FAST = 39,  // like HWSH_DEPARTING, at a higher speed
-    HWSH_DOCK_WAITING = 40,    // a distant ship waits for some time, instead of flying into its bay
+    HWSH_DOCK_WAITING = 40,    // a distant ship waits for some time, instead of flying into a bay
     HWSH_DOCK_ASKING = 41,     // a ship inside a station asks for a bay. Lasts less than a tick
 
     HWSH_LANDING = 48,  // stops and levels out

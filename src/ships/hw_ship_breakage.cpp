@@ -43,20 +43,20 @@ struct Joint {
 }  // namespace
 // clang-format off
 static constexpr Joint JOINTS[] = {
-    // parent                child                   parent_first
-    {SDSH_NECK,              SDSH_COCKPIT,           true},
-    {SDSH_NECK,              SDSH_BRIDGE,            false},
-    {SDSH_COCKPIT,           SDSH_BRIDGE,            false},
-    {SDSH_UPPER_TAIL,        SDSH_LOWER_TAIL,        true},
-    {SDSH_FRONT_UPPER_LEG,   SDSH_FRONT_LOWER_LEG,   true},
-    {SDSH_FRONT_UPPER_LEG,   SDSH_FRONT_FOOT,        false},
-    {SDSH_FRONT_LOWER_LEG,   SDSH_FRONT_FOOT,        true},
-    {SDSH_REAR_UPPER_LEG,    SDSH_REAR_LOWER_LEG,    true},
-    {SDSH_REAR_UPPER_LEG,    SDSH_REAR_FOOT,         false},
-    {SDSH_REAR_LOWER_LEG,    SDSH_REAR_FOOT,         true},
-    {SDSH_FIN,               SDSH_FIN_WING,          true},
-    {SDSH_FLAPPING_WING,     SDSH_FLAPPING_WING + 2, true},  // the right wing and its tip
-    {SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING + 3, true},  // the left wing and its tip
+    // parent                 child                 parent_first
+    {SDSH_NECK,               SDSH_COCKPIT,         true},
+    {SDSH_NECK,               SDSH_BRIDGE,          false},
+    {SDSH_COCKPIT,            SDSH_BRIDGE,          false},
+    {SDSH_UPPER_TAIL,         SDSH_LOWER_TAIL,      true},
+    {SDSH_FRONT_UPPER_LEG,    SDSH_FRONT_LOWER_LEG, true},
+    {SDSH_FRONT_UPPER_LEG,    SDSH_FRONT_FOOT,      false},
+    {SDSH_FRONT_LOWER_LEG,    SDSH_FRONT_FOOT,      true},
+    {SDSH_REAR_UPPER_LEG,     SDSH_REAR_LOWER_LEG,  true},
+    {SDSH_REAR_UPPER_LEG,     SDSH_REAR_FOOT,       false},
+    {SDSH_REAR_LOWER_LEG,     SDSH_REAR_FOOT,       true},
+    {SDSH_FIN,                SDSH_FIN_WING,        true},
+    {SDSH_FLAPPING_WING,      SDSH_RIGHT_WING_TIP,  true},
+    {SDSH_LEFT_FLAPPING_WING, SDSH_LEFT_WING_TIP,   true},
 };
 // clang-format on
 
@@ -137,7 +137,6 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     remove_lost_weapons(ship);
 }
 
-// Returns whether the first component of this type is destroyed.
 static bool is_first_of_type_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
     const auto first = std::ranges::find(comps, type, &SDSHT_ship_comp::type);
     return first != comps.end() && hwshdm_is_destroyed(*first);
@@ -187,7 +186,7 @@ static float det_remaining_radius(const SDSHT_ship& design) {
 }
 
 namespace {
-struct Condition {
+struct Condition {  // what is left of a ship
     // How many components of each type the ship has, and how many of these are destroyed. Weapons don't
     // count.
     uint8_t present[SDSH_LIGHT_CANNON] = {}, destroyed[SDSH_LIGHT_CANNON] = {};

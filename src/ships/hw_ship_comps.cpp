@@ -9,14 +9,6 @@ static bool is_moving(uint32_t type) {  // rotors and flapping wings; legs are t
 // ---- rotors and flapping wings. They turn about the long axis of the hull.
 
 static constexpr int32_t QUARTER = MT_TURN / 4;
-enum : uint32_t {
-    COUNTER_ROTOR = SDSH_ROTOR + 1,  // turns in the opposite direction to the first rotor
-    CROSSED_ROTOR,                   // turns a quarter turn ahead of the first rotor
-    RIGHT_WING = SDSH_FLAPPING_WING,
-    LEFT_WING,
-    RIGHT_TIP,  // outer part of the right wing, with a hinge between the two parts
-    LEFT_TIP,
-};
 
 namespace {
 struct Swing {      // how far a rotor or wing has turned now
@@ -38,11 +30,11 @@ static int32_t det_flap(int32_t angle) {
 static Swing det_swing(uint32_t type, int32_t rotor_angle) {
     const int32_t angle = mt_wrap_angle(rotor_angle);
     int32_t hinge = angle, part;
-    if (type == COUNTER_ROTOR) hinge = -angle;
-    if (type == CROSSED_ROTOR) hinge = angle + QUARTER;
-    if (type >= RIGHT_WING) hinge = det_flap(angle);
-    part = type >= RIGHT_TIP ? hinge * 5 / 2 : hinge;
-    if (type == LEFT_WING || type == LEFT_TIP) hinge = -hinge, part = -part;
+    if (type == SDSH_COUNTER_BLADE) hinge = -angle;
+    if (type == SDSH_CROSSED_BLADE) hinge = angle + QUARTER;
+    if (type >= SDSH_FLAPPING_WING) hinge = det_flap(angle);
+    part = type >= SDSH_RIGHT_WING_TIP ? hinge * 5 / 2 : hinge;
+    if (type == SDSH_LEFT_FLAPPING_WING || type == SDSH_LEFT_WING_TIP) hinge = -hinge, part = -part;
     return {mt_wrap_angle(hinge), mt_wrap_angle(part)};
 }
 
@@ -55,7 +47,7 @@ static void turn(MTT_vector& v, int32_t angle) {
 void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp, int32_t angle) {
     if (!is_moving(comp.type)) return;
     const Swing swing = det_swing(comp.type, angle);
-    if (comp.type < RIGHT_TIP) return turn(point, swing.part);
+    if (comp.type < SDSH_RIGHT_WING_TIP) return turn(point, swing.part);
     MTT_vector hinge = comp.position;
     point = point - hinge;
     turn(point, swing.part);
@@ -99,7 +91,7 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     const int count = int(ship.comp_count);
     const uint32_t type = ship.comps[comp].type;
     int carrier = comp;
-    if (is_pod_part(type)) {  // an engine, its flame or its cowling
+    if (is_pod_part(type)) {
         carrier = find_pod_carrier(ship, comp);
     } else if (sdsh_is_weapon(type)) {
         for (const SDSHWPT_weapon_pos& mount : ship.mounts)

@@ -237,7 +237,7 @@ void hwshdm_repair_ship(HWSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1 && mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             ship.ship.comps[mount.weapon_comp].damage = 0;
-    ship.end_stated = ship.purged = 0;  // if the ship is disabled again, this is reported and counted again
+    ship.end_stated = ship.purged = 0;  // if the ship is lost again, this is reported and counted again
     hwshdm_assess_repairs(ship);
     UT_TRACE("Repaired Ship %d", ship.index);
 }

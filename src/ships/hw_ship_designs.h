@@ -30,7 +30,7 @@ constexpr uint32_t HWSH_NO_DESIGN = uint32_t(-1);      // for ships that the pla
 constexpr uint32_t HWSH_SECOND_DESIGN = uint32_t(-2);  // for a wreck that the player towed into the system
 // Builds a new ship from a design: copies the design, fits weapons, missiles and shield, and sets all other
 // fields to their start values. `ship` must be a cleared record in which only `index`, `format` and `design`
-// are set.
+// are set. `weapon_grade` says how well the ship is armed, from 0 (not at all) to 5.
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade);
 

@@ -59,8 +59,8 @@ void hwshdk_release_bay(HWSHT_ship& ship) {
     ship.station = ship.bay = -1;
 }
 
-// Frees the docking bay of a ship that has left it without a launch: to fight an attacker, or because distant
-// ships skip the launch.
+// Frees the ship's docking bay if the ship has left it without a launch: to fight an attacker, or because
+// distant ships skip the launch.
 void hwshdk_release_left_bay(HWSHT_ship& ship) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING)) hwshdk_release_bay(ship);
 }
@@ -289,7 +289,7 @@ void hwshdk_docked(HWSHT_ship& ship) {
 // ---- flying out
 
 // Sends a ship that has just left its bay to a point 2,500 units above the circle of bays, and 1,500 units to
-// the side opposite to its own bay. `out` leads from the middle of the circle to the ship.
+// the side opposite to its own bay. `out` is the direction from the middle of the circle to the ship.
 static void start_departure(HWSHT_ship& ship, const HWSTT_station& station, const MTT_vector& out) {
     ship.mode = HWSH_DEPARTING;
     ship.mode_ticks = 0;
@@ -300,7 +300,7 @@ static void start_departure(HWSHT_ship& ship, const HWSTT_station& station, cons
 
 // Starts a launch, or moves the ship one step out of its bay. When the ship is clear of the station, the
 // player steers the player's ship, and other ships fly on (HWSH_DEPARTING). A ship without a bay is already
-// outside.
+// outside, and needs no launch.
 void hwshdk_launch_ship(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {  // the launch begins
         sc_screen_mode = SC_FLIGHT;

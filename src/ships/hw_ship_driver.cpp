@@ -84,7 +84,7 @@ static bool attacks_player(const HWSHT_ship& ship) {
            hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING);
 }
 
-// Moves one ship, and calls the function for its purpose (trader, pirate, police…). The ship may be deleted
+// Moves one ship: calls the function for its purpose (trader, pirate, police…). The ship may be deleted
 // afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
@@ -211,7 +211,8 @@ void hwshmv_move_system_ships() {
     move_near_ships();  // also counts all ships, near and distant
     // In the next tick the ships are counted again. Code that runs meanwhile uses this copy.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
-    std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);  // for the log
+    std::ranges::copy(hwshmv_role_calls,
+                      hwshmv_diag_role_calls);  // for the log: only near ships have moved yet
     move_distant_ships();
     hwsh_player().elapsed_ticks = 1;  // the player's ship moves in every tick
 }

@@ -273,8 +273,8 @@ void hwshld_climb_away(HWSHT_ship& ship) {
     sink(ship, -climb);  // moves the ship up
 }
 
-// The retro engines shut down: their readiness, which mode_ticks holds during a landing or take-off, falls
-// from READY to READY_STEP.
+// Shuts the retro engines down by one step: their readiness, which mode_ticks holds during a landing or
+// take-off, falls from READY to READY_STEP.
 static void shut_down_retro_engines(HWSHT_ship& ship) {
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
 }

@@ -182,13 +182,13 @@ static void come_into_range(HWSHT_ship& ship) {
 // deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
-    const bool skips_manoeuvres = is_distant || was_distant;
-    if (skips_manoeuvres) cut_mode_short(ship);
+    const bool counts_as_distant = is_distant || was_distant;
+    if (counts_as_distant) cut_mode_short(ship);
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
-    // In a fight the ship doesn't manoeuvre either: cut_mode_short has decided the fight by chance.
+    // A distant ship doesn't manoeuvre in a fight: cut_mode_short has already fired its guns.
     const bool has_fought =
-        skips_manoeuvres && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
+        counts_as_distant && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
     if (!has_fought) fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;
     hwgn_ctrl_turrets(ship);

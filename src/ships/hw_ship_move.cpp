@@ -58,8 +58,8 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
            (op_joystick_sets_speed() && di_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
 }
 
-// Returns the greatest speed that the ship may fly now. The afterburner is faster with a strong shield, and
-// takes some strength from the shield in each call.
+// Returns the greatest speed that the ship may fly now. The afterburner is faster with a strong shield. While
+// the ship flies above its normal top speed, each call takes some strength from the shield.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
     // `percent` is the strength of the shield divided by the ship's surface area, times 100. Small ships can

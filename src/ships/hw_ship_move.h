@@ -26,7 +26,7 @@ extern uint32_t hwshmv_player_attackers;         // ships that attack the player
 extern uint32_t hwshmv_role_counts[HWSH_ROLES];  // ships of each role in the system
 // hwshmv_role_counts of the previous tick, for code that runs while the ships of this tick are being counted.
 extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];
-extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // ships of each role that were moved, for the log
+extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // near ships of each role that have moved, for the log
 // Only some distant ships are moved in a tick, and only some altitudes are measured. The two cursors are the
 // ship slots from which the next tick goes on.
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;
@@ -50,8 +50,8 @@ bool hwshmv_falls_when_low(const HWSHT_ship& ship);
 void hwshmv_check_low_altitude(HWSHT_ship& ship);
 void hwshmv_climb_out(HWSHT_ship& ship);   // flies one tick of the mode HWSH_CLIMBING
 void hwshmv_evade_ship(HWSHT_ship& ship);  // flies one tick of the mode HWSH_EVADING
-// Called when the player comes near a distant ship. Moves the ship a little, at random, because distant ships
-// can be inside each other or inside a station.
+// Called when the player comes near a distant ship. Moves the ship to a random position nearby, because
+// distant ships can be inside each other or inside a station.
 void hwshmv_place_on_reentry(HWSHT_ship& ship);
 // Measures the ship's altitude. If the ship is below the ground, pushes it up by at most 40 units.
 void hwsh_keep_above_surface(HWSHT_ship& ship);

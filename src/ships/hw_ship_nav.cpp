@@ -206,8 +206,9 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
 static constexpr double CORRIDOR = 1.2;
 
 // Returns the radius with which a ship without wings plans its route around a body (planet or moon). Such a
-// ship must keep out of the atmosphere. Routes pass a body at 1.2 times its radius (CORRIDOR), which is too
-// low at a small body. If the destination itself lies in the atmosphere, returns the body's real radius.
+// ship must keep out of the atmosphere. Routes pass a body at 1.2 times its radius (CORRIDOR). That is too
+// low at a small body, so returns more than its real radius, unless the destination itself lies in the
+// atmosphere.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
     constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
@@ -471,7 +472,7 @@ enum Pace { BRAKES, KEEPS_SPEED, SPEEDS_UP };
 
 // Compares the time until the ship arrives with the time that it needs to stop and to turn to the angles in
 // `aim`. With plenty of time the ship speeds up, with just enough it keeps its speed, and otherwise it
-// brakes. The ship must stop `margin` units before its destination. `step` is how much its acceleration can
+// brakes. `margin` says where it must stop (see det_ticks_left), and `step` how much its acceleration can
 // change.
 static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& aim, double step,
                         double speed_limit) {
@@ -484,8 +485,8 @@ static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& 
     return could_be_faster || stands ? SPEEDS_UP : KEEPS_SPEED;
 }
 
-// Sets the ship's acceleration and speed for this move. The ship must stop `margin` units before its
-// destination, and turn to the angles in `aim`.
+// Sets the ship's acceleration and speed for this move. `margin` says where the ship must stop (see
+// det_ticks_left), and `aim` to which angles it must turn.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
     const double base = ship.max_acceleration;
     // `ticks` is the length of this move: 1 tick for a near ship, more for a distant ship. `step` is how much
@@ -556,7 +557,7 @@ static void slow_down(HWSHT_ship& ship) {
 }
 
 // Called when a ship is near its destination. If the ship is on the last part of its way and slow enough, it
-// has arrived. A distant ship is put at its destination.
+// has arrived. A distant ship needn't slow down: it is put near its destination.
 static void check_arrival(HWSHT_ship& ship) {
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;
@@ -571,8 +572,8 @@ static void check_arrival(HWSHT_ship& ship) {
 
 // Returns the distance from the destination at which the flight can end.
 static double det_arrival_distance(const HWSHT_ship& ship, bool squadron) {
-    // The flight of a distant ship ends much earlier, because skip_to_arrival puts the ship at its
-    // destination.
+    // The flight of a distant ship ends much earlier, because skip_to_arrival moves the ship over the rest of
+    // the way.
     const double usual_distance = ship.far ? 200'000 : squadron ? 1'000 : 14'000;
     return std::max<double>(2.5 * ship.arrival_radius, usual_distance);
 }

@@ -18,7 +18,7 @@ TEST(navigation, the_world_is_moved_back_when_the_player_is_far_from_the_origin)
     MTT_vector& sound = sx_sound_fx[7].position;
     sound = {900'000, 50, -20};
     sc_camera_pos = {999'990, 3'000, 0};
-    // The game moves the world as soon as the player is 1,000,000 units away from the origin.
+    // The game moves the world when the player is more than 1,000,000 units away from the origin.
     player.position = {999'999, 0, 0};
     nv_update_origin();
     EXPECT_EQ(sound.x, 900'000);

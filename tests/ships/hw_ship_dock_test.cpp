@@ -112,7 +112,7 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         {0.799f, HWSH_BY_HAND, SC_TOO_CLOSE_TO_STATION},
         {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},  // in this mode, ships may dock from inside the station
         {1.5f, HWSH_DRIFTING, SC_SUCCESS},
-        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // a wreck gets a bay here, because it can't fly away first
+        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // the player's wreck can't fly away first, so it gets a bay
         {1.5f, HWSH_FLYING_TO, SC_CANNOT_DOCK},
         {1.5f, HWSH_DOCKED, SC_CANNOT_DOCK},
     };

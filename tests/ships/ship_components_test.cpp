@@ -11,7 +11,6 @@ static void expect_at(const MTT_vector& point, const MTT_vector& wanted, const c
 }
 
 struct ship_components : testing::Test {
-    static constexpr uint32_t RIGHT_WING_TIP = SDSH_FLAPPING_WING + 2;  // type of a component
     SDSHT_ship ship = {};
 
     static void SetUpTestSuite() { mt_init_tables(); }
@@ -46,10 +45,9 @@ struct ship_components : testing::Test {
     }
 };
 
-// Types 20 to 22 are rotors, 23 and 24 the right and left flapping wing, 25 and 26 their tips. While the
-// rotors make half a turn, each wing makes one beat: from the horizontal it rises by 45 degrees, sinks to 45
-// degrees below the horizontal, and comes back. The tips swing 2.5 times as far as the wings that carry them.
-// y points down.
+// While the rotors make half a turn, each wing makes one beat: from the horizontal it rises by 45 degrees,
+// sinks to 45 degrees below the horizontal, and comes back. The tips swing 2.5 times as far as the wings that
+// carry them. y points down.
 TEST_F(ship_components, rotors_turn_and_wings_flap) {
     const struct {
         const char* name;
@@ -58,18 +56,18 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
         int32_t angle;             // how far the rotors have turned, thousandths of a degree
         MTT_vector point, wanted;  // a point of the component, and where it must be at this angle
     } cases[] = {
-        {"rotor", 20, {0, 0, 7}, 90'000, {1, 0, 7}, {0, -1, 7}},
-        {"rotor the other way", 21, {}, 90'000, {1, 0, 0}, {0, 1, 0}},
-        {"rotor that is a quarter turn ahead", 22, {}, 0, {1, 0, 0}, {0, -1, 0}},
-        {"right wing, rising", 23, {}, 30'000, {1, 0, 0}, {0.8660f, -0.5f, 0}},
-        {"left wing, rising", 24, {}, 30'000, {-1, 0, 0}, {-0.8660f, -0.5f, 0}},
-        {"right wing, sinking again", 23, {}, 60'000, {1, 0, 0}, {0.8660f, -0.5f, 0}},
-        {"right wing, below the horizontal", 23, {}, 120'000, {1, 0, 0}, {0.8660f, 0.5f, 0}},
-        {"right wing, rising again", 23, {}, 150'000, {1, 0, 0}, {0.8660f, 0.5f, 0}},
-        {"hinge of a tip", 25, {10, 0, 0}, 30'000, {10, 0, 0}, {8.6603f, -5, 0}},
-        {"a tip bends more", 25, {10, 0, 0}, 30'000, {11, 0, 0}, {8.9191f, -5.9659f, 0}},
-        {"left tip", 26, {-10, 0, 0}, 30'000, {-11, 0, 0}, {-8.9191f, -5.9659f, 0}},
-        {"fuselage", 4, {}, 30'000, {1, 0, 0}, {1, 0, 0}},
+        {"rotor", SDSH_ROTOR, {0, 0, 7}, 90'000, {1, 0, 7}, {0, -1, 7}},
+        {"rotor the other way", SDSH_COUNTER_BLADE, {}, 90'000, {1, 0, 0}, {0, 1, 0}},
+        {"rotor that is a quarter turn ahead", SDSH_CROSSED_BLADE, {}, 0, {1, 0, 0}, {0, -1, 0}},
+        {"right wing, rising", SDSH_FLAPPING_WING, {}, 30'000, {1, 0, 0}, {0.8660f, -0.5f, 0}},
+        {"left wing, rising", SDSH_LEFT_FLAPPING_WING, {}, 30'000, {-1, 0, 0}, {-0.8660f, -0.5f, 0}},
+        {"right wing, sinking again", SDSH_FLAPPING_WING, {}, 60'000, {1, 0, 0}, {0.8660f, -0.5f, 0}},
+        {"right wing, below the horizontal", SDSH_FLAPPING_WING, {}, 120'000, {1, 0, 0}, {0.8660f, 0.5f, 0}},
+        {"right wing, rising again", SDSH_FLAPPING_WING, {}, 150'000, {1, 0, 0}, {0.8660f, 0.5f, 0}},
+        {"hinge of a tip", SDSH_RIGHT_WING_TIP, {10, 0, 0}, 30'000, {10, 0, 0}, {8.6603f, -5, 0}},
+        {"a tip bends more", SDSH_RIGHT_WING_TIP, {10, 0, 0}, 30'000, {11, 0, 0}, {8.9191f, -5.9659f, 0}},
+        {"left tip", SDSH_LEFT_WING_TIP, {-10, 0, 0}, 30'000, {-11, 0, 0}, {-8.9191f, -5.9659f, 0}},
+        {"fuselage", SDSH_FUSELAGE, {}, 30'000, {1, 0, 0}, {1, 0, 0}},
     };
     for (const auto& c : cases) {
         MTT_vector point = c.point;
@@ -90,7 +88,7 @@ TEST_F(ship_components, an_engine_on_a_flapping_wing_moves_with_it) {
     const int wing_engine = add(SDSH_ENGINE, {13, 1, -2});
     const int flame = add(SDSH_FLAME, {13, 1, -5});
     const int cowling = add(SDSH_COWLING, {13, 0, 0});
-    const int wing = add(RIGHT_WING_TIP, {10, 0, 0});
+    const int wing = add(SDSH_RIGHT_WING_TIP, {10, 0, 0});
     raise_wings();
     for (const int comp : {wing_engine, flame, cowling, wing}) expect_moves_with_wing(comp, wing);
     expect_stays_on_hull(hull_engine);
@@ -99,7 +97,7 @@ TEST_F(ship_components, an_engine_on_a_flapping_wing_moves_with_it) {
 // The mount of a gun says which component carries the gun.
 TEST_F(ship_components, a_gun_on_a_flapping_wing_moves_with_it) {
     const int fuselage = add(SDSH_FUSELAGE, {}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
-    const int wing = add(RIGHT_WING_TIP, {10, 0, 0}), wing_gun = add(SDSH_LIGHT_CANNON, {12, 1, 3});
+    const int wing = add(SDSH_RIGHT_WING_TIP, {10, 0, 0}), wing_gun = add(SDSH_LIGHT_CANNON, {12, 1, 3});
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // marks all mounts as unused
     const auto make_mount = [](int carrier, int gun) {
         constexpr int16_t FIXED_GUN = 0, LASER = 11;  // kind of the mount; row of the gun table

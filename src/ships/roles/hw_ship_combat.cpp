@@ -110,8 +110,8 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     fire_if_on_target(ship, aim);
 }
 
-// Turns the ship aside for one tick, because it would otherwise ram its target: until its nose points 45
-// degrees away from the target. When the gap is wide enough, the ship flies straight on for a random time
+// Turns the ship one step aside, because it would otherwise ram its target. The ship turns until its nose
+// points 45 degrees away from the target. When the gap is wide enough, it flies straight on for a random time
 // (HWSHCB_RUN_OUT).
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;          // thousandths of a degree
@@ -132,8 +132,8 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);  // ticks until the ship turns back to the target
 }
 
-// Moves the ship straight on for one tick, away from its target. After mode_limit ticks, or when the ship is
-// far enough from its target, it attacks again.
+// Moves the ship straight on for one tick. After mode_limit ticks, or when the ship is far enough from its
+// target, it attacks again.
 static void hwshcb_run_out(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     hwmv_calc_axes(*ship.object);
@@ -232,8 +232,8 @@ void hwshcb_attack(HWSHT_ship& ship) {
 // ---- fights between distant ships, which nobody sees
 
 // Makes one move of an attack by a distant ship. The ship doesn't manoeuvre, and no shots fly: each of its
-// fixed guns and heavy weapons fires once, and hwgn_det_chance_ship_hit decides by chance whether it hits.
-// (Turrets fire in hwshcb_fire_broadside_far.)
+// fixed guns and heavy weapons fires once. hwgn_det_chance_ship_hit decides by chance whether it hits, and
+// deals the damage. (Turrets fire in hwshcb_fire_broadside_far.)
 void hwshcb_attack_far(HWSHT_ship& ship) {
     if (!has_target(ship)) return end_attack(ship);
     if (hwshcb_is_out_of_reach(*ship.target)) {  // the target is docking, landing or jumping

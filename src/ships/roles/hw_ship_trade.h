@@ -18,8 +18,8 @@ bool hwshtr_move_trader(HWSHT_ship& ship);
 // Makes the ship fight back if somebody attacks it. A large freighter keeps to its route, and only its
 // turrets fire. Ends the ship's present fight if the opponent doesn't fire any more.
 void hwshtr_choose_target(HWSHT_ship& ship);
-// Called when the mode of a ship has ended. If the same mode always follows, as between the steps of docking,
-// sets the next mode and returns true. Otherwise returns false, and the caller must choose the next mode.
+// Called when the mode of a ship has ended. If only one mode can follow, as between the steps of docking,
+// sets this mode and returns true. Otherwise returns false, and the caller must choose the next mode.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode);
 // Returns whether the ship has just left a station. A distant ship can dock and leave in a single move, so
 // the modes before the docking count, too.
