@@ -60,7 +60,8 @@ static Band frts_det_texture_band(float height) {
 // Returns the texture coordinates (each 0 or 1) of a face's three corners in a square texture. Each face
 // shows half of the square. Its orientation says which half, and whether it is mirrored.
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
-    // Orientations 0 to 3 are four different halves of the square. 4 to 7 are the same halves, mirrored.
+    // Orientations 0 to 3 are four different halves of the square. 4 to 7 are 0 to 3 with both coordinates
+    // exchanged, which mirrors the texture.
     static constexpr uint8_t CORNERS[8][3][2] = {
         {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
         {{1, 0}, {1, 1}, {0, 0}}, {{0, 0}, {1, 0}, {0, 1}}, {{1, 1}, {0, 1}, {1, 0}},

@@ -24,7 +24,7 @@ constexpr struct {
     MTT_vector position, normal;
     float u[2], v;
 } TUFT[TUFT_VERTICES] = {
-    // Position, normal, u (a value for each of the two kinds of grass), v
+    // Position, normal, u (a value for each of the two kinds of tufts), v
     {{-30, 0, -10}, {-0.707f, -0.707f, 0}, {0.391f, 0}, 0.047f},
     {{30, 0, -10}, {0.707f, -0.707f, 0}, {0.781f, 0.383f}, 0.047f},
     {{0, -30, -10}, {0, -0.707f, -0.707f}, {0.391f, 0}, 0.047f},

@@ -234,7 +234,7 @@ static void finish_loading() {
 // the phase is complete after one call.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
-    constexpr float WAVE_DEPTH = 5;  // lowers the waves so far into the water that only their crests show
+    constexpr float WAVE_DEPTH = 5;  // the waves lie this deep in the water, so that only their crests show
     frcl_swap_cloud_buffers();       // shows the new clouds
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
@@ -300,15 +300,16 @@ void frsd_cull_sd_fractal_poly_faces() {
     frnr_near_faces_sd(sc_camera_pos);  // places grass and small plants
 }
 
-// In spite of its name, this function does one frame's share of building the surface.
+// A clearer name for this function, which does one frame's share of building the surface
 constexpr auto build_a_little = frsd_cull_sd_fractal_poly_faces;
 
 static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Completes the ground that is being built, immediately. If the planet has just been loaded, completes only
-// its designs, cities and textures, which come before the first ground.
+// Completes the ground that is being built, immediately. If no ground is being built, builds it
+// again. If the planet has just been loaded, completes only its designs, cities and texture, which come
+// before the first ground.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do build_a_little();

@@ -41,7 +41,7 @@ static void add_near_face(int number) {
 // faces are just being split into finer ones, does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
     constexpr float REACH = 3'000;                     // greatest distance from the viewer along each axis
-    if (fr_fractal_state < FR_PHASE_COLOUR) return 1;  // the new ground isn't fine enough yet
+    if (fr_fractal_state < FR_PHASE_COLOUR) return 1;  // the faces may not all be split yet
     UT_PERF("fr_fractal_near_faces");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector at = fr_det_mesh_point(mesh, viewer);

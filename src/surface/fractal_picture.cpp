@@ -21,8 +21,9 @@ void fr_init_texture_pools() {
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
 }
 
-// Marks the colours of the sea in the planet's palette by an alpha of 255. Where the texture shows them on
-// dry land, the shader draws the colour of the beach (fr_beach_colour) instead.
+// Marks the colours of the sea in the planet's palette by an alpha of 255. Near the ground, where water is
+// drawn over the land, the shader replaces the marked colours by the colour of the beach (fr_beach_colour).
+// Otherwise some of the sea's colour would lie on dry land, because the texture is coarse.
 static void mark_sea() {
     constexpr int SEA_LEVEL = TX_PALETTE / 2, BEACH = SEA_LEVEL + 50;
     uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;

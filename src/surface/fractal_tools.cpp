@@ -11,8 +11,8 @@
 // A tool for developers: builds the surface at the vertex of a planet's model that is under the mouse, and
 // moves the player's ship there.
 bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
-    static double factor =
-        1.1;  // the ship is placed this many times as far from the body's centre as the vertex
+    // The ship is placed this many times as far from the body's centre as the vertex.
+    static double factor = 1.1;
     const int number = fr_has_ground(body) ? pl_find_sel_vertex(body, mouse_x, mouse_y, view) : -1;
     if (number == -1) return false;
     const D3DT_vertex& vertex = sp_find_model(body.object->model)->vertices[number];

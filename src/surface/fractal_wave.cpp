@@ -32,8 +32,8 @@ int frwv_wave_count;
 INT_d3d_poly_def frwv_model;
 
 static float wave_size;  // radius of a sphere around the model, in world units
-static float
-    model_unit;  // the numbers below are in the model's own unit, which is this many world units long
+// The numbers below are in the model's own unit, which is this many world units long.
+static float model_unit;
 static int model_frames;  // for how many frames the model of the waves has been moving
 
 void frwv_init() {
@@ -76,8 +76,8 @@ constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75,
 constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};          // forward
 constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};  // while it breaks
 
-// Returns how far a strip of water moves forward in a frame. After STEP_FRAMES frames, the next strip has
-// room behind it.
+// Returns how far a strip of water moves forward in a frame. In STEP_FRAMES frames it moves by its own
+// length, so the next strip has room behind it.
 static double det_pace() {
     return 0.23925 * double(model_unit);
 }
@@ -178,7 +178,8 @@ struct Shore_side {
 }  // namespace
 
 // Computes a point on the land and a point in the sea from the corners of a face. Returns false if all
-// corners lie on the same side of the shore.
+// corners lie on the same side of the shore. (A fine face has the type "shore" if the coarse face from which
+// it was split has it, even if it lies far from the water's edge.)
 static bool det_shore_sides(const FRT_face& face, Shore_side& land, Shore_side& sea) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     for (const int32_t v : face.vertices) {  // add up the corners on each side

@@ -146,15 +146,16 @@ static void set_water_constants() {
     // `swing` goes from 0.0005 to 0.001 and back within 20 frames.
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    // Two levels of the water: one rises while the other falls, around a mean of 1.00025. FRT_face::variation
-    // says how much a corner follows each of them. Then how opaque water and lava are, 0 to 1
+    // Two numbers that swing around 1.00025, one up while the other goes down. In the shader water_vs,
+    // corners with an FRT_face::variation of 1 rise and fall with the first number, corners with 0 with the
+    // second. The last two numbers say how opaque water and lava are, 0 to 1.
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     d3d_set_vertex_constants(40, scales, 1);
     set_split_growth(41);  // number of the constant in the shader water_vs
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
     // Two waves that shift the texture of the ripples to and fro: frequency (22 and 19 waves across the
-    // texture, times 2 pi), size and phase. Then the direction of the sun, and the planet's centre
+    // texture, times 2 pi), size and phase. Then the direction of the sun, and the planet's centre.
     const float water[4][4] = {{138.230072f, 0.01f, float(main_frame_count % 264) / 264},
                                {119.380516f, 0.01f, float(main_frame_count % 362) / 362},
                                {to_sun.x, to_sun.y, to_sun.z},
@@ -202,8 +203,8 @@ static FRT_buffers create_dome() {
             const float rise = float(circle - 1) / (CIRCLES - 2);
             vertices[here].x = in_cos_table[sector * MT_TURN / SECTORS];
             vertices[here].y = in_sin_table[sector * MT_TURN / SECTORS];
-            vertices[here].z =
-                circle == 0 ? -1 : rise * rise;  // circle 0 lies far below the horizon, most others near it
+            // Circle 0 lies far below the horizon, and most others near it.
+            vertices[here].z = circle == 0 ? -1 : rise * rise;
             if (circle == 0) continue;
             // Two triangles between this circle and the one below
             for (int corner : {here, next, next - SECTORS, here, next - SECTORS, here - SECTORS})

@@ -321,8 +321,8 @@ static Colour det_object_fog_colour() {
 // objects, and `in_fog` more of objects at the distance MEDIUM.
 static void set_fog_distances(double in_haze, double in_fog) {
     const double near = rn_haze_dist2 / 3;  // a third of the distance at which the fog over the land begins
-    const double growth =
-        in_fog / (MEDIUM * fr_planet->radius - near);  // how much more each world unit hides
+    // How much more the fog hides with each world unit of distance
+    const double growth = in_fog / (MEDIUM * fr_planet->radius - near);
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(near - in_haze / growth)));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(near + (1 - in_haze) / growth)));
 }

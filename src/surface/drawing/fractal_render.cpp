@@ -47,8 +47,8 @@ void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle, int3
 static void begin_pass() {
     // For a planet without air, use the height of its highest mountains instead of the height of the air.
     frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.air_thickness : fr_planet->terrain_height;
-    frrn_view_altitude =
-        1.1f * fr_viewer.altitude;  // 10 % too much: a climbing camera leaves the air a little early
+    // 10 % too much, so that a climbing camera leaves the air a little early
+    frrn_view_altitude = 1.1f * fr_viewer.altitude;
     d3d_clear_depth();
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
@@ -59,7 +59,7 @@ static void begin_pass() {
 static float det_sunken_scale() {
     const double sea_floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
     // The faces of the land are flat, so their middles lie deeper than their corners: by less than this many
-    // planet radii. The more faces a planet has, the smaller they are.
+    // planet radii. The more faces a planet has, the smaller and the less deep they are.
     const double dip = 20.0 / fr_fractal_poly_next->face_count;
     return float(sea_floor - dip);
 }

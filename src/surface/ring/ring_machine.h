@@ -4,7 +4,7 @@
 #include "surface/ring/fractal_ring.h"
 
 // Phases in which a ring's asteroids are created. fr_fractal_state holds the present phase, as for the
-// ground. So each phase of a ring is another name for a phase of the ground.
+// ground. So these phases are other names for phases that only the ground has.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after a ring was loaded: reads its colours
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;    // then, once: creates the shapes of its asteroids
 // The next two phases are repeated again and again, because the player moves on.

@@ -92,8 +92,8 @@ static void frcl_create_face_clouds(int face) {
 
     mt_seed_random(fr_planet_salt + int32_t(path));
     const int count = mt_random() % 5 + 5;
-    const double spread =
-        1 + mt_random() % 100 / 100.0;  // the circle's radius is 1 to 2 times that of a cloud
+    // The circle's radius is 1 to 2 times that of a cloud.
+    const double spread = 1 + mt_random() % 100 / 100.0;
     for (int i = 0; i < count && frcl_build_cloud_count < FRCL_MAX_CLOUDS; ++i) {
         const int32_t def = mt_random() % FRCL_DEFS;  // the cloud's shape
         const MTT_vector offset = choose_circle_point(float(spread * frcl_cloud_defs[def].radius), angles);
@@ -103,7 +103,7 @@ static void frcl_create_face_clouds(int face) {
     }
 }
 
-// Adds the clouds over the next 500 faces of the ground that is being built. When all clouds are complete,
+// Adds the clouds over the next 500 faces of the ground that is being built. When no more are to be added,
 // frcl_face_cursor is the number of faces.
 void frcl_create_clouds() {
     constexpr int FACES_PER_FRAME = 500;

@@ -210,8 +210,8 @@ static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment,
                           const MTT_vector& at, int from) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;
-    // The two ribbons stand at right angles to each other. So the normal of one ribbon is the
-    // direction in which the other ribbon is wide.
+    // The two ribbons stand at right angles to each other. So the normal of one ribbon is the direction in
+    // which the other ribbon is wide.
     const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
     const int to = model.vertex_count;
     add_vertex(model, mt_add_vector(at, side, -segment.half_width), normal, LEFT, ROW);
@@ -259,7 +259,7 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
     }
 }
 
-// Sets texture and blending for lightning, which glows by itself.
+// Sets texture and blending for lightning. It glows, so it needs neither light nor fog.
 static void set_lightning_states() {
     for (const D3DT_state off : {D3D_LIGHTING, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
