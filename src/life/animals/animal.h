@@ -94,7 +94,7 @@ struct SDANT_animal {
     // can be 1.5 times as far away.
     float radius;
     int32_t part_count;
-    // Two fields of these records have a special meaning in animals. `joint` says to which limb, wing, tail
+    // In animals, two fields of SDT_component have a special meaning. `joint` says to which limb, wing, tail
     // or other region the part belongs, and on which side: 2 x SDANT_region + SDANT_side. `world_position` is
     // measured from the animal's origin, along its axes. A left part uses the model of the right part.
     SDT_component parts[SDAN_MAX_PARTS];

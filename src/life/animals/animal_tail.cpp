@@ -86,7 +86,7 @@ static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32
 // the segment's start. The first third of the abdomen swells, and the last three segments narrow to the tip.
 static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int number, int count,
                                          const SDANT_section& start) {
-    // How much farther tail.swell reaches from the axis than tail.base: sideways, up and down
+    // tail.swell minus tail.base: how much thicker the swollen segments are than the first one
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;

@@ -273,6 +273,7 @@ void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_
     // If the nose is up, `slope` is negative.
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.08, 0.7, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
+    // The tilt of the body raises or lowers the feet.
     adjust_foot_drops(design.animal, -slope * t.length / 2, 1);
 }
 
@@ -376,7 +377,7 @@ void create_hoofed(SDANT_animal_design& design) {
     set_animations(animal, SDAN_HEAD, v.head);
 }
 
-// Adds the six legs of an insect. `foot` is the size of the feet.
+// Adds the six legs of an insect. `foot` is the size of the feet. The factors are tuned by eye.
 void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
                         double foot) {
     // `share`: length of the legs as a share of the length of the longest legs; `out`: their distance from
@@ -399,6 +400,7 @@ void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_d
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.2, 0.04, 0.7, 1.5 * t.hip);
     add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - slope : 1, 0.15, 0.03, 0.8, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * slope : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);
+    // The tilt of the body raises or lowers the feet.
     adjust_foot_drops(design.animal, (nose_down ? -slope : slope) * t.length / 2, nose_down ? 0.9 : 1);
 }
 

@@ -52,7 +52,7 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     if (!is_left) return right;
     // Limbs and antennae never turn about z, so only y is mirrored.
     if (region != SDAN_WINGS) return {right.x, MT_TURN - right.y, right.z};
-    // The left and the right wing use the same model. Half a turn about z turns it over for the left wing.
+    // The left wing shows the model of the right wing, so it is first turned over by half a turn about z.
     const int32_t turned_over = (right.z + MT_TURN / 2) % MT_TURN;
     return {right.x, MT_TURN - right.y, MT_TURN - turned_over};
 }

@@ -39,7 +39,7 @@ static int32_t estimate_vertices(const VET_tree_param& plant, int rings_or_stalk
     if (plant.tree_type == ROSETTE) return plant.branch_max * LEAF * rings_or_stalks;
     if (plant.tree_type == STEM)
         return plant.side_rings * LEAF * rings_or_stalks + STEM_SEGMENT * plant.trunk_segments;
-    // Each stalk has as many leaves as there are stalks, and there is a ring of leaves on the ground.
+    // n stalks have n leaves each, and another n leaves lie on the ground.
     return LEAF * rings_or_stalks * (rings_or_stalks + 1) + STALK * rings_or_stalks;
 }
 

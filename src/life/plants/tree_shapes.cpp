@@ -223,7 +223,7 @@ static void simplify_tall_tree(VET_tree_param& tree, Family family) {
     else if (few_segments && tree.branch_max > 2)
         --tree.branch_max;
     else
-        ++tree.side_start;  // no side branches on the lowest segment that has any
+        ++tree.side_start;  // one segment fewer has side branches
 }
 
 // Simplifies a tall or zigzag tree until its model has few enough vertices by estimate (BRANCH_BUDGET).

@@ -216,7 +216,7 @@ static void create_spire_arm() {
                              .radius_minus_y = 0.25f * STOREY_HEIGHT,
                              .radius_plus_y = 0.75f * STOREY_HEIGHT,
                              .x_angle = 110'000};
-    constexpr float AT_SHAFT = 0.25f;  // there, the arm has a quarter of this radius
+    constexpr float AT_SHAFT = 0.25f;  // at the shaft, the arm is a quarter as thick as at its other end
     sdbd_make_part(SDBD_ELEVATOR4, sdbd_create_taper_part(arm, AT_SHAFT));
 }
 

@@ -107,7 +107,7 @@ static void add_at_both_ends(const SDT_poly_def& piece, float z) {
     for (const float y : {0.6f * HALF_WIDTH, -0.6f * HALF_WIDTH}) sdbd_add_piece(piece, {0, y, z});
 }
 
-// Adds the ceiling of a railway stop's storey.
+// Adds the ceiling of one storey. (A railway stop is a small tower.)
 static void add_stop_ceiling() {
     SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, STOP_CEILING, STOP_CEILING);
     for (int i = 0; i < ceiling.vertex_count; ++i) ceiling.vertices[i].x *= 0.8f;
@@ -116,7 +116,7 @@ static void add_stop_ceiling() {
 
 static constexpr float STOP_PILLAR = STOP_HALF_X / 5;  // half the width of a pillar
 
-// Adds a pillar at each corner of a railway stop's storey.
+// Adds a pillar at each corner of one storey of a railway stop.
 static void add_stop_pillars(const SDT_poly_def& pillar) {
     constexpr float X = STOP_HALF_X - 1.6f * STOP_PILLAR, Y = HALF_WIDTH - 1.6f * STOP_PILLAR;
     for (const MTT_vector& corner : {MTT_vector{-X, -Y, 0}, {X, -Y, 0}, {X, Y, 0}, {-X, Y, 0}})

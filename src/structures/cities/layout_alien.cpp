@@ -16,7 +16,7 @@ static MTT_vector det_arm_point(const FRBDT_city_layout& layout, double level, f
 
 // Stacks the pieces of the spire.
 static void frbda1_add_spire(const FRBDT_city_layout& layout) {
-    constexpr double LOWEST = 0.3;  // level of the lowest piece, which the feet hold above the ground
+    constexpr double LOWEST = 0.3;  // level of the lowest piece, which stands on three feet
     for (int k = 0; k < layout.city.spire_height; ++k)
         frbd_add_building(layout, det_axis_point(layout, k + LOWEST), 0, SDBD_SPIRE);
 }

@@ -41,7 +41,7 @@ static void add_cross(void (*add_spokes)(int, int32_t, int), int section, int tu
     add_spokes(section, 0, turning_section);
     add_spokes(section, 90'000, turning_section);
 }
-// Adds four spokes in a cross, which turn together with the ring or wheel of their own section.
+// Adds four spokes in a cross, which turn together with the ring or wheel of this section.
 static void add_cross(void (*add_spokes)(int, int32_t, int), int section) {
     add_cross(add_spokes, section, section);
 }
@@ -248,8 +248,8 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
 }
 
 // Returns the position of a component relative to the station. The component's angles swing it around the
-// station's axis. There are two exceptions: components on the axis stay there, and the angle of the trees
-// under the large dome only sets them upright.
+// station's axis. Only the trees under the large dome stay at their position: their angle just sets them
+// upright.
 MTT_vector sdst_det_comp_position(const SDT_component& comp) {
     MTT_vector position = comp.position;
     if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))

@@ -529,8 +529,8 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr bool ROUND_CAPS = true;  // makes the sphere as round as possible
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
-    // Keep the half of the sphere with negative y, which is the upper half in stations. (The names of the two
-    // functions sdpg_cut_upper_half… take positive y as up.)
+    // Remove the half of the sphere with positive y. In stations this is the lower half, in spite of the
+    // names of the functions.
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
         constexpr uint8_t ONE_SIDED = 0;     // the renderer shows frames from both sides anyway
@@ -551,7 +551,8 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
 }
 
-// Makes a dome as two parts. Ships collide with `shape` in place of the glass, debris with the frame.
+// Makes a dome as two parts, glass and frame. Ships collide with `shape`, a simple shape that stands for the
+// dome. Debris collides with the frame.
 static void make_dome(SDSTT_part_id glass, SDSTT_part_id frame, float radius, Angles angles,
                       const Shape& shape) {
     constexpr bool FRAME = true, GLASS = false;

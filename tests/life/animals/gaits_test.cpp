@@ -88,10 +88,9 @@ TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
             const float ratio = swing(right, &MTT_vector::z) / (animal.motions[motion].speed * float(half));
             EXPECT_GT(ratio, insect ? 0.2 : 0.6);
             EXPECT_LT(ratio, 1.5);
-            // A foot must be lower while it moves back, on the ground, than while it moves forwards, through
-            // the air. y points down, so it must be greater on the way back. The sum adds y on the way back
-            // and subtracts it on the way forwards: the result must be above 0. Also checks that the left
-            // foot does the same as the right foot, half a cycle later.
+            // A foot must be lower on its way back, on the ground, than on its way forwards, through the air.
+            // y points down. So the sum of y on the way back, minus the sum on the way forwards, must be
+            // above 0. Also checks that the left foot does the same as the right foot, half a cycle later.
             float lower_going_back = 0;
             for (size_t f = 0; f < right.size(); ++f) {
                 const MTT_vector& next = right[(f + 1) % right.size()];

@@ -339,7 +339,8 @@ TEST_F(herds, faults_in_the_ids_of_faces_are_logged_and_repaired) {
     const std::span animals = all_animals();
     const size_t count = animals.size();
     find_face_id(animals[1]) = animals[0].id;  // two triangles with the same id
-    // Swaps the ids of the triangles on which two other animals live: now the ids aren't sorted any more.
+    // Swaps the ids of the triangles on which the middle and the last animal live: now the ids aren't sorted
+    // any more.
     std::swap(find_face_id(animals[count / 2]), find_face_id(animals.back()));
 
     rebuild_surface(1);
