@@ -86,8 +86,7 @@ void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 // null if the editor shows another star's system, or if the player has added or deleted bodies in the editor:
 // the bodies in gl_planets then have other numbers.
 PLT_planet* gled_find_present_body(int body);
-// Gives the body that gled_find_present_body returns the air that it has in the editor. Does nothing if there
-// is no such body.
+// Copies the air of a body from the editor to pl_planets, if gled_find_present_body finds the body there.
 void gled_copy_atmosphere(int body);
 // Notes that a system has been made or loaded, so its bodies have their original numbers: the system in
 // gl_planets (`preview` is true), or the system through which the player is flying (false).

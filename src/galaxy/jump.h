@@ -7,8 +7,8 @@
 
 extern int sl_dest_star_id;  // the star to which the player's next jump leads, chosen on the galactic map
 extern int32_t sl_jump_fuel_paid;  // tons of Deuterium that the player has paid for the last jump
-// `time` in the last call of sl_jump_to_solar_system: decided where the bodies of the system stand. Saved
-// with the game.
+// The parameter `time` of the last call of sl_jump_to_solar_system. Saved games need it to put the bodies
+// where they stood.
 extern uint32_t sl_entry_seconds;
 // Names of the ship designs for which the next system needs models: the design of the player's ship, and the
 // design of the wreck in tow. Without a wreck, both variables name the design of the player's ship.

@@ -103,7 +103,7 @@ static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     constexpr int FIRST_ORBIT = 4;  // first moon of a gas giant without a ring
     constexpr float STEP = 2.2f;    // from one moon of a gas giant to the next
     constexpr double SOLID_PLANET_ORBIT = 8.5;
-    constexpr float RING_MARGIN = 1.1f;  // moons stay outside a ring of this many times its size
+    constexpr float RING_MARGIN = 1.1f;  // in outer radii of the ring: all moons stay farther away
     const double planet_radius = parent.radius;
     if (pl_is_gas_giant(parent.type)) {
         moon.orbit_radius =

@@ -110,8 +110,8 @@ static void move_view() {
     else
         gl_move_free_camera();
     if (di_button_pressed(DI_RIGHT)) gl_select_star(-1);
-    // This key brings the map back to how it looked when it was opened. While the player goes on holding the
-    // key, the camera keeps looking at the star in the middle.
+    // This key brings the map back to how it looked when it was opened. While the key is held, the camera
+    // looks at the star that it circles.
     if (pressed(KB_GALAXY_RESET))
         (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))

@@ -160,7 +160,7 @@ struct WNT_menu;  // the menus and items of a menu bar
 struct WNT_fit {
     // Width or height of the screen when the window was fitted; 0: fit the window again before it is drawn
     int32_t screen = 0;
-    // Position and size of the window before it was fitted. It gets them back when the screen is large
+    // Position and size that the window had before it was fitted. They return when the screen is large
     // enough.
     int32_t wanted_position = 0, wanted_size = 0;
     int32_t position = 0, size = 0;  // position and size that the window got

@@ -361,8 +361,7 @@ void sx_play_3d_sfx() {
             s.started = 1;
             s.end_ms = main_frame_ms + (s.file < 0 ? 0 : durations[s.file]);
         }
-        const bool can_be_played =
-            ds_ready && s.file >= 0;  // there is a sound card, and a file for this type
+        const bool can_be_played = ds_ready && s.file >= 0;  // there are a sound card and a file
         if (can_be_played) update_source(i, starts, loops);
     }
     restart_loops = false;

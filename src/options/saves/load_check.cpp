@@ -191,7 +191,7 @@ static void check_numbers(SVT_saved_ship& s) {
     require_vectors({s.land_normal, s.land_point, s.dest_point, s.waypoint, s.formation_offset}, FARTHEST,
                     "a point");
     require(s.surface_area > 0, "the area of its shield");
-    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");  // covered by its last move
+    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");  // that its last move covered
     require_range(s.wreck_timer, -1'000'000, 1'000'000, "its timer");
     require_range(s.crime_status, 0, WORST_CRIME_STATUS, "its crimes");
     require(s.cargo_mass >= 0, "its cargo");
@@ -532,7 +532,7 @@ static void check_contract(MIT_mission& m) {
     for (MIT_mission_target& target : sv_first_records(m.targets, m.target_count)) {
         end_text(target.registration, REGISTRATION_LENGTH);
         require_index_or_none(target.ship_index, HWSH_MAX_SHIPS, "a target's ship");
-        require_index(target.format, 1 << HWSH_FORMATS, "a target's format");  // formats are bits
+        require_index(target.format, 1 << HWSH_FORMATS, "a target's format");  // a format is a single bit
         require_range(target.design, int32_t(HWSH_SECOND_DESIGN), HWSH_DESIGNS - 1, "a target's design");
         require_index_or_none(target.skin, BM_MAX_TEXTURES, "a target's skin");
         require_index(target.state, MI_STATES, "a target's state");

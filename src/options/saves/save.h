@@ -19,8 +19,8 @@ void sv_follow_clock();
 
 enum : bool {
     SV_BY_PLAYER = false,
-    // The crash handler saves the game. It must not allocate memory, wait for a lock or write to the log. The
-    // saved game has no picture of the screen.
+    // The crash handler saves the game. It must not allocate memory, wait for a lock or write to the log. In
+    // the list of saved games, this game has a black picture.
     SV_EMERGENCY = true,
 };
 // Saves the game in a new file, whose name is the current date and time. Never replaces a file. Returns 0, or

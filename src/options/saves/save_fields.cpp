@@ -41,7 +41,7 @@ static void copy(SVT_direction direction, Saved& saved, Live& live) {
 // Saves or loads, as `direction` says, the general state of the game: all that isn't part of a ship, planet
 // or other object.
 void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
-    // A saved game holds how many ships each of these roles has, in this order. It must never change.
+    // A saved game holds how many ships each of these roles has. The order of the roles must never change.
     constexpr int ROLES[] = {HWSH_ROLE_FOR_SALE,       HWSH_ROLE_SYSTEM_TRADE, HWSH_ROLE_LOCAL_TRADE,
                              HWSH_ROLE_GALACTIC_TRADE, HWSH_ROLE_POLICE,       HWSH_ROLE_PIRATE,
                              HWSH_ROLE_RAIDER,         HWSH_ROLE_NAVY,         HWSH_ROLE_ALIEN_NAVY};
