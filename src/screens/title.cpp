@@ -162,7 +162,7 @@ static void scin_draw_title(const MTT_vector& light, float scale) {
 
 // Returns how far a part of the name "corvane" must slide sideways, from the middle of the picture to its
 // place in the whole name. `first` is the index in "corvane" at which the part begins.
-static float det_way_aside(const char* part, int first) {
+static float det_slide_distance(const char* part, int first) {
     MTT_vector whole_letters[SDAL_LONGEST_WORD], part_letters[SDAL_LONGEST_WORD];  // positions of the letters
     sdal_layout_word("corvane", whole_letters, 0, 0);
     sdal_layout_word(part, part_letters, 0, 0);
@@ -186,8 +186,8 @@ static void scin_draw_title_words() {
     // hundredth as far as the camera of the title screen.
     constexpr float FLIGHT_SCALE = 0.01f;
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
-    sdal_draw_word("cor", det_way_aside("cor", 0) * aside, -half_gap - rise, depth);
-    sdal_draw_word("vane", det_way_aside("vane", 3) * aside, half_gap - rise, depth);
+    sdal_draw_word("cor", det_slide_distance("cor", 0) * aside, -half_gap - rise, depth);
+    sdal_draw_word("vane", det_slide_distance("vane", 3) * aside, half_gap - rise, depth);
 }
 
 // Draws a word with its middle at this point, and a light 4,000 units in front of it.

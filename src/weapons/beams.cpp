@@ -356,8 +356,8 @@ static void hwbm_end_beam(HWBMT_beam& beam) {
     if (++beam.tick > LAST_TICK) hwbm_delete_beam(beam);
 }
 
-// Moves the beams of all plasma cannons by one tick. A beam grows until it touches an object, clings to this
-// object and drains it, and ends.
+// Moves the beams of all plasma cannons by one tick. A beam grows to its full length and ends. If it touches
+// an object on the way, it first holds this object and drains it.
 void hwbm_move_beam() {
     UT_TRACE("Start Beam");
     for (HWBMT_beam& beam : hwbm_beams) {

@@ -65,7 +65,7 @@ struct HWEXT_debris {
     HWSHT_ship* collector;          // ship whose collector holds the piece
     int32_t collector_mount;        // index of the weapon mount with the collector
     MTT_vector pull_direction;      // from the mount to the piece, in the ship's frame
-    int32_t pull_angles[3];         // pull_direction as angles; only saved games need them
+    int32_t pull_angles[3];         // pull_direction as angles; nothing but saved games uses them
     float pull_distance;            // distance from the mount when the pull began
 };
 constexpr int HWEX_MAX_DEBRIS = 500;

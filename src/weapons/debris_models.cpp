@@ -55,8 +55,7 @@ static constexpr Container CONTAINERS[] = {
 // Makes the faces show this container's two pictures: one for its sides and one for its edges. All containers
 // share one texture.
 static void choose_pictures(SDT_poly_def& part, const Container& container) {
-    // The file of the part describes the first container in the texture: the picture of its sides begins at u
-    // = 0, the picture of its edges at u = 220.
+    // In the file of the part, the picture of the sides begins at u = 0, and the picture of the edges at 220.
     constexpr int SIDE_PICTURE_END = 100, EDGE_PICTURE_START = 220;
     const SDT_texel &side = container.side_picture, &edge = container.edge_picture;
     for (int i = 0; i < part.face_count; ++i) {
@@ -119,7 +118,8 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     add_straps(strap, container.sides, work);
     sd_delete_unused_vertices(work);
     const uint16_t row = finish_model(work, "CARGO_DEBRIS");
-    constexpr int SPHERES = 8;  // unused: collision tests treat each piece of debris as a single sphere
+    // Nothing in the game needs these spheres: in collisions, each piece of debris counts as a single sphere.
+    constexpr int SPHERES = 8;
     if (row != INT_NO_MODEL) sd_create_bounding_spheres(row, SPHERES);
     return row;
 }
@@ -130,8 +130,8 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 // vertices are pushed out at random, by at most 9 / `divisor` of this radius. All faces show the same
 // triangle of the texture, `texels`. Returns the model's row in the Poly Table (the table of all models).
 //
-// `radius_in_record` is the radius that the model's record gets. For fragments it is twice their real radius,
-// so that they are visible from farther away.
+// The model's record gets the radius `radius_in_record`, enlarged like the vertices. For fragments this is
+// twice their real radius, which makes them visible from farther away.
 static uint16_t create_lump(const char* name, double size, double radius_in_record, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;

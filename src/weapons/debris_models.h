@@ -9,7 +9,7 @@
 // One model for each type of debris. The index is the type minus HWEX_HUMAN_CONTAINER, which is the first
 // type.
 extern uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];
-// Two models for each kind of fragment: new fragments get one and the other in turn.
+// Two models for each kind of fragment: new fragments use them in turn.
 extern uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];
 
 // Builds the models of all containers, rocks and fragments. Rocks and fragments are made from the coarsest

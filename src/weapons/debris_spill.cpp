@@ -75,8 +75,9 @@ static void add_container(const HWSHT_ship& ship, const Spill& spill, const MTT_
     debris.cargo = cargo;
 }
 
-// Chooses one of the smaller types of containers at random: as many types as `size_classes`. If a unit of the
-// goods, with this mass, doesn't fit into such a container, returns the type of the largest containers.
+// Returns the type of a container, chosen at random from the smallest ones. `size_classes` is how many types
+// there are to choose from. If a single unit of the goods, which weighs `tons`, doesn't fit into the chosen
+// container, returns the type of the largest containers.
 static uint32_t choose_container(bool alien, int32_t size_classes, uint32_t tons) {
     constexpr uint32_t LARGEST_CLASS = 3;  // size classes of containers: 0 to 3, each has its own type
     const uint32_t smallest = alien ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;

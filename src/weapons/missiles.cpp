@@ -64,8 +64,8 @@ static bool is_small(const HWMST_missile& missile) {
 }
 
 // The next two functions choose targets for the smaller missiles that a missile releases. `cursor` is the
-// slot of the target that was chosen last. The search begins after this slot, so that each released missile
-// gets another target.
+// slot of the target that was chosen last. The search begins after this slot, so that the released
+// missiles choose different targets, if there are several.
 
 // Aims a missile that a cluster missile has released at a missile of another ship. If there is none, the
 // missile flies straight on.

@@ -14,7 +14,7 @@ int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
 // gets a new segment.
 static int hwvp_segment_tick;
 
-static constexpr int SEGMENTS = 800;  // each geometry block has room for this many segments
+static constexpr int SEGMENTS = 800;  // each geometry block has room for this many; the last isn't used
 static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
@@ -111,7 +111,7 @@ static void write_segment(D3DT_vertex* vertex, const RNT_poly_object& owner, con
                                                             back ? -nozzle.length : 0};
                 mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
                 p = owner.position + p;
-                constexpr MTT_vector NORMAL = {1, 0, 0};  // any will do, because trails aren't lit
+                constexpr MTT_vector NORMAL = {1, 0, 0};  // any will do, because trails reflect no light
                 *vertex++ = {p.x, p.y, p.z, NORMAL.x, NORMAL.y, NORMAL.z, U[edge], V[back != mirrored]};
             }
 }

@@ -210,14 +210,14 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
             ASSERT_EQ(picture[y * WIDTH + x], picture[y / 4 * 4 * WIDTH + x / 4 * 4]);
     ASSERT_NE(picture.back(), 0u);
 
-    // When the game paints a texture for the world, it borrows the image of layer 1. The designer must clear
-    // this image afterwards, so that the player doesn't see a texture of the world.
+    // When the game paints a texture for the world, it overwrites the image of layer 1. The designer must
+    // clear this image afterwards, so that the player doesn't see a texture of the world.
     TXT_template world;
     txut_make_plain_template(world, "world", 0x101010, 0xffffff);
     txut_create_text_map(world, bm_textures[BM_SUN], 1);
     scene_run_frames(1);
     EXPECT_TRUE(is_black(layer1));
-    EXPECT_FALSE(is_black(tx_text_generators[2])) << "the game has borrowed only the image of layer 1";
+    EXPECT_FALSE(is_black(tx_text_generators[2])) << "the game has overwritten only the image of layer 1";
 }
 
 // The designer shows a sphere with the texture that the button APPLY has made from the layers. After layer 1

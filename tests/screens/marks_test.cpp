@@ -221,9 +221,8 @@ TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
     EXPECT_EQ(tg_target_object, hwsh_ships[3].object);
 }
 
-// In flight, five windows can be open: the target, the radar, the state of the ship, the weapons, and the
-// picture of an observation camera. The key R opens and closes the last one, but only if the ship has a
-// camera.
+// The five windows show the target, the radar, the state of the ship, the weapons, and the picture of an
+// observation camera. The key R opens and closes the last window, but only if the ship has such a camera.
 TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge) {
     equip(HWSH_SHORT_RANGE_SCANNERS);
     add({0, 0, 500});

@@ -233,8 +233,7 @@ void txwn_window_init() {
     wn_set_closable({windows[0], windows[1], windows[2], windows[3], windows[BLEND_WIN], windows[FILES_WIN],
                      windows[OPTION_WIN]});
     windows[FILES_WIN]->hidden = 0;
-    std::ranges::copy(windows,
-                      txwn_windows);  // a copy, because drawing sorts txwn_windows from back to front
+    std::ranges::copy(windows, txwn_windows);  // `windows` keeps its order when txwn_windows is sorted
     wn_link_windows(txwn_windows, TXWN_WINDOWS);
     txwn_create_planet();
 }

@@ -96,7 +96,7 @@ static int update_selection() {
         if (lr_rows[row].value == lr_selected) return row;
     if (!lr_row_count) return -1;
     // The selected object has disappeared from the list. Select the first row, and make its object the
-    // target. On the page of spacecraft, this row is the player's own ship, which can't be the target.
+    // target. On the page of spacecraft, this row is the player's own ship, which isn't made the target.
     lr_selected = lr_rows[0].value;
     if (lr_scanner_type != LR_SPACECRAFT) make_selection_the_target();
     return 0;
@@ -107,7 +107,9 @@ static int update_selection() {
 // Returns how many rows the list can show on the open page.
 static int det_rows_that_fit() {
     if (lr_scanner_type != LR_SPACECRAFT) return 33;
-    return has_tabs() ? 17 : 20;  // the page of spacecraft has other controls below the list
+    // The page of spacecraft has other controls below the list, and tabs above it take the room of three
+    // rows.
+    return has_tabs() ? 17 : 20;
 }
 
 // Updates the list in one of the scanner windows, which all show the same page. As objects move, their rows

@@ -220,17 +220,18 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
 }
 
 // Finds an intact component of the ship at this point, and writes its index to `component`. Returns false if
-// there is none. To save time, each component counts as a cube. First call co_prep_det_ship_hit, which lists
-// the components in co_vert_list1.
+// there is none. Each component counts as a cube. First call co_prep_det_ship_hit, which lists the components
+// in co_vert_list1.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
     constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit
     // First a quick test with the cube around the whole ship (co_collision_probe).
     if (!co_det_boxes_overlap(point, MARGIN, co_collision_probe.position, co_collision_probe.radius))
         return false;
-    for (const COT_bsphere_vert& part : spheres_of(co_vert_list1))
-        if (is_still_intact(ship, part) && co_det_boxes_overlap(point, MARGIN, part.position, part.radius)) {
-            component = part.part;
+    for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1))
+        if (is_still_intact(ship, sphere) &&
+            co_det_boxes_overlap(point, MARGIN, sphere.position, sphere.radius)) {
+            component = sphere.part;
             return true;
         }
     return false;

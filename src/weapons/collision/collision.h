@@ -72,9 +72,9 @@ bool co_det_object_collision(const COT_collision_object& a, const COT_collision_
 // then need to be listed only once.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact);
 
-// ---- shots. A ship is hit if a shot meets the sphere around one of its components. First call
-// co_prep_det_ship_hit, which writes these spheres to co_vert_list1. Then test any number of shots on the
-// ship, until another collision test overwrites the list.
+// ---- shots. A ship is hit if a shot meets one of its components. First call co_prep_det_ship_hit, which
+// writes a sphere for each component to co_vert_list1. Then test any number of shots on the ship, until
+// another collision test overwrites the list. The tests use the cubes around the spheres.
 extern COT_collision_object co_collision_probe;  // the ship or station that was prepared last
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
 void co_prep_det_station_hit(const HWSTT_station& station);  // at present nothing calls this

@@ -134,8 +134,8 @@ static void co_det_ship_ship_collision() {
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
     for (int i = 0; i < ships.count; ++i) {
-        // Returns the next ship that touches ship i, or that is nearer to it than the nearest ship until now
-        // (or the other way round).
+        // Returns the next ship after `last` that may touch ship i, or that is nearer than the nearest ship
+        // that one of the two has found until now.
         const auto find_next = [i](int last) {
             return co_find_packed(ships, last + 1, packed_position(ships, i), ships.radius[i],
                                   ships.reach[i]);
@@ -249,7 +249,7 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
 namespace {
 // A copy of the few numbers of a station that note_stations compares with each ship. The records of stations
 // are large, so going through them again and again would be slow.
-struct Station_place {
+struct Station_sphere {
     int slot;
     MTT_vector position;
     float radius;
@@ -265,7 +265,7 @@ static bool may_hit_stations(const HWSHT_ship& ship) {
 
 // Stores the nearest station in the record of every ship. With `collide`, also pushes ships out of stations.
 static void note_stations(bool collide) {
-    Station_place stations[HWST_MAX_STATIONS];
+    Station_sphere stations[HWST_MAX_STATIONS];
     size_t count = 0;
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (hwst_stations[i].part_count)
@@ -277,7 +277,7 @@ static void note_stations(bool collide) {
         ship.near_station_ratio = 100;  // distance / (radius of ship + of station); 100: "far away"
         if (!ship.object) continue;
         const bool may_collide = collide && may_hit_stations(ship);
-        for (const Station_place& station : std::span(stations, count)) {
+        for (const Station_sphere& station : std::span(stations, count)) {
             const float distance = float(mt_det_distance(ship.object->position, station.position));
             const double radii = double(ship.radius) + station.radius;
             if (ship.near_station == -1 || distance < ship.near_station_distance) {
