@@ -192,13 +192,14 @@ struct Condition {  // what is left of a ship
     uint8_t present[SDSH_LIGHT_CANNON] = {}, destroyed[SDSH_LIGHT_CANNON] = {};
     bool explodes = false;  // components are about to explode
     bool has_wings = false, has_lost_wing = false;
-
-    // Returns how many per cent of the components of this type still work, or 0 if the ship has none.
-    uint32_t det_percent(uint32_t type) const {
-        return present[type] ? uint32_t((present[type] - destroyed[type]) * 100 / present[type]) : 0;
-    }
 };
 }  // namespace
+
+// Returns how many per cent of the components of this type still work, or 0 if the ship has none.
+static uint32_t det_percent(const Condition& condition, uint32_t type) {
+    const auto &present = condition.present, &destroyed = condition.destroyed;
+    return present[type] ? uint32_t((present[type] - destroyed[type]) * 100 / present[type]) : 0;
+}
 
 // Counts the ship's components, and adds up their damage.
 static Condition count_components(HWSHT_ship& ship) {
@@ -224,9 +225,9 @@ static Condition count_components(HWSHT_ship& ship) {
 void hwshdm_assess_components(HWSHT_ship& ship) {
     const Condition condition = count_components(ship);
     const auto &present = condition.present, &destroyed = condition.destroyed;
-    ship.retro_percent = condition.det_percent(SDSH_RETRO);
-    ship.engine_percent = condition.det_percent(SDSH_ENGINE);
-    ship.booster_percent = condition.det_percent(SDSH_BOOSTER);
+    ship.retro_percent = det_percent(condition, SDSH_RETRO);
+    ship.engine_percent = det_percent(condition, SDSH_ENGINE);
+    ship.booster_percent = det_percent(condition, SDSH_BOOSTER);
     constexpr uint32_t LEAST_PERCENT = 30;  // with fewer working engines and boosters, the ship is disabled
     ship.wrecked = destroyed[SDSH_FUSELAGE] != 0;
     ship.disabled = destroyed[SDSH_COCKPIT] || destroyed[SDSH_BRIDGE] ||
