@@ -47,10 +47,8 @@ void add_feet(SDANT_animal_design& design, SDANT_region region, const SDANT_limb
     sdan_add_left_part(animal, foot);
 }
 
-// Builds both limbs of a pair (legs or arms) and attaches them to the body. `limb` has their measures,
-// `build` the proportions of their segments, and `pose` the angle of each joint while the animal stands. Each
-// segment becomes a part of the animal (sdan_finish_part returns it), and the left limb gets a copy of this
-// part. Also sets how far the feet of the standing animal lie below its origin.
+// Builds both limbs of a pair (legs or arms). `pose` has the angle of each joint while the animal stands.
+// Also sets how far the feet of the standing animal lie below its origin.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;

@@ -68,9 +68,9 @@ SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where) {
     return {cylinder.width[where], cylinder.height[where], cylinder.depth[where]};
 }
 
-// Returns the description of a solid, for example a body or a neck, that reaches from the origin along -z.
-// `profile` is the type of the line that is turned around the axis (SDAN_ROUND_BODY and so on), `sides` the
-// number of segments around the axis. `start`, `middle` and `end` are the solid's cross-sections.
+// Returns the description of a solid, for example a neck, that reaches from the origin along -z. `profile` is
+// the line that is turned around the axis (SDAN_ROUND_BODY and so on), `sides` the number of segments around
+// the axis. `start`, `middle` and `end` are cross-sections.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end) {
     SDT_cyl_comp c;

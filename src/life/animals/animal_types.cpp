@@ -152,6 +152,16 @@ MTT_vector at(double x, double y, double z) {
     return {float(x), float(y), float(z)};
 }
 
+// Adds neck and head. `z` is where along the body the neck is attached.
+void create_head(SDANT_animal_design& design, const Trunk& t, double neck_length, int neck_segments,
+                 double z) {
+    sdan_create_head_and_neck(design, {.insect = design.animal.type == SDAN_INSECT,
+                                       .neck_length = neck_length,
+                                       .neck_segments = neck_segments,
+                                       .head_length = t.length / 2,
+                                       .root = at(0, 0, z)});
+}
+
 // ---- on two legs
 
 // Returns the size of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
@@ -180,6 +190,15 @@ void create_flier_wings(SDANT_animal_design& design, const Trunk& t, SDANT_tail_
     set_animations(design.animal, SDAN_TAIL, wing.feathered ? FAN_TAIL : FIN_TAIL);
 }
 
+void set_two_legged_animations(SDANT_animal& animal) {
+    const bool flier = sdan_is_flier(animal);
+    set_animations(animal, SDAN_BODY, flier ? FLIER_BODY : BIPED_BODY);
+    set_animations(animal, SDAN_BACK_LIMBS, flier ? FLIER_LEGS : BIPED_LEGS);
+    set_animations(animal, SDAN_TAIL, flier ? FLIER_TAIL : BIPED_TAIL);
+    set_animations(animal, SDAN_HEAD, flier ? FLIER_HEAD : BIPED_HEAD);
+    if (!flier) set_animations(animal, SDAN_FRONT_LIMBS, ARMS);
+}
+
 // Builds an animal on two legs: a flier with wings, or a biped with arms.
 void create_two_legged(SDANT_animal_design& design) {
     SDANT_animal& animal = design.animal;
@@ -188,33 +207,25 @@ void create_two_legged(SDANT_animal_design& design) {
     const SDANT_section belly = random_belly(SHOULDERS);
     constexpr bool ON_HIPS = true;  // the animal's origin lies between its hips, where z is 0
     const Trunk t = create_body(design, {random_length(), SHOULDERS, belly}, ON_HIPS);
-    set_animations(animal, SDAN_BODY, flier ? FLIER_BODY : BIPED_BODY);
+    set_two_legged_animations(animal);
 
     constexpr double HIP_Z = 0, PAW_HEIGHT = 0.8, HAND_HEIGHT = 0.75;
     sdan_create_legs(design, SDAN_BACK_LIMBS, random_biped_limb(t, HIP_Z, SDAN_PAW, PAW_HEIGHT));
-    set_animations(animal, SDAN_BACK_LIMBS, flier ? FLIER_LEGS : BIPED_LEGS);
 
     SDANT_tail_param tail = {.kind = SDAN_LONG_TAIL,
                              .length = t.length,
                              .segments = 4,
                              .root = at(0, 0, t.front - t.length),
                              .base = t.rump};
-    set_animations(animal, SDAN_TAIL, flier ? FLIER_TAIL : BIPED_TAIL);
     if (flier) {
         create_flier_wings(design, t, tail);
     } else {
         const double shoulder_z = t.front - t.shoulder;
         sdan_create_arms(design, random_biped_limb(t, shoulder_z, SDAN_HAND, HAND_HEIGHT));
-        set_animations(animal, SDAN_FRONT_LIMBS, ARMS);
     }
     sdan_create_tail(design, tail);
 
-    sdan_create_head_and_neck(design, {.insect = false,
-                                       .neck_length = t.length,
-                                       .neck_segments = 4,
-                                       .head_length = t.length / 2,
-                                       .root = at(0, 0, t.front)});
-    set_animations(animal, SDAN_HEAD, flier ? FLIER_HEAD : BIPED_HEAD);
+    create_head(design, t, t.length, 4, t.front);
 }
 
 // ---- animals on four and six legs. Their bodies have no animation and always keep the same pitch: a
@@ -236,6 +247,13 @@ void adjust_foot_drops(SDANT_animal& animal, double offset, double factor) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])
             if (chain.lengths[0] > 0) chain.foot_drop = float((chain.foot_drop + offset) * factor);
+}
+
+void set_four_legged_animations(SDANT_animal& animal, const Animations& tail, const Animations& head) {
+    set_animations(animal, SDAN_BACK_LIMBS, HIND_LEGS);
+    set_animations(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
+    set_animations(animal, SDAN_TAIL, tail);
+    set_animations(animal, SDAN_HEAD, head);
 }
 
 // The variants of an animal on four legs whose body slopes: nose down, nose up, and nose up with a long neck
@@ -279,7 +297,6 @@ void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_
 
 // Builds an animal on four legs whose body slopes.
 void create_sloping(SDANT_animal_design& design) {
-    SDANT_animal& animal = design.animal;
     constexpr int LONG_NECKED = 2;  // only this variant can have a broader trunk and larger feet
     const int number = mt_random() % 3;
     const Sloping& v = SLOPING[number];
@@ -291,23 +308,15 @@ void create_sloping(SDANT_animal_design& design) {
     const SDANT_section shoulders = random_shoulders(girth);
     const Trunk t = create_body(
         design, {length, shoulders, random_belly(shoulders), SDAN_ROUND_BODY, v.underside}, ORIGIN_IN_MIDDLE);
-    animal.rest_angles.x = pitch;
+    design.animal.rest_angles.x = pitch;
     create_sloping_legs(design, t, v.nose_down, det_slope(pitch), girth, foot);
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
                               .length = v.tail_length * t.length,
                               .segments = v.tail_segments,
                               .root = at(0, 0, -t.front),
                               .base = t.rump});
-    sdan_create_head_and_neck(design, {.insect = false,
-                                       .neck_length = v.neck_length * t.length,
-                                       .neck_segments = v.neck_segments,
-                                       .head_length = t.length / 2,
-                                       .root = at(0, 0, t.front)});
-
-    set_animations(animal, SDAN_BACK_LIMBS, HIND_LEGS);
-    set_animations(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
-    set_animations(animal, SDAN_TAIL, v.tail);
-    set_animations(animal, SDAN_HEAD, v.head);
+    create_head(design, t, v.neck_length * t.length, v.neck_segments, t.front);
+    set_four_legged_animations(design.animal, v.tail, v.head);
 }
 
 // The variants of an animal on four hoofs: long legs with a very long neck, long legs with a normal neck, and
@@ -347,7 +356,6 @@ void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double leng
 
 // Builds an animal on four hoofs with a level body.
 void create_hoofed(SDANT_animal_design& design) {
-    SDANT_animal& animal = design.animal;
     const Hoofed& v = HOOFED[mt_random() % 3];
     mt_random();  // unused, but later random numbers depend on it
     const float length = random_length();
@@ -365,16 +373,8 @@ void create_hoofed(SDANT_animal_design& design) {
                               .segments = 4,
                               .root = at(0, -0.5 * t.rump.height, -t.front),
                               .base = t.rump * 0.5});
-    sdan_create_head_and_neck(design, {.insect = false,
-                                       .neck_length = v.neck_length * t.length,
-                                       .neck_segments = v.neck_segments,
-                                       .head_length = t.length / 2,
-                                       .root = at(0, 0, v.neck_root * t.length)});
-
-    set_animations(animal, SDAN_BACK_LIMBS, HIND_LEGS);
-    set_animations(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
-    set_animations(animal, SDAN_TAIL, HOOFED_TAIL);
-    set_animations(animal, SDAN_HEAD, v.head);
+    create_head(design, t, v.neck_length * t.length, v.neck_segments, v.neck_root * t.length);
+    set_four_legged_animations(design.animal, HOOFED_TAIL, v.head);
 }
 
 // Adds the six legs of an insect. `foot` is the size of the feet. The factors are tuned by eye.
@@ -404,6 +404,15 @@ void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_d
     adjust_foot_drops(design.animal, (nose_down ? -slope : slope) * t.length / 2, nose_down ? 0.9 : 1);
 }
 
+void set_insect_animations(SDANT_animal& animal, bool nose_down) {
+    set_animations(animal, SDAN_BACK_LIMBS, INSECT_BACK);
+    set_animations(animal, SDAN_MIDDLE_LIMBS, INSECT_MIDDLE);
+    set_animations(animal, SDAN_FRONT_LIMBS, INSECT_FRONT);
+    set_animations(animal, SDAN_TAIL, nose_down ? RAISED_TAIL : LEVEL_TAIL);
+    set_animations(animal, SDAN_HEAD, INSECT_HEAD);
+    set_animations(animal, SDAN_ANTENNAE, ANTENNAE);
+}
+
 // Shapes of an insect's abdomen. The sizes are factors: 2 is twice as long, wide or high as the trunk.
 constexpr struct Abdomen {
     double length;         // compared with the trunk's length
@@ -413,7 +422,6 @@ constexpr struct Abdomen {
 // Builds an insect: six legs, a swollen abdomen, mandibles and antennae. Its nose points down or up by
 // chance.
 void create_insect(SDANT_animal_design& design) {
-    SDANT_animal& animal = design.animal;
     const bool nose_down = mt_random() % 2 == 0;
     const int32_t lean = mt_random() % 20'000;
     const int32_t pitch = nose_down ? 20'000 + lean : mt_wrap_angle(-lean);
@@ -425,7 +433,7 @@ void create_insect(SDANT_animal_design& design) {
     constexpr Bulge BELLY = {.width = {12, 20}, .height = {12, 15}};
     const SDANT_section belly = random_belly(shoulders, BELLY);
     const Trunk t = create_body(design, {length, shoulders, belly}, ORIGIN_IN_MIDDLE);
-    animal.rest_angles.x = pitch;
+    design.animal.rest_angles.x = pitch;
     create_insect_legs(design, t, nose_down, det_slope(pitch), foot);
     sdan_create_tail(design, {.kind = SDAN_SEGMENTED_TAIL,
                               .length = abdomen.length * t.length,
@@ -434,18 +442,8 @@ void create_insect(SDANT_animal_design& design) {
                               .base = t.rump,
                               .swell = sdan_section(abdomen.width * t.rump.width,
                                                     abdomen.height * t.rump.height, t.rump.depth)});
-    sdan_create_head_and_neck(design, {.insect = true,
-                                       .neck_length = t.length / 2,
-                                       .neck_segments = 4,
-                                       .head_length = t.length / 2,
-                                       .root = at(0, 0, t.front)});
-
-    set_animations(animal, SDAN_BACK_LIMBS, INSECT_BACK);
-    set_animations(animal, SDAN_MIDDLE_LIMBS, INSECT_MIDDLE);
-    set_animations(animal, SDAN_FRONT_LIMBS, INSECT_FRONT);
-    set_animations(animal, SDAN_TAIL, nose_down ? RAISED_TAIL : LEVEL_TAIL);
-    set_animations(animal, SDAN_HEAD, INSECT_HEAD);
-    set_animations(animal, SDAN_ANTENNAE, ANTENNAE);
+    create_head(design, t, t.length / 2, 4, t.front);
+    set_insect_animations(design.animal, nose_down);
 }
 
 }  // namespace

@@ -103,9 +103,9 @@ static int det_design(int number) {
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 
-// `animal` has just been created for the new ground. If fran_active, the list of shown animals, already has
-// the same animal, links both records to each other, so that the animal can go on with what it was doing.
-// Both lists are sorted: each search goes on where the last search ended. `face` is only for the log.
+// `animal` has just been created for the new ground. If the same animal is already shown (in fran_active),
+// links both records to each other, so that it can go on with what it was doing. Both lists are sorted, so
+// each search goes on where the last one ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which the herds are sorted
     FRANT_animal* const active = fran_active.animals;
@@ -119,13 +119,30 @@ static void link_to_predecessor(FRANT_animal& animal, int face) {
     active[next_predecessor].link = created.count;  // the index that the new animal will have
 }
 
-// Creates an animal of this design on face `number` of the ground that is being built. The animal stands in
-// the middle of the face; fliers start above it. Also notes the corners of the face and of its neighbours,
-// between which the animal will walk.
+// Returns the world position of the animal's origin when the animal stands on this point of the new ground.
+static MTT_vector det_standing_position(const FRANT_animal& animal, const MTT_vector& point) {
+    return mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), animal.down,
+                         -sdan_standing_height(*animal.slot.animal));
+}
+
+// Sets the points between which the animal will walk: the corners of its face (the triangle on which it
+// lives), and the third corners of the three neighbouring faces.
+static void set_corners(FRANT_animal& animal, int number) {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    int32_t beyond[3];  // third corners of the neighbouring faces, -1 if there is no neighbour
+    fr_find_adj_hist_face_vert(mesh, number, beyond);
+    for (int k = 0; k < 3; ++k) {
+        animal.corners[k] = det_standing_position(animal, mesh.positions[mesh.faces[number].vertices[k]]);
+        animal.neighbours[k] =
+            beyond[k] < 0 ? animal.corners[k] : det_standing_position(animal, mesh.positions[beyond[k]]);
+    }
+}
+
+// Creates an animal of this design on face `number` of the new ground. The animal stands in the middle of the
+// face; fliers start above it.
 static void fran_position_animal(int number, int design) {
     constexpr double FLIERS_START = 800;  // height above the ground
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const FRT_face& face = mesh.faces[number];
     SDANT_animal& kind = sdan_animal_db.designs[design].animal;
     FRANT_animal& animal = created.animals[created.count] = {};
     animal.id = fr_fractal_db->lineage[number];
@@ -134,22 +151,13 @@ static void fran_position_animal(int number, int design) {
     animal.last_target = FRAN_WITHIN;  // the animal begins at a point within its triangle of the ground
     animal.duration = uint16_t(mt_random() % 30 + 3);  // ticks until it first moves
 
-    const MTT_vector centre = fr_det_face_centre(mesh, face);
+    const MTT_vector centre = fr_det_face_centre(mesh, mesh.faces[number]);
     animal.down = mt_unit_vector(mt_scale_vector(fr_det_world_direction(mesh, centre), -1));
     mt_det_vector_angles(animal.down, nullptr, animal.x_angle, animal.y_angle, animal.z_angle);
     animal.x_angle = mt_wrap_angle(animal.x_angle + 270'000);  // from looking down to looking ahead
 
-    // Returns the world position of the animal's origin when the animal stands on this point of the mesh.
-    const auto above = [&](const MTT_vector& point) {
-        return mt_add_vector(fr_det_world_point(mesh, point), animal.down, -sdan_standing_height(kind));
-    };
-    int32_t beyond[3];  // the far vertices of the three neighbouring faces, -1 if there is no neighbour
-    fr_find_adj_hist_face_vert(mesh, number, beyond);
-    for (int k = 0; k < 3; ++k) {
-        animal.corners[k] = above(mesh.positions[face.vertices[k]]);
-        animal.neighbours[k] = beyond[k] < 0 ? animal.corners[k] : above(mesh.positions[beyond[k]]);
-    }
-    animal.position = above(centre);
+    set_corners(animal, number);
+    animal.position = det_standing_position(animal, centre);
     if (sdan_is_flier(kind)) animal.position = mt_add_vector(animal.position, animal.down, -FLIERS_START);
     animal.target = animal.position;
     link_to_predecessor(animal, number);
@@ -183,14 +191,14 @@ bool fran_create_animals() {
 
 // ---- the merge
 
-// Logs all pairs of faces with the same lineage, each pair in both orders. A lineage is two numbers (history
-// and path) that identify a face of the ground and the animal on it, so there should be no such pairs. Sorts
-// the faces: then faces with the same lineage stand side by side, from `first` to `end`.
+// Logs all pairs of faces with the same lineage, each pair in both orders. A lineage is two numbers that
+// identify a face of the ground and the animal on it, so there should be no such pairs.
 static void log_faces_of_one_lineage() {
     std::vector<std::pair<uint64_t, int>> faces;  // lineage as a single number, and index of the face
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
         faces.push_back({rank_of(fr_fractal_db->lineage[i]), i});
     std::sort(faces.begin(), faces.end());
+    // Faces with the same lineage now stand side by side, from `first` to `end`.
     for (size_t first = 0, end = 0; first < faces.size(); first = end) {
         while (end < faces.size() && faces[end].first == faces[first].first) ++end;
         const FRT_lineage& id = fr_fractal_db->lineage[faces[first].second];

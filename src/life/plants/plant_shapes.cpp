@@ -87,11 +87,11 @@ static void add_ground_point() {
     }
 }
 
-enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all rings of leaves
+// Whether the coarse levels of detail leave out some rings of leaves, or all levels get all rings
+enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };
 
-// Grows `count` rings of leaves at the tip of a small plant's trunk. Each ring has steeper leaves than the
-// previous one, and leaves that are one step larger. The leaves of the first ring are `first_size` steps
-// larger than the smallest. The coarse levels of detail leave out some rings, unless at_all_levels is set.
+// Grows `count` rings of leaves at the tip of a small plant's trunk. From ring to ring, the leaves get
+// steeper and one step larger; in the first ring they are `first_size` steps larger than the smallest.
 // Returns the random seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool at_all_levels) {
     constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring

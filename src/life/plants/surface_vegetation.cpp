@@ -211,9 +211,9 @@ static void sink_tree(const FRVET_vegetation& tree) {
     set_motion(sinking.records[sinking.count++] = tree, FRVE_SINKS);
 }
 
-// `tree` stands on the new ground, and `old` is the same tree on the old ground: copies its damage. The new
-// ground can have another height here: then the tree is drawn as moving slowly to this height. If it also
-// lies at another place, the old tree sinks into the ground and the new tree rises out of it.
+// Gives a tree on the new ground the damage of the same tree on the old ground. If the ground has another
+// height now, the tree is drawn as moving there slowly. If the tree stands at another place, the old tree
+// sinks and the new one rises.
 static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
     constexpr double NEAR = 10;  // if the place differs by less than this, nobody notices
     tree.damage = old.damage;

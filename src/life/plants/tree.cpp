@@ -232,8 +232,8 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
 }
 
 // Chooses how many leaves a random tree gets, so that its model doesn't have too many vertices: none, one
-// large leaf for each tip of a branch, or a cluster of small leaves. d3d_vertices is the number of triangle
-// vertices of the tree without leaves, tip_counts the number of tips of each generation of branches.
+// large leaf for each tip of a branch, or clusters of small leaves. d3d_vertices is the number of triangle
+// vertices without leaves, tip_counts the number of tips in each generation of branches.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices

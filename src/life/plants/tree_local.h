@@ -26,10 +26,9 @@ void ve_load_part_models();
 // error and returns -1 if the cylinder's type is unknown.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type);
-// Copies the leaf that the parameters describe to `out`. `level` is the level of detail, from 0 (finest) to
-// 3: the coarser the level, the fewer triangles the leaf has. At the levels 2 and 3, a leaf has two triangles
-// if `coarse` is true, otherwise four. Returns the vertex where the leaf is attached, or logs an error and
-// returns -1 if the leaf's type is unknown.
+// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. The coarser the level of
+// detail, the fewer triangles it has; if `coarse` is false, the levels 2 and 3 are as fine as level 1.
+// Returns the vertex where the leaf is attached to its branch, or -1 after logging an error.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
 // Appends a cylinder or leaf to a working model. Ends the program if the model is full.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);

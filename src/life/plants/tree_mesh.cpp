@@ -123,8 +123,8 @@ static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int mid
     for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
 }
 
-// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. Level 0 has the most triangles,
-// level 1 fewer. The levels 2 and 3 have the fewest if `coarse` is true, otherwise as many as level 1.
+// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. The coarser the level of
+// detail, the fewer triangles it has; if `coarse` is false, the levels 2 and 3 are as fine as level 1.
 // Returns the vertex where the leaf is attached to its branch, or -1 after logging an error.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {

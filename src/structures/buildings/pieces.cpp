@@ -32,9 +32,9 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
     mark_needed_points(points, farthest, last, tolerance, kept);
 }
 
-// Returns the profile without the points for which `kept` is false. A profile is the line that is turned
-// around an axis to make a solid. Its record holds a slice of the solid, so it has two vertices for each
-// point: the vertices 0 to `points` - 1 lie on one side of the slice, the others on the other side.
+// Returns the profile without the points for which `kept` is false. A profile is recorded as a slice of a
+// solid. So it has two vertices for each point: the first `points` vertices lie on one side of the slice, the
+// others on the other side.
 static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const bool* kept) {
     SDT_poly_def coarse = profile;
     const int left = int(std::count(kept, kept + points, true));

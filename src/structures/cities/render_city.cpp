@@ -38,9 +38,8 @@ static float det_unit_pixels(const MTT_vector& position, float radius) {
 static constexpr float TURNED_AWAY = 0.2f;
 static constexpr float LARGE = 80;  // pixels; larger settlements and buildings are always drawn
 
-// Decides for each city and town whether it is in view and how finely it is drawn. Sizes are in pixels on the
-// screen; the limits are tuned by eye. A settlement that is smaller than LARGE isn't drawn on the far side of
-// the planet, where it is turned away from the camera.
+// Decides for each city and town whether it is drawn, and how finely. Sizes are in pixels on the screen; the
+// limits are tuned by eye. Settlements smaller than LARGE aren't drawn on the far side of the planet.
 static void frbd_cull_cities() {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];

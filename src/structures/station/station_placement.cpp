@@ -420,9 +420,9 @@ void sdst_add_biosphere(int section) {
     turn_with(section, first);  // all that was added from `first` on turns with this section
 }
 
-// Adds the large dome on top of a space station, with a lawn and 100 trees, and a hoop, five masts and five
-// screens around it. `y` is the dome's position on the station's axis. It must be -100, because the positions
-// of the lawn and of what stands around the dome are fixed.
+// Adds the large dome on top of a space station, with a lawn and 100 trees, and a hoop, masts and screens
+// around it. `y` is the dome's position on the station's axis. It must be -100, because the other parts have
+// fixed positions.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);  // the disc on which the dome stands
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
