@@ -15,8 +15,8 @@ static uint32_t det_water_alpha(double shallowness) {
     return depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
 }
 
-// Returns how the water at a corner rises and falls (FRT_face::variation): 0.5 if it lies still, up to 0 or 1
-// if it moves. Shallow water moves less. `shade` is a random number below FR_SHADES.
+// Returns how the water at a corner rises and falls (FRT_face::variation): 0.5 if it lies still; the nearer
+// to 0 or 1, the more it moves. Shallow water moves less. `shade` is a random number below FR_SHADES.
 static float det_water_variation(uint32_t shade, double shallowness) {
     constexpr double STILL = 0.5;
     return float((shade / double(FR_SHADES) - STILL) * std::min((1 - shallowness) / 0.5, 1.0) + STILL);

@@ -74,7 +74,7 @@ static void frwv_create_wave_strip(int strip) {
 // are tuned by eye.
 constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};  // -y is up
 constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};          // forward
-constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};  // while it breaks
+constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};          // down
 
 // Returns how far a strip of water moves forward in a frame. In STEP_FRAMES frames it moves by its own
 // length, so the next strip has room behind it.

@@ -33,7 +33,7 @@ void frli_clear() {
 // ---- creating a bolt
 
 // Turns the vector (a, b) by a random angle between 0 and `range`, which may be negative. Also changes its
-// length a little, because the formula uses a new random angle in each of its four terms.
+// length, because the formula uses a new random angle in each of its four terms.
 static void distort(float& a, float& b, int32_t range) {
     if (mt_random() % range == 0) return;  // seldom true; a and b stay as they are
     int32_t angles[4];
@@ -76,8 +76,8 @@ static int choose_branch_length(int depth) {
 
 constexpr double JITTER = 0.4;  // size of the random changes of a bolt, as a share of a segment's length
 
-// Returns the vector along which a branch runs: roughly the direction of the strand from which it leaves.
-// `step` is the length of that strand's segments.
+// Returns the vector along which a branch runs: the direction of the strand from which it leaves, changed at
+// random. `step` is the length of that strand's segments.
 static MTT_vector choose_branch_way(const MTT_vector& direction, double step, int segments) {
     const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * JITTER * step);
     return mt_add_vector(aside, direction, step * 0.7 * segments);
@@ -116,8 +116,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
 constexpr int32_t LEAN = 20'000;
 constexpr int MAIN_STRAND = 0;  // `depth` for frli_create_bolt_strand
 
-// Adds a fork to a bolt: a second strand of this length, which leaves the main strand halfway and leans in
-// the opposite direction.
+// Adds a fork to a bolt: a second strand of this length, which leaves the bolt about halfway and leans in the
+// opposite direction.
 static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double length) {
     constexpr int SEGMENTS = 50;
     FRLIT_segment& middle = bolt.segments[bolt.segment_count / 2];
