@@ -43,7 +43,7 @@ void hwshdm_prune_hit_list(HWSHT_ship& ship);
 // Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
 // a ship without a fuselage into a cloud of debris. If the attacker is the player's ship, the player gets a
 // message about a disabled or destroyed ship. A destroyed ship gets the mode HWSH_DESTROYED, and is deleted
-// when it moves next.
+// when it moves next, unless it is the player's.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker);
 // Damages all components at random, and destroys some. For ships that the player has to rescue.

@@ -60,7 +60,7 @@ struct steering : testing::Test {
         frames(1);
         hand.mouse.dx = hand.mouse.dy = 0;
     }
-    // Presses the key of a command (KB_TACTICAL_ACCELERATE…), until release() is called.
+    // Holds the key of a command (KB_TACTICAL_ACCELERATE…) down until release() is called.
     void hold(int key) { hand.keys[kb_tactical_keys[key].key] = true; }
     void release(int key) { hand.keys[kb_tactical_keys[key].key] = false; }
     // The key that starts a flight in one direction, and the key that brakes it to a standstill.
