@@ -230,8 +230,8 @@ static void list_asteroids() {
     frrg_list_asteroids(flying ? sc_camera_pos : hwsh_player().object->position);
 }
 
-// Opens `screen` again if the player's ship has jumped to another system while the player was typing. The
-// jump has opened the flight screen, where the next letters would be commands to the ship.
+// Opens `screen` again. Call this when the player's ship has jumped to another system while the player was
+// typing: the jump has opened the flight screen, where the next letters would be commands to the ship.
 static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();

@@ -279,8 +279,8 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
 }
 
 // Draws an arrow that shows in which direction the player must turn the ship to see an object. `view` is the
-// object's position as the camera sees it: x to the right, y down, z ahead. The arrow stands about `size`
-// pixels from the point towards which the ship flies.
+// object's position as the camera sees it: x to the right, y down, z ahead. The arrow stands `size` pixels
+// or a little more from the point towards which the ship flies.
 static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int size) {
     // An arrow head that points down, towards +y. Its point is the second corner.
     static constexpr MTT_vector ARROW[] = {{-5, -5, 0}, {0, 10, 0}, {5, -5, 0}, {0, 0, 0}, {-5, -5, 0}};

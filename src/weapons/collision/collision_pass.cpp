@@ -95,10 +95,6 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     push(b, contact.normal, distance, a_weight * a_speed);
 }
 
-static MTT_vector packed_position(const COT_packed& packed, int i) {
-    return {packed.x[i], packed.y[i], packed.z[i]};
-}
-
 // Stores ship `other` as the nearest ship in the record of ship i, unless a nearer one is already stored
 // there. i and `other` are indices in the arrays of `ships`. `radii` is the sum of the radii of both ships.
 static void note_if_nearest(COT_packed& ships, int i, int other, float distance, double radii) {
@@ -112,7 +108,7 @@ static void note_if_nearest(COT_packed& ships, int i, int other, float distance,
 // Compares two ships, given by their indices in the arrays of `ships`. Stores each ship as the nearest of the
 // other one, unless that one has found a nearer ship. Pushes both apart if they collide.
 static void compare_ships(COT_packed& ships, int i, int j) {
-    const float distance = float(mt_det_distance(packed_position(ships, i), packed_position(ships, j)));
+    const float distance = float(mt_det_distance(co_packed_position(ships, i), co_packed_position(ships, j)));
     const double radii = double(ships.radius[i]) + ships.radius[j];
     note_if_nearest(ships, i, j, distance, radii);
     note_if_nearest(ships, j, i, distance, radii);
@@ -137,7 +133,7 @@ static void co_det_ship_ship_collision() {
         // Returns the next ship after `last` that may touch ship i, or that is nearer than the nearest ship
         // that one of the two has found until now.
         const auto find_next = [i](int last) {
-            return co_find_packed(ships, last + 1, packed_position(ships, i), ships.radius[i],
+            return co_find_packed(ships, last + 1, co_packed_position(ships, i), ships.radius[i],
                                   ships.reach[i]);
         };
         for (int j = find_next(i); j < ships.count; j = find_next(j)) compare_ships(ships, i, j);
@@ -199,7 +195,7 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
         i = co_find_packed(loose, i, object.position, object.radius,
                            fourth.debris == -1 ? INFINITY : fourth.distance);
         if (i == loose.count) return;
-        const float distance = float(mt_det_distance(object.position, packed_position(loose, i)));
+        const float distance = float(mt_det_distance(object.position, co_packed_position(loose, i)));
         const double radii = double(object.radius) + loose.radius[i];
         // The record also stores the distance divided by the sum of both radii. If this number is below 1,
         // the ship and the piece overlap.

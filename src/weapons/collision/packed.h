@@ -24,6 +24,9 @@ void co_pack_ships(COT_packed& ships);    // near ships only: those less than HW
 void co_pack_debris(COT_packed& debris);  // leaves out pieces that a collector pulls
 void co_add_packed(COT_packed& packed, int slot, const MTT_vector& position, float radius);
 void co_move_packed(COT_packed& packed, int index, const MTT_vector& position);
+inline MTT_vector co_packed_position(const COT_packed& packed, int index) {
+    return {packed.x[index], packed.y[index], packed.z[index]};
+}
 
 // Searches for an object near a sphere, from index `first` on. Returns its index, or `count` if there is
 // none. An object is near if it touches the sphere, or if the distance of the two centres is at most `reach`,

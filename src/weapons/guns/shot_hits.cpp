@@ -370,8 +370,7 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     const float range = float(laser.weapon->life_or_range);
     const COT_packed& listed = listed_debris;  // positions and sizes of all debris, for a quick search
     for (int i = 0; i < listed.count; ++i) {
-        if (!co_may_lie_on_line(laser.origin, direction, {listed.x[i], listed.y[i], listed.z[i]},
-                                listed.radius[i]))
+        if (!co_may_lie_on_line(laser.origin, direction, co_packed_position(listed, i), listed.radius[i]))
             continue;
         HWEXT_debris& debris = hwex_debris[listed.slot[i]];
         if (debris.type && laser_hits(laser, debris.object.position, debris.radius))
