@@ -99,10 +99,11 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
     const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));  // mass of one unit of the goods
 
+    const bool alien = has_alien_containers(ship);
     const int32_t most_containers = quantity / load.units_per_piece;
     for (int32_t left = most_containers; left > 0 && quantity > 0; --left) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
-        const uint32_t type = choose_container(has_alien_containers(ship), load.size_classes, tons);
+        const uint32_t type = choose_container(alien, load.size_classes, tons);
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
         add_container(ship, spill, direction, speed, type,
