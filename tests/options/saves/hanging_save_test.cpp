@@ -16,11 +16,11 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
 #ifdef CORVANE_SANITIZE
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
 #endif
-    // Lets the game hang while it saves after a crash: a pipe that nobody reads takes the place of the file.
-    // The file is named after the date in the game, which stands still here. So an earlier save has the same
-    // name.
+    // Finds out the name of the next saved game: files are named after the date in the game, which stands
+    // still here.
     ASSERT_EQ(sv_save_game(SV_EMERGENCY), 0);
     std::filesystem::remove(sv_last_path);
+    // The game saves when it crashes. A pipe that nobody reads, in place of the file, lets it wait for ever.
     const auto hang = [] {
         mkfifo(sy_temporary_path(sv_last_path).c_str(), 0600);
         raise(SIGSEGV);
