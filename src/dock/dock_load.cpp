@@ -57,7 +57,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
 // Lists the ship's missile racks. For the selected rack, shows the buttons to load and remove missiles, and
 // highlights the rack in the picture of the ship.
 void dc_create_load_lists() {
-    constexpr int KIND_LENGTH = 7;  // how much of the mount's kind is shown: "Class 2"
+    constexpr int KIND_LENGTH = 7;  // characters of the mount's kind that are shown: "Class 2"
     const HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
@@ -107,7 +107,7 @@ static void use_action_button(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];
     if (component == LOAD) {
-        load_missile(rack);
+        load_missile(rack);  // also builds this shop's lists again
     } else {
         dc_stow_missile(rack);
         dc_create_load_lists();

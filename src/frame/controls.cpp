@@ -110,14 +110,15 @@ static void handle_common_keys() {
     if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
 }
 
-// Some commands set ct_command_lock to 1, which blocks the common keys. Ends this block after 4 frames.
+// Some commands set ct_command_lock to 1, which blocks the common keys in the next 3 frames. Counts these
+// frames.
 static void age_command_lock() {
-    constexpr int FRAMES = 4;
+    constexpr int FRAMES = 4;  // with the frame of the command
     if (ct_command_lock && ++ct_command_lock > FRAMES) ct_command_lock = 0;
 }
 
 // Reads the devices. Offers the input to the help, then to the current screen, then to the keys that work on
-// almost every screen, and at last to the options menu. Returns true if the current screen has used the
+// almost every screen, and finally to the options menu. Returns true if the current screen has used the
 // input.
 bool get_user_input() {
     UT_PERF("get_user_input");

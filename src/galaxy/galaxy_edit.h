@@ -88,8 +88,8 @@ void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 PLT_planet* gled_find_present_body(int body);
 // Copies the air of a body from the editor to pl_planets, if gled_find_present_body finds the body there.
 void gled_copy_atmosphere(int body);
-// Notes that a system has been made or loaded, so its bodies have their original numbers: the system in
-// gl_planets (`preview` is true), or the system through which the player is flying (false).
+// Notes that a system has been made again, so its bodies have the same numbers as in its system file: the
+// system in gl_planets (`preview` is true), or the system through which the player is flying (false).
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into the system file of its star. From then on, the game reads the system

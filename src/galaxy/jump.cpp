@@ -113,8 +113,8 @@ static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
 }
 
 // Puts the player's ship, or the wreck that it was towing, into the new system. The ship keeps the weapons
-// and damage that it had before the jump. The jump has deleted its models, so it gets those of `rebuilt`: the
-// same design, built again from its file.
+// and damage that it had before the jump. The jump has deleted the models of its hull, so it gets those of
+// `rebuilt`: the same design, built again from its file.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     HWSHT_ship& ship = *traveller.ship;
     SDSHT_ship& design = traveller.design;  // from before the jump, with the ship's weapons and damage
@@ -190,8 +190,8 @@ void sl_jump_to_planet(PLT_planet& body) {
 }
 
 // Remembers what the jump would clear: the player's ship, and the wreck in tow (wreck.ship is null if there
-// is none). Also sets sl_user_design_name and sl_jump_ship_name: after the jump, the models of these two
-// designs are built again.
+// is none). Also sets sl_user_design_name and sl_jump_ship_name: the jump builds the models of these two
+// designs again.
 static void keep_travellers(Traveller& player, Traveller& wreck) {
     keep(player, hwsh_player());
     wreck.ship = nullptr;

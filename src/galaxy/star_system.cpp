@@ -99,9 +99,9 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
 // Sets the radius of a moon's orbit, and its period in seconds. A gas giant has up to three moons, one
 // outside the other, and all outside its ring. A solid planet has only one moon.
 static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
-    // Distances of moons from the middle of their planet, in radii of the planet
+    // Radii of orbits, in radii of the planet
     constexpr int FIRST_ORBIT = 4;  // first moon of a gas giant without a ring
-    constexpr float STEP = 2.2f;    // from one moon of a gas giant to the next
+    constexpr float STEP = 2.2f;    // how much larger the orbit of the next moon is
     constexpr double SOLID_PLANET_ORBIT = 8.5;
     constexpr float RING_MARGIN = 1.1f;  // in outer radii of the ring: all moons stay farther away
     const double planet_radius = parent.radius;

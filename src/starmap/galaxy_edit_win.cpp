@@ -198,8 +198,8 @@ static void gledwn_sys_win_da_cb(WNT_pane&, int x, int y) {
 
 static void gledwn_preview_da_cb(WNT_pane&, int x, int y) {
     const bool is_still = !gledwn_rotate && gl_sel_body > 0;
-    constexpr int CUT = 25;  // pixels at the left edge of the view that the pane cuts off
-    gl_draw_preview_body(x - CUT, y, GL_PAGE_BODY, is_still ? &gledwn_rotate_angle : nullptr);
+    constexpr int SHIFT = 25;  // pixels to the left; the pane cuts off the edge of the view
+    gl_draw_preview_body(x - SHIFT, y, GL_PAGE_BODY, is_still ? &gledwn_rotate_angle : nullptr);
 }
 
 // ---- the windows

@@ -96,7 +96,6 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const WNT_area inner = wn_layout_area(win);
     // The least gaps between the pane and the window's edge. The gap below has room for a scroll bar.
     constexpr int GAP_RIGHT = 4, GAP_BELOW = WN_SPRITE_SIZE + 2;
-    // If the window is smaller than its greatest size, the pane is smaller, too.
     pane.width =
         det_pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, GAP_RIGHT);
     pane.height = det_pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height,

@@ -108,7 +108,6 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
 // system, offers to reconnoitre the whole system instead. Returns false if no offer is possible.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_ALIEN) return false;  // the planet must belong to the aliens
-    // The player has never been to this star: offer to reconnoitre its whole system.
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;

@@ -81,7 +81,7 @@ static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t 
 // loss, otherwise `by_other`. The contract then reacts to the loss.
 static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
     UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
-    // -1: no contract names this ship. But there are contracts to destroy any pirates or raiders in a system.
+    // -1: no contract names this ship. But the player may have a contract to destroy any pirates or raiders.
     if (ship.mission_id == -1) return mi_update_non_mission_ship(ship, attacker, by_player);
     MIT_mission* mission = mi_find_user_mission(ship.mission_id);
     if (!mission) return UT_ERROR("Unable to find Mission %x", ship.mission_id);

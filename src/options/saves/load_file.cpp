@@ -104,8 +104,8 @@ static bool read_directory(int32_t file_size, int32_t (&directory)[SV_SECTIONS])
 }
 
 // Reads a saved game into sv_save_image, and checks everything that will be loaded from it: the whole world
-// if the player has clicked LD_LOAD, or only the player's ship and career for LD_JUMP. Returns 0, or 1 with
-// the reason in `text` if the game can't be loaded.
+// for LD_LOAD, or only the player's ship and career for LD_JUMP. Returns 0, or 1 with the reason in `text` if
+// the game can't be loaded.
 int ld_check_file(const char* path, LDT_button button, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;  // the file can't be read

@@ -304,7 +304,7 @@ struct SVT_save_image {
     MIT_mission contracts[300], offers[300];
     SVT_saved_squadron_ship squadron[SV_MAX_SQUADRON];
     SVT_saved_window windows[SV_MAX_WINDOWS];
-    uint32_t explored[GL_MAX_STARS];  // which planets the player has explored: see gl_explore_db
+    uint32_t explored[GL_MAX_STARS];  // index: Hipparcos number of the star; see gl_explore_db
     SVT_saved_debris debris[1'000];   // index: slot of the debris
     SVT_view_states views;
 };
