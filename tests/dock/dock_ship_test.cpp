@@ -26,8 +26,8 @@ enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10 };  // fitters a
 enum { FIX_SELECTED = 0, FIX_ALL = 1 };                             // workshop
 enum { BUY = 0 };                                                   // shipyard
 
-// At a station's fitters, loaders, workshop and shipyard, a player who has exactly the price can't pay: at
-// least one pound must be left over.
+// In these shops, a player who has exactly the price of a repair or a ship can't pay: at least one pound must
+// be left over.
 struct dock_ship : Docked {
     static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
     // Removes all ships on sale but one, and returns this ship.
