@@ -308,7 +308,8 @@ static void check_landing_site(const SVT_saved_ship& s, const System_size& syste
     require_index_or_none(s.land_settlement, PL_MAX_SETTLEMENTS, "the city of its landing");
     require_index(s.land_stage, FRBD_MAX_PADS, "its pad");  // land_stage is the index of the landing pad
     if (s.user && hwsh_mode_within(s.mode, HWSH_LANDED_AT_CITY, HWSH_CITY_ON_PAD))
-        require(s.land_planet >= 0 && s.land_planet < system.bodies && s.land_settlement != NONE, "his city");
+        require(s.land_planet >= 0 && s.land_planet < system.bodies && s.land_settlement != NONE,
+                "the city where it is");
 }
 
 // Checks the numbers that connect this ship with others: its target, its leader, its contract, and the wreck
