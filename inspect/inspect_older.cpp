@@ -90,8 +90,8 @@ uint32_t det_giant_colour(int u, int v) {
     constexpr int MARGIN_LEFT = 8, MARGIN_ABOVE = 25;
     const int palette = (u + MARGIN_LEFT) % TEXTURE_WIDTH / PALETTE_WIDTH % 3;
     const int type = std::min((v + MARGIN_ABOVE) / PALETTE_HEIGHT, 2);
-    // The texture repeats, so its last rows lie above its first rows. They are the margin of the first
-    // palettes.
+    // The texture repeats, so its last rows lie above its first rows. They get the colour of a planet, too,
+    // not that of a band.
     const bool is_above_texture = v >= 250;
     const int row = is_above_texture ? 0 : std::clamp(v - PALETTE_HEIGHT * type, 0, LAST_ROW);
     // The colour fades from row to row. The last colour is redder in the second palette, and redder still in
@@ -312,7 +312,7 @@ void paint_gradients() {
 }  // namespace
 
 // The command "older FILE.png" draws a sheet with everything that the functions in planets/older/ paint and
-// build. The game itself no longer uses them.
+// build. The game itself doesn't use them.
 int inspect_older(const Arguments& arguments) {
     // Starts only the parts of the game that the functions in planets/older/ need.
     start_picture(sheet.width(), sheet.height(CELLS));

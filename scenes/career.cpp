@@ -207,8 +207,8 @@ static void rest_at_nearest_station() {
     refit();
 }
 
-// Lets the player's ship stand still for a frame, without firing.
-static void wait_without_moving() {
+// Brings the player's ship to a standstill, without firing. Called once in each frame.
+static void hold_still() {
     pilot_fire(false);
     pilot_steer(hwsh_det_world_point(player(), {0, 0, 1'000}));  // straight ahead
     pilot_hold_speed(0);
@@ -246,7 +246,7 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
             pilot_press(SDL_SCANCODE_A);  // engages the autopilot
         } else {
             --patience;
-            wait_without_moving();
+            hold_still();
         }
         return false;
     });

@@ -17,8 +17,8 @@ static MTT_vector choose_position(int number, int half_width) {
     return place;
 }
 
-// Makes the game build the two ship designs that scene_make_crowd needs. The game builds a design when the
-// first ship of this design is added. So this function adds two ships, and removes them again.
+// Builds the two ship designs that scene_make_crowd needs. A design is built when its first ship is added. So
+// this function adds two ships, and removes them again.
 static void build_crowd_designs() {
     scene_play("clear\nship Tern unarmed\nship Bastion unarmed\nclear");
 }

@@ -27,12 +27,12 @@ HWSHT_ship& scene_fly_beside(int body = 3);
 // Puts the player's ship at rest at this position. `ahead` is the direction of its nose, `belly` that of its
 // underside. The camera looks out of the ship.
 void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly);
-
-// ---- drawing and timing
-
 // Moves all bodies so that this body is at the origin of the world, because positions are exact only near the
 // origin.
 void scene_move_to_origin(const PLT_planet& body);
+
+// ---- drawing and timing
+
 void scene_draw_world();        // draws the 3D scene as the camera sees it, without windows
 void scene_wait_for_drawing();  // waits until the graphics card has drawn everything
 void scene_finish_world();      // draws the scene and waits for it

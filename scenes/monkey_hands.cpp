@@ -178,7 +178,7 @@ void monkey_use_controls(WNT_win& win, int times) {
 
 // ---- windows
 
-static std::set<const WNT_win*> shrunk;  // windows that monkey_use_windows has made smaller
+static std::set<const WNT_win*> shrunk;  // windows that use_frame has resized
 
 // Moves, rolls up, closes, resizes or scrolls the window, or drags something in it. An area is x, y, width
 // and height, in pixels; the mouse goes to a random point of it.

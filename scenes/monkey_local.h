@@ -28,8 +28,7 @@ void monkey_use_controls(WNT_win& win, int times);  // uses random controls of t
 void monkey_choose_from_menu();                     // chooses a random entry of the menu bar
 void monkey_mash(int times);  // presses random keys and buttons, several at the same time
 void monkey_let_go();         // releases all keys and buttons in the next frame
-// Closes all open windows. If only the title bar of a window is shown that can't be closed, shows all of the
-// window.
+// Closes all open windows that can be closed. Unrolls the others, so that more than their title bar is shown.
 void monkey_close_windows();
 void monkey_end_editing();  // ends the input into a text or key field
 

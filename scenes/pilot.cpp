@@ -115,7 +115,7 @@ static void find_point_on_bar(const WNT_scroll_bar& bar, int wanted_position, in
 
 // `visible` is the part of the screen in which scrolled content can be seen. If the point (x, y) lies
 // outside, sets x and y to the point of the scroll bar where a click brings the old point into sight, and
-// returns true.
+// returns true. Otherwise, or if there is no scroll bar, returns false.
 static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& visible, int& x, int& y) {
     // Position of (x, y) within `visible`, and length of `visible`, in the direction of the bar
     const int position = bar.horizontal ? x - visible.x : y - visible.y,
@@ -403,11 +403,8 @@ void pilot_lighten_hold(int first_group) {
 // goes into the hold.
 static void use_fitters(int mount_number, int weapon) {
     enum { FIRST_MOUNT = 10 };  // LIST_PANE: slot of the first button that selects a mount
-    enum {
-        REMOVE = 1,
-        CHOICES = 9,
-        FIT = 10
-    };  // ACTION_PANE: slots of a button, the list of weapons, a button
+    // ACTION_PANE: slots of two buttons, and of the list of weapons (CHOICES)
+    enum { REMOVE = 1, CHOICES = 9, FIT = 10 };
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
     WNT_win& window = *dc_fit_win;
     const Visit visit(window, SDL_SCANCODE_F);  // opens the window until the function ends

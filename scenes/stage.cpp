@@ -679,7 +679,7 @@ static constexpr struct Command {
     const char* word;
     bool (*run)(Line&);
 } COMMANDS[] = {
-    {"clear",    clear},           // removes all ships, stations and shots
+    {"clear",    clear},           // removes everything but the bodies, and gives the player a new ship
     // "player" and "ship" take DESIGN [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS].
     {"player",   make_player},     // gives the player another ship
     {"ship",     add_ship},        // adds a ship that nobody steers

@@ -333,6 +333,7 @@ static Samples jump_out() {
         return (soft_clip(without_echo) + 0.7 * echo.next(without_echo)) * fade_out;
     });
 }
+
 // Makes the sound of a ship that arrives from light speed: a short rush of air, then a boom, and a hum that
 // sinks and fades. decay(since, x) halves every x seconds. The numbers were tuned by ear.
 static Samples jump_in() {

@@ -65,7 +65,7 @@ void close_wing(Model& model, int tip) {
     model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, {left, top, right, bottom}});
 }
 
-// Makes the model of a wing. Each cross-section is a flat rhombus of four vertices: front edge, top, rear
+// Makes the model of a wing. Each cross-section is a flat diamond of four vertices: front edge, top, rear
 // edge, bottom.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};

@@ -154,8 +154,8 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
     }
 }
 
-// Returns how dirty a texel is, from 0 to 1 or a little more: dull patches, long streaks and dark seams.
-// `height` is that of the texel, negative in a seam.
+// Returns how dirty a texel is, from 0 to 1: dull patches, long streaks and dark seams. `height` is
+// that of the texel, negative in a seam.
 static float det_dirt(const Wear& wear, float x, float y, float height) {
     const float patch = fractal_noise(x / 30, y / 30, 4, wear.seed);
     const float streak = fractal_noise(x / 2.5f, y / 45, 3, wear.seed + 10);

@@ -326,9 +326,9 @@ float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, f
     return sum / weights;
 }
 
-// Scatters one random point in each unit square, and returns which point is nearest to (x, y). Only the nine
-// squares around this position can contain it. With a `disorder` of 0, the points stand in the middles of
-// their squares.
+// Scatters one random point in each unit square, and returns which point is nearest to (x, y). Searches only
+// the nine squares around this position. With a `disorder` of 0, the points stand in the middles of their
+// squares.
 Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period, float disorder) {
     Voronoi_point found = {9, 9, 0, 0, 0};  // 9 is farther than any point can be
     const int left = int(std::floor(x)), top = int(std::floor(y));

@@ -1,6 +1,6 @@
 // Texture templates of planets with life, of deserts and of rocky planets. The same noise, from 0 to 1, gives
 // each point of a planet its colour and the height of its ground. So colours are listed by height, from 0
-// (lowest) to 1. The sea ends at 0.5.
+// (lowest) to 1. The sea ends at 0.5, and its floor is flat below 0.47.
 #include "templates.h"
 
 namespace {

@@ -73,12 +73,12 @@ static float scale_height(float x, float y, float size) {
     for (int row = last_row - 1; row <= last_row; ++row) {
         const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half a scale
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
-        const float dy =
-            y / size - float(row);  // 0 where the scale begins; from 1 on, the next row overlaps it
-        // 1 along the middle of this scale of the skin, and smaller towards its sides and its round tip.
+        // 0 where the scale begins; from 1 on, the next row overlaps it
+        const float dy = y / size - float(row);
+        // 1 along the middle of the scale, and smaller towards its sides and its round tip.
         const float round =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
-        // Each scale of the skin is low at its root, rises, and falls again towards its tip.
+        // The scale is low at its root, rises, and falls again towards its tip.
         if (dy < 1.45f && round > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * round);
     }
     return clamp01(highest);
@@ -91,9 +91,7 @@ struct Skin_cell {
     int width, height;
     float first_rows = 0, last_rows = 0;
 };
-}  // namespace
 
-namespace {
 struct Cover_texel {
     float relief, shade;  // height, and a factor for the brightness
 };

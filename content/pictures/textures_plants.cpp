@@ -273,8 +273,8 @@ constexpr Bark BARKS[9] = {
     {Grain::birch, {0.30f, 0.17f, 0.08f}, {0.74f, 0.55f, 0.32f}},    // cherry
 };
 
-// Returns the height of a bark at the position (u, v) in its tile, from 0 to 1. The last argument of noise
-// functions, such as {3, 2}, makes the noise repeat at the tile's edges. The other numbers were tuned by eye.
+// Returns the height of a bark at the position (u, v) in its tile, from 0 to 1. An argument in braces, such
+// as {3, 2}, makes the noise repeat at the tile's edges. The other numbers were tuned by eye.
 static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
     switch (grain) {
         case Grain::furrows: {  // long cracks from top to bottom, a little bent

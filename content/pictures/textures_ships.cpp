@@ -131,9 +131,9 @@ static void add_paint_wear(Surface& part, const Livery& l, uint32_t seed) {
              {.seed = seed, .chips = l.wear * (l.is_alien ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
 }
 
-// Paints the hull, with three raised frames, two lamps, and soot at the tail. The hull covers the ship's
-// length from 22 % to 86 %. Sizes are in texels. `emboss` raises a shape, or sinks it if the height is
-// negative.
+// Paints the hull, with two lamps, and soot at the tail. Human ships also have three raised frames. The hull
+// covers the ship's length from 22 % to 86 %. Sizes are in texels. `emboss` raises a shape, or sinks it if
+// the height is negative.
 static Surface paint_hull(const Livery& l) {
     Surface hull =
         paint_part(l, {.width = 140, .height = 151, .first_share = 0.22f, .last_share = 0.86f}, l.seed);

@@ -74,8 +74,8 @@ static void make_sun_stencil(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// ---- particles.bmp: sparks, fire, smoke and flashes. In round pictures, u and v run from -1 to 1, with (0,
-// 0) in the middle.
+// ---- particles.bmp: sparks, fire, smoke and flashes. In round pictures, u and v run from -1 to 1, and are 0
+// in the middle.
 
 // Returns the colour of a spark: `age` is 0 for a new spark, 1 for a spark that has gone out.
 static Colour det_spark(float age) {
@@ -131,6 +131,8 @@ static void make_particles(const std::string& path) {
     paint_round({128, 128, 255, 255}, det_flash);
     write_bmp(path, picture);
 }
+
+// ---- vapour, the letters of the title, and an advertisement
 
 // Writes vapour.bmp: white smoke that runs from top to bottom and fades at both sides. The game puts a trail
 // together from many copies of it. The numbers were tuned by eye.

@@ -291,8 +291,8 @@ TEST_F(picture, the_second_texture_is_multiplied_with_the_first) {
     d3d_set_texture(0, four);
     d3d_set_texture(1, two);
     // A wall that fills the picture. (u0, v0) are the coordinates in the first texture, (u1, v1) those in the
-    // second one. That is turned by 90 degrees: its grey pixel covers the upper half of the wall, its white
-    // pixel the lower half.
+    // second. The second texture is turned by 90 degrees: its grey pixel covers the upper half of the wall,
+    // its white pixel the lower half.
     const struct {
         float x, y, z, normal[3];
         uint32_t colour;
