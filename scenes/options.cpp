@@ -12,8 +12,8 @@
 
 // Opens the options window of this name, through the menu. Returns null if there is no such window.
 WNT_win* scene_open_options(const std::string& name) {
-    // The windows in the order of SCENE_OPTIONS_WINDOWS: first the menu, then a window for each entry of the
-    // menu, from top to bottom
+    // The windows in the order of SCENE_OPTIONS_WINDOWS: first the menu, then the windows that its entries
+    // open, in the order of OPT_menu_entry
     WNT_win* const windows[] = {op_main_win,  op_video_win, op_wind_win,  op_diag_win,
                                 op_music_win, op_sound_win, op_input_win, op_keyboard_win,
                                 op_ship_win,  op_pref_win,  op_load_win,  op_recycle_win};

@@ -22,12 +22,12 @@ void scene_disable_ship(HWSHT_ship& ship) {
     hwshdm_process_damage(ship, nullptr);
 }
 
-void scene_enlist(const HWSHT_ship& ship, int32_t purpose) {
+void scene_enlist(const HWSHT_ship& ship) {
     HWSHSQLT_squadron_ship& member = hwshsql_squadron_ships[hwshsql_squadron_count++];
     member = {};  // not selected by the player, and outside the view
     member.ship_index = int32_t(ship.index);
     member.status = HWSHSQL_SERVING;
-    member.saved_purpose = purpose;
+    member.saved_purpose = ship.purpose;
 }
 
 // Adds this number of fighters to the player's squadron, each at its place in the formation. `purpose` says
@@ -42,6 +42,6 @@ void scene_lend_squadron(int count, int32_t purpose) {
         ship->leader = 0;  // the player's ship
         hwshin_place_in_formation(player, *ship, place, SPACING);
         hwshsql_order_form_up(*ship);
-        scene_enlist(*ship, purpose);
+        scene_enlist(*ship);
     }
 }

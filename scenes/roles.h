@@ -9,7 +9,6 @@
 HWSHT_ship* scene_add_role(const std::string& design, int32_t purpose, const MTT_vector& position);
 void scene_disable_ship(HWSHT_ship& ship);  // destroys the ship's cockpit, which makes it a wreck
 
-// Adds the ship to the list of the player's squadron. `purpose` is what the ship is in the system for.
-void scene_enlist(const HWSHT_ship& ship, int32_t purpose);
+void scene_enlist(const HWSHT_ship& ship);  // adds the ship to the list of the player's squadron
 // Adds this number of fighters to the player's squadron, in formation.
 void scene_lend_squadron(int count, int32_t purpose = HWSH_POLICE_SQUADRON);

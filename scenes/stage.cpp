@@ -421,7 +421,7 @@ static bool start_attack(Line& line) {
 static bool join_squadron(Line& line) {
     const HWSHT_ship* ship = read_live_ship(line);
     if (!ship || ship->user || hwshsql_squadron_count == HWSHSQL_MAX_SHIPS) return false;
-    scene_enlist(*ship, ship->purpose);
+    scene_enlist(*ship);
     return true;
 }
 
