@@ -27,7 +27,7 @@ enum : int32_t {
     SDAN_PART_LIMB = 12,
     SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    // On fliers, the first part in the left half of the tail. The middle and the right half begin at
+    // In a tail that is a fan or fin, the first part of the left half. The middle and the right half begin at
     // SDAN_PART_TAIL.
     SDAN_PART_TAIL_BRANCH = 31,
     SDAN_PART_NECK = 40,

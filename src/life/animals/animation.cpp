@@ -5,7 +5,8 @@
 // ---- the angles of one part of an animal
 
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of SDANT_chain::angles
-// In a flier's tail, joints 0 to 5 turn the middle and the right half, and the others the left half.
+// In a tail that is a fan or fin, joints 0 to 5 turn the middle and the right half, and the others the left
+// half.
 constexpr int FIRST_LEFT_TAIL_JOINT = 6;
 
 // Returns which joint turns an animal's part of this type: an index into the joints of its limb, wing,
