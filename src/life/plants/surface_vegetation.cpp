@@ -239,13 +239,13 @@ void frve_swap_vegetation_buffers() {
             set_motion(tree, FRVE_RISES);
         } else {
             FRVET_vegetation& old = frve_trees.records[tree.link];
-            tree.link = -1;  // the new trees replace the old ones below
+            tree.link = -1;  // the old trees are replaced below
             continue_tree(tree, old);
         }
     // Trees that have been sinking since an earlier rebuilding of the ground vanish now.
     sinking.count = 0;
     for (const FRVET_vegetation& old : frve_trees)
-        if (old.link == -1) sink_tree(old);  // only the old ground had this tree
+        if (old.link == -1) sink_tree(old);  // the new ground lacks this tree, or has it elsewhere
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
     nearby_count = 0;  // `nearby` points into the old buffer
