@@ -51,7 +51,7 @@ static bool prepare(int picture, const PLT_planet& body) {
     painter.generator.image = &bm_textures[BM_NEAR_PLANETS.first + picture];
     painter.row = 0;
     near.state = PLNRT_near_planet::PAINTING;
-    near.on_map = map_shown();  // then `body` is one of gl_planets, not of the current system
+    near.on_map = map_shown();
     return true;
 }
 
@@ -129,8 +129,10 @@ static int32_t find_without_texture(const Two_bodies& bodies) {
 // `nearest` has the indices of the three nearest bodies, the nearest first, -1 for none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // no changes while a map is open
+    // A player near the ground of a planet sees the texture of the ground, which is even finer. So the
+    // planet's detailed texture is free for another planet.
     for (PLNRT_near_planet& near : plnr_near_planets)
-        if (near.body == fr_text_planet_id) near = {};  // the planet now has the finer texture of its ground
+        if (near.body == fr_text_planet_id) near = {};
 
     const Two_bodies chosen = choose_bodies(nearest);
     // Only the first few texels of a new texture are painted here. plnr_paint_near_planets paints the others

@@ -81,8 +81,8 @@ struct Gas {  // the gas of a nebula that is growing on a sphere
 };
 }  // namespace
 
-// Gives a vertex gas, and spreads it to random neighbours. Stops at the latest when more than `limit`
-// vertices of the sphere have gas.
+// Adds gas at a vertex of the sphere and at some random vertices around it. Adds no more gas as soon as more
+// than `limit` vertices have some.
 static void spread_gas(Gas& gas, int vertex, int limit) {
     constexpr bool BRIGHT_START = false;  // a patch can start with any shade, not only with a bright one
     int calls = 0;                        // counts how often sdpg_grow_random_band calls itself

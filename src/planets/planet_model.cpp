@@ -96,9 +96,8 @@ static void split_face(SDT_work_poly& mesh, int face_number, int apex, const Div
     }
 }
 
-// Sets the texel that a narrow triangle has at the pole, its corner number `apex`. Its column lies halfway
-// between those of the other two corners. With the same texel for all triangles, the texture would be
-// distorted.
+// Keeps the texture undistorted in a narrow triangle at a pole: gives the corner at the pole a texel whose
+// column lies halfway between those of the other two corners. `apex` is the corner at the pole, 0 to 2.
 static void set_pole_texel(SDT_face& narrow, int apex) {
     SDT_texel& pole = narrow.texels[apex];
     pole.u = uint16_t((narrow.texels[(apex + 1) % 3].u + narrow.texels[(apex + 2) % 3].u) / 2);

@@ -96,14 +96,14 @@ static int det_level(const PLT_planet& body, float height) {
     return below_everything ? SNOW : level;
 }
 
-// Returns the terrain of a face without a corner in the sea. `counts` says how many corners lie at each
-// level, SEA to SNOW. If two corners share the lowest level, the face gets its terrain, otherwise the next
-// higher terrain.
+// Returns the terrain of a face without a corner in the sea: the terrain of the lowest corner, or the next
+// higher terrain if no other corner lies at the same level. `counts` has the number of corners at each level,
+// SEA to SNOW.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
-    // A beach without sea looks like grass. But one corner on a beach and one on grass aren't two at the same
-    // level: this face becomes tundra.
-    if (counts[BEACH] || counts[GRASS])
-        return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
+    if (counts[BEACH] || counts[GRASS]) {
+        const bool two_at_same_level = counts[BEACH] >= 2 || counts[GRASS] >= 2;
+        return two_at_same_level ? PL_GRASS : PL_TUNDRA;  // a beach without sea looks like grass
+    }
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
     if (counts[ROCK]) return counts[ROCK] >= 2 ? PL_ROCK : PL_SNOW;
     return PL_SNOW;
@@ -139,9 +139,9 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- craters and volcanoes
 //
-// Each volcano and settlement needs a face with a suitable terrain. If none is found, the body's record keeps
-// a smaller number of volcanoes or settlements. A body that is built again from this record doesn't
-// repeat the failed tries. So they must not change the random numbers that follow.
+// A planet must look the same whenever it is built. Volcanoes and settlements for which no suitable face is
+// found are removed from the planet's record, so the next time they aren't searched for. Therefore a search
+// without success restores the random generator.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
@@ -195,8 +195,8 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
-    // Undo the tries that failed after the last volcano. A planet that is built again doesn't repeat them,
-    // but must get the same random numbers from here on.
+    // The next time this planet is built, the loop ends right after the last volcano, because volcano_count
+    // then has the right number. Continue with the same random numbers as then.
     mt_restore_random_state(after_last_volcano);
 }
 
@@ -285,12 +285,13 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     for (int i = 0; i < TRIES && least_unevenness > 0; ++i) {
         const double distance = start + i * STEP;
         const MTT_vector position = mt_add_vector(middle, out, distance);
+        // The base must stand between these heights. On uneven ground it can't, as `low` is above `high`.
         const auto [low, high] = det_base_heights(body, position, out, mt_vector_length(middle));
-        const double unevenness = low - high;  // above 0, no height is right for the base
+        const double unevenness = low - high;
         if (unevenness >= least_unevenness) continue;
         least_unevenness = unevenness;
         const double height = std::min(std::max(first_height, low), high);
-        // Don't compute the position `first` again, because the result would be rounded.
+        // If the best position is `first`, return exactly this vector: a computed one would be rounded.
         const bool is_first = distance == first_distance && height == first_height;
         best = is_first ? first : mt_scale_vector(mt_unit_vector(position), height);
     }
@@ -399,7 +400,7 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     if (!rock && body.continent_count == 0) body.base_count = 0;  // mere islands have no towns
     const MTT_random_state random = mt_save_random_state();
-    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // terrain of each town's face without the town
+    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // what the towns' faces were before, to undo the towns
     for (int i = 0; i < body.base_count; ++i) {
         PLT_city* towns = body.cities + body.city_count;
         const int face = rock ? choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})

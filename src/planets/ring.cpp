@@ -232,7 +232,8 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
     work.radius = body.ring_outer;
     const int across = bands + 1;  // vertices from the inner to the outer edge
     const int first = work.vertex_count;
-    const uint16_t texture_row = uint16_t(body.ring_row + 1);  // the second of the ring's rows
+    // Not the first row of the ring's texture: the texture filter would mix in a row of another ring.
+    const uint16_t texture_row = uint16_t(body.ring_row + 1);
     for (int segment = 0; segment < SEGMENTS; ++segment) {
         const int start = first + segment * across, end = first + (segment + 1) % SEGMENTS * across;
         set_segment_vertices(body, segment, bands, start, work);

@@ -37,9 +37,9 @@ struct RNT_poly_object {
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // thousandths of a degree, 0 to 359,999
     uint16_t type = 0;                              // kind of object: RN_SHIP, RN_BODY and so on
 
-    // How the object is turned: where two directions of the world, (0, 0, 1) and (0, 1, 1), point as seen
-    // from the object. While the player steers, the ship's angles follow from these vectors: as whole
-    // numbers, angles alone would lose very small turns.
+    // How the object is turned: two directions of the world, (0, 0, 1) and (0, 1, 1), as seen from the
+    // object. When the player steers, the ship's angles are computed from these vectors, because the angles,
+    // which are whole numbers, would lose very small turns.
     MTT_vector forward = {0, 0, 1}, up = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.

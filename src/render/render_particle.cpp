@@ -191,7 +191,7 @@ static int list_seen_particles(bool behind_clouds, Seen seen[PT_MAX_PARTICLES], 
         const float pixels = look_at(particle, seen[count]);
         covered += pixels;
         count += pixels > 0;
-        // A particle that comes into the view again must not fade in.
+        // Let the particle appear immediately, without fading in, when it comes back into view.
         if (pixels <= 0) particle.shown[rn_view.in_window] = {};
     }
     return count;
@@ -207,7 +207,7 @@ static void add_particles(bool behind_clouds) {
         double most_pixels;  // how many pixels all particles may cover, if the view is the whole screen
         double darkening;  // share of the drawn particles that darken the picture behind them, as smoke does
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
-    // In space, the picture is nearly black already, so fewer particles need to darken it.
+    // By day, particles must darken the bright sky behind them. In space, there is little to darken.
     const auto& limits = rn_clear_colour ? DAY : SPACE;
     static Seen seen[PT_MAX_PARTICLES];
     double covered;  // pixels

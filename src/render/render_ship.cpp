@@ -48,8 +48,8 @@ static void set_flame_light(const MTT_vector& eye) {
     d3d_set_render_state(D3D_SPECULAR, 0);
 }
 
-// Returns how bright a flame must be drawn, in steps of a quarter. If the camera looks along the flame, the
-// light at the camera hardly falls on the flame's sides. So the flame is drawn brighter then.
+// Returns how bright a flame must be drawn, in steps of a quarter: brighter if the camera looks along the
+// flame, because it would look too dark then.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const float *along = world.m[2], *at = world.m[3];  // the flame's direction and position in the world
     const MTT_vector axis = {along[0], along[1], along[2]};
@@ -245,7 +245,7 @@ static struct {
 void rnsh_aim_shade_light() {
     // Direction towards the light, in the camera's frame: to the left, up, and back
     constexpr float TO_LIGHT[3] = {-0.52f, -0.62f, -0.59f};
-    // Convert it into a direction in the world.
+    // Convert TO_LIGHT into a direction in the world.
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     float from[3] = {};
     for (int i = 0; i < 3; ++i)

@@ -140,15 +140,15 @@ static void render_corona(const Sun_view& sun) {
     rn_render_poly_def(first_spikes);
 }
 
-// Radius of the largest sphere that a square can cover, as a share of the sphere's distance from the camera.
-// (For a camera right beside a sphere, the square would have to be endless.)
-constexpr float MOST_COVERED = 0.99f;
+// The glow around the sun is drawn on a square that faces the camera. For a camera inside the glow, the
+// square would have to be endless. So the glow ends at this share of the camera's distance from the sun.
+constexpr float LARGEST_GLOW = 0.99f;
 
-// Returns how wide a square must be to cover a sphere, as the camera sees them. The square and the sphere's
-// middle are at this distance from the camera. MOST_COVERED limits the width for a camera near the sphere.
-static float det_covering_width(float sphere_radius, float distance) {
-    // The sine of the angle between the sphere's middle and its edge, as the camera sees them.
-    const float sine = std::min(sphere_radius / distance, MOST_COVERED);
+// Returns how wide the square must be to cover a glow with this radius. `distance` is the camera's distance
+// from the sun.
+static float det_glow_width(float radius, float distance) {
+    // The sine of the angle between the sun and the edge of the glow, as the camera sees them
+    const float sine = std::min(radius / distance, LARGEST_GLOW);
     return 2 * distance * sine / sqrtf(1 - sine * sine);  // twice the distance times the tangent
 }
 
@@ -157,13 +157,13 @@ static float det_covering_width(float sphere_radius, float distance) {
 static void render_glow(const Sun_view& sun) {
     const MTT_vector middle = rn_det_view_place(sun.position);
     const float distance = mt_vector_length(middle) / sun.radius;  // from the camera to the sun
-    // Size of the glow. It grows with the distance, so that the player can see the glow from far away.
+    // Radius of the glow. It grows with the distance, so that the player can see the glow from far away.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
     // Brightness of the glow over the middle of the sun's disc. Near the sun it is 0, so the player sees the
     // surface.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // Distance from the sun's centre at which the glow ends: outside the sun, and within the square
-    const float glow_end = std::min(reach, std::max(MOST_COVERED * distance, 1.001f));
+    // For a camera inside the glow, it ends earlier than at `reach`, but always outside the sun.
+    const float glow_end = std::min(reach, std::max(LARGEST_GLOW * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
@@ -174,7 +174,7 @@ static void render_glow(const Sun_view& sun) {
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 4);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    const float width = det_covering_width(reach, distance) * sun.radius;
+    const float width = det_glow_width(reach, distance) * sun.radius;
     rn_add_sprite_vertices(width, width, sun.position, sun.x_angle, sun.y_angle, 0);
     rn_render_sprites();
 }
@@ -233,7 +233,7 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     set_unlit(1, 1, 1, det_ring_opacity(sky) * fade);
-    set_sky(0, sky);                      // constant 0 of the shader for rings
+    set_sky(0, sky);                      // the shader for rings has the sky's colour in constant 0
     RNT_poly_object ring = *body.object;  // the ring has the position and the angles of its planet
     ring.model = body.model_slot;         // holds the model of the ring
     ring.texture = 0;                     // 0: the model's own texture
@@ -248,24 +248,21 @@ struct Sphere {
     float radius;        // radius of the visible disc
     float outer_radius;  // distance of the vertices from the centre
     MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
-    // The model's side towards the camera can be cut flat. Distance of the cut from the centre; INFINITY:
-    // there is no cut.
+    // The side towards the camera can be cut off. Distance of the cut from the centre; INFINITY: no cut
     float flat_side;
 };
 }  // namespace
 
-// How much larger than the planet its model must be: this share of the radius, divided by the number of the
-// model's faces. For a camera far from the planet, and for a camera close to the clouds of a gas giant.
-constexpr float FAR_MARGIN = 9, NEAR_MARGIN = 26;
-
 // Returns how far from the centre the vertices of a planet's model must lie, so that its flat faces lie
-// outside a sphere of this radius. `margin` is FAR_MARGIN, NEAR_MARGIN or a number in between.
-static float det_outer_radius(float radius, float margin, int face_count) {
-    return radius * (1 + margin / float(face_count));
+// outside a sphere of this radius. `far` is 1 for a camera far from the planet, and 0 for a camera close to
+// the clouds of a gas giant.
+static float det_outer_radius(float radius, float far, int face_count) {
+    constexpr float NEAR_MARGIN = 26, FAR_MARGIN = 9;  // the more faces a model has, the less it needs
+    return radius * (1 + std::lerp(NEAR_MARGIN, FAR_MARGIN, far) / float(face_count));
 }
 
-// Cuts off the side of a planet's model that is towards a near camera. The model is larger than the planet
-// looks, so a camera near the clouds of a gas giant would otherwise be inside the model.
+// Keeps a camera near the clouds of a gas giant outside the planet's enlarged model: cuts off the side of the
+// model that is towards the camera.
 static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int face_count) {
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     // Least distance of the camera from the sphere, in world units. If the camera is nearer, the sphere is
@@ -278,17 +275,17 @@ static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int
     const double far = mt_smooth_step(NEAR, FAR, distance / sphere.radius - 1);
     if (far == 1) return;
     sphere.radius = std::min(sphere.radius, distance - LOWEST / object.scale);
-    sphere.outer_radius =
-        det_outer_radius(sphere.radius, std::lerp(NEAR_MARGIN, FAR_MARGIN, float(far)), face_count);
+    sphere.outer_radius = det_outer_radius(sphere.radius, float(far), face_count);
     sphere.to_eye = mt_unit_vector(to_eye);
-    // Near the clouds, the cut touches the visible sphere. Far away, it cuts nothing off.
+    // Near the clouds, cut off everything in front of the visible sphere. The farther away the camera is, the
+    // less is cut off.
     sphere.flat_side = std::lerp(sphere.radius, sphere.outer_radius, float(far));
 }
 
 // Computes how to draw a planet as a smooth sphere of this radius.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     Sphere sphere = {.radius = radius,
-                     .outer_radius = det_outer_radius(radius, FAR_MARGIN, face_count),
+                     .outer_radius = det_outer_radius(radius, 1, face_count),
                      .to_eye = {},
                      .flat_side = INFINITY};
     // Only gas giants need this: near a solid planet, the ground is drawn instead of the sphere.
@@ -321,7 +318,7 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     const float half_texel = 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1));
     set_sphere_constants(sphere, middle, body.object->scale, half_texel);
-    set_sky(1, sky);  // constant 1 of the pixel shader; set_sphere_constants has set 0
+    set_sky(1, sky);  // the shader for planets has the sky's colour in constant 1
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);

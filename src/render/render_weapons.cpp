@@ -76,14 +76,15 @@ static void render_model(const INT_d3d_poly_def& model) {
 }
 
 // Draws a block, a model of many equal pieces, such as shots: all pieces, or only those behind or in front of
-// the clouds (`side`). `piece_indices` is the number of vertex indices of a piece. Pieces before the index
-// `start` are left out.
+// the clouds (`side`). Each piece has `piece_indices` entries in the block's array of indices. Drawing begins
+// at the entry `start` of this array.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     // Returns whether a piece of the block lies on the chosen side of the clouds. `first` is the index at
     // which the piece begins.
     const auto is_due = [&](int first) {
-        // Only the piece's third corner counts. In a laser beam, it lies at the gun's muzzle.
+        // The third corner decides for the whole piece. In a laser beam, this corner lies at the gun's
+        // muzzle.
         const uint16_t corner = block.indices[first + 2];
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };
@@ -118,13 +119,13 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
     // If the camera is in the middle of the trails of the player's ship, leave out these trails, because they
     // would fill the view.
-    const bool in_midst = is_in_midst_of_own_trails();
+    const bool hide_own_trails = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
         // The blocks are used in turn, so the block of this age lies `age` places before the newest.
         const int block = (hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS;
-        // The player's trails come first in each block, so leave out the beginning of the block.
-        const int start = in_midst ? hwvp_player_indices[block] : 0;
+        // Each block begins with the trails of the player's ship.
+        const int start = hide_own_trails ? hwvp_player_indices[block] : 0;
         render_block(hwvp_trail_poly_defs[block], HWVP_INDICES, side, start);
     }
     rn_set_plain_material();

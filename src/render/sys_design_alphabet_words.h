@@ -1,7 +1,6 @@
 // sys_design_alphabet_words.h: draws words of solid letters, for the title and for "game over".
 //
-// `depth` is the distance of a word from the camera: the greater, the smaller the word appears. With the
-// depth n / in_view_tangent, the screen is 2 x n units high.
+// `depth` is the distance of a word from the camera: the greater, the smaller the word appears.
 #pragma once
 #include "mesh/sys_design_alphabet.h"
 
@@ -19,8 +18,8 @@ enum SDALT_title {
     SDAL_SHADER_TITLE,  // in two rows, drawn by a vertex and a pixel shader
     SDAL_LINE_TITLE,    // in one row
 };
-// Draws the whole picture that is shown while the game loads: the title in one of these forms, the version
-// and the acknowledgements.
+// Draws the whole picture that is shown while the game loads: the title, the version and the
+// acknowledgements.
 void sdal_draw_letter(SDALT_title title = SDAL_TITLE);
 // Draws "game over". `half_view` is half the height of the screen, in the units of the letters: the greater
 // it is, the smaller the words appear. Call sdal_prepare_scene first.

@@ -46,7 +46,7 @@ static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex,
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
                       int rarity) {
     constexpr float RADIUS = 10;  // distances are measured on a sphere with this radius
-    constexpr float NEAR = 1;     // vertices nearer than this to a step can begin a patch
+    constexpr float NEAR = 1;     // patches begin at most this far from the circle of latitude
     // Positions of the mesh's vertices on the sphere with the radius RADIUS
     std::vector<MTT_vector> points(marks.size());
     for (size_t i = 0; i < points.size(); ++i)
@@ -95,7 +95,7 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 // `sheet`. Its upper left texel is `cell`, and it is `width` texels wide. Each row is a colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     constexpr int BETWEEN_BANDS = 0;  // row with the colour between the bands
-    // For each vertex: the row of its colour, counted from the top of the rectangle, or PL_NO_BAND
+    // For each vertex: how many rows below `cell` its colour lies, or PL_NO_BAND
     const Marks rows = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {

@@ -178,8 +178,8 @@ static inline Four blend_cells(const uint32_t* cells, const float* tx, const flo
     return front + share_z * (back - front);
 }
 
-// Adds one octave of the noise to the sums of BLOCK points. `level` means that all points have the same y,
-// whose position in the lattice is then computed only once.
+// Adds one octave of the noise to the sums of a block of points (BLOCK). `level`: all points have the same y,
+// which saves time.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
                        bool smooth, const TXT_noise_table& table, float* sums) {
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];

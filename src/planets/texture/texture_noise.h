@@ -10,9 +10,9 @@
 
 // The random values at the points of a cubic lattice. It has 32 points along x, y and z, and then repeats.
 struct TXT_noise_table {
-    // An entry has the values of four lattice points: of its own point, the next along y, the next along z,
-    // and the next along both. The following entry belongs to the next point along x. So two entries side by
-    // side have the values of all eight corners of a lattice cell. The last entry is a copy of the first.
+    // The values at the eight corners of a lattice cell lie together: points[i] has the four corners with the
+    // smaller x, points[i + 1] those with the greater x. Order of the four: the first corner, the next along
+    // y, the next along z, and the next along both. The last entry is a copy of the first.
     alignas(16) float points[32 * 32 * 32 + 1][4];
 };
 

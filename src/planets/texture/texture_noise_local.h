@@ -21,25 +21,26 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
     g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
 }
 
-// ---- lines along the latitudes
+// ---- wavy lines along the latitudes
+//
+// The brightness of a layer with lines is the sine of an angle that grows from row to row. The noise is added
+// to this angle, which bends the lines. The angle is measured in half turns.
 
-// Some layers have bright, wavy lines along the latitudes: the crests of a sine wave that runs down the
-// picture and is bent by the noise. Returns how far this wave comes from one row to the next, in half-waves
-// (a crest or a trough), so that the picture has `line_count` lines. Returns 0 for layers without lines.
+// Returns by how much the angle grows in each row, so that the layer has `line_count` lines. Returns 0 for
+// layers without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // Crests become lines, and troughs the dark gaps between them. With abs_clamp, troughs become lines, too.
-    // (With `thin` also: the picture then has more lines than line_count.)
-    const double lines = g.line_count, half_waves = g.abs_clamp ? lines : 2 * lines - 1;
-    return 0.5 / (g.image->height / half_waves / 2);
+    // Each line and each gap between two lines is half a turn. With abs_clamp, the gaps become lines, too.
+    const double lines = g.line_count, half_turns = g.abs_clamp ? lines : 2 * lines - 1;
+    return 0.5 / (g.image->height / half_turns / 2);
 }
 
-// Makes lines along the latitudes. `s` is the noise plus the row's position in the wave, in half-waves.
-// Returns the sine of this wave, or its square for thin lines. For layers without lines, returns `s`.
-inline float txgn_fold_lines(float s, const TXT_generator& g) {
-    if (g.line_count == 0) return s;
-    s = in_sin_table[mt_wrap_angle(int64_t(s * (MT_TURN / 2)))];
-    return g.thin ? s * s : s;
+// Returns the brightness of a layer with lines at this angle. For layers without lines, returns `angle`,
+// which is only noise then.
+inline float txgn_fold_lines(float angle, const TXT_generator& g) {
+    if (g.line_count == 0) return angle;
+    const float sine = in_sin_table[mt_wrap_angle(int64_t(angle * (MT_TURN / 2)))];
+    return g.thin ? sine * sine : sine;
 }
 
 // Brings a value of the noise into the range from 0 to 1. The generator's flags choose one of three ways.

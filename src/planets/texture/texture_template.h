@@ -39,10 +39,10 @@ struct TXT_settings {
     uint32_t octaves;
     float persistence;      // amplitude of each octave, as a share of the amplitude of the octave before
     uint32_t smooth_noise;  // only older/plain_noise.h reads it: averages neighbouring points of the lattice
-    float low_step, high_step;  // limits for the flags `step` and `smooth_step` (below), 0 to 1
+    float low_step, high_step;  // brightness limits that `step` and `smooth_step` (below) use, 0 to 1
     uint32_t tileable;          // copies of a flat picture fit side by side without a seam
     uint32_t sphere;            // the picture is the map of a sphere: longitude across, latitude down
-    uint32_t linear;            // check box of the texture designer: the opposite of `cosine`; ignored
+    uint32_t linear;            // a check box of the texture designer without effect: only `cosine` counts
     uint32_t cosine;      // values change smoothly between the points of the lattice, not in straight lines
     uint32_t line_count;  // number of lines along the latitudes, which the noise bends; 0: none
     uint32_t band_count;  // number of colours in the gradient, 2 to TX_MAX_BANDS
@@ -62,7 +62,7 @@ struct TXT_settings {
     // Shows the borders between Voronoi cells as lines: a pixel's value is the difference between its
     // distances to the two nearest points, which is 0 on a border.
     uint32_t dual_distance;
-    uint32_t thin;         // makes the lines of line_count thinner
+    uint32_t thin;         // makes the lines along the latitudes (line_count) thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
     uint32_t large_vortex, small_vortex, large_lens, small_lens, light_waves;  // flags: effects to add
     uint32_t vortex_size, lens_size;                                           // pixels
@@ -89,9 +89,9 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // How much the layer's frequency, amplitude and colours can vary at random. The game doesn't vary them.
-    // It only draws random numbers for the first two settings, because all later random numbers would change
-    // otherwise.
+    // Meant for random changes of the layer's frequency, amplitude and colours, which the game doesn't make.
+    // But it still draws the random numbers for the frequency, because the later random numbers decide the
+    // picture.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;

@@ -110,18 +110,14 @@ void txut_rescale(TXT_generator& g, uint32_t edge) {
     g.image->width = g.image->height = uint16_t(edge);
 }
 
-// Templates can ask for a random change of a layer's frequency. The game doesn't change it, but draws the
-// random numbers that were meant for it: otherwise all later random numbers would change, and the picture.
-static void skip_frequency_change(const TXT_layer& layer) {
+// Draws the random numbers for a change of the layer's frequency, and ignores them. The game doesn't change
+// the frequency, but without these draws the later random numbers, and so the picture, would change.
+static void draw_unused_random_numbers(const TXT_layer& layer) {
     for (const float change : {layer.less_frequency, layer.more_frequency})
         if (change > 0 && mt_random() % 2 == 0) {
             mt_random();
             return;
         }
-}
-
-static void set_image_edges(int edge) {
-    for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
 }
 
 // The game paints its textures in the images of the texture designer. This overwrites the pictures that the
@@ -148,8 +144,8 @@ static void scale_picture(BMT_texture& image, int size) {
             image.pixels[y * edge + x] = copy[y * size / edge * size + x * size / edge];
 }
 
-// Scales the new pictures in overwritten images to the size that the texture designer shows. `size` is their
-// present width and height, in pixels.
+// The game has painted pictures of size x size pixels in some images of the texture designer. Scales these
+// pictures to the full size of the images.
 void txut_scale_overwritten_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
@@ -177,7 +173,7 @@ static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator
         if (!(used >> i & 1)) continue;
         const TXT_layer& layer = t.layers[i];
         TXT_generator& g = generators[i];
-        skip_frequency_change(layer);
+        draw_unused_random_numbers(layer);
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
         g.seed = uint32_t(seed) + layers_painted++;
         txgn_generate_layer(g);
@@ -190,6 +186,15 @@ static void scale_to(int size, TXT_generator generators[TX_LAYERS]) {
     for (int i = 0; i < TX_LAYERS; ++i) txut_rescale(generators[i], uint32_t(size));
     for (BMT_texture* image : {tx_text_generators[0].image, &tx_temp_texture})
         image->width = image->height = uint16_t(size);
+}
+
+// Gives the texture designer its settings back, and its images their old size.
+static void restore_designer(TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
+    txut_load_temp_layers(tx_work_temp, generators);
+    txut_load_temp_blends(tx_work_temp, steps);
+    tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;
+    const int edge = op_video_options.designer_edge;
+    for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
 }
 
 // Paints a texture from a template, as a picture of size x size pixels. Returns the pixels, which lie in an
@@ -212,12 +217,7 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     const TXT_generator* single = txgn_blend_layers(steps, generators, result);
     if (!single) mark_overwritten(result);
     const uint32_t* picture = single ? single->image->pixels : result.pixels;
-
-    // Restore the settings of the texture designer.
-    txut_load_temp_layers(tx_work_temp, generators);
-    txut_load_temp_blends(tx_work_temp, steps);
-    tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;
-    set_image_edges(op_video_options.designer_edge);
+    restore_designer(generators, steps);
     return picture;
 }
 

@@ -62,7 +62,7 @@ extern TXT_template tx_work_temp;    // the template that is being edited in the
 extern BMT_texture tx_temp_texture;  // temporary image for all effects and pictures
 
 // Paints a template as a picture of size x size pixels. Returns the pixels, which are overwritten when the
-// next picture is painted. `generators` and `steps` keep their settings.
+// next picture is painted. Uses `generators` and `steps` for painting, and then restores their settings.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 // txut_generate_temp overwrites the pictures in the designer's images. Before the designer shows its images

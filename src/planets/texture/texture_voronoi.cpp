@@ -28,30 +28,30 @@ struct Points {
 };
 }  // namespace
 
-// Computes the rank of each random point: a number that grows with the point's distance from a position, but
-// is faster to compute. With `manhattan`, it is the sum of the distances along the axes, otherwise the square
-// of the distance.
-static inline void rank_points(const Points& points, float x, float y, float z, bool manhattan,
-                               float ranks[ROOM]) {
+// Computes the square of each random point's distance from a position. With `manhattan`, computes the sum of
+// the distances along the axes instead, not squared.
+static inline void det_squares(const Points& points, float x, float y, float z, bool manhattan,
+                               float squares[ROOM]) {
     if (manhattan)
         for (int i = 0; i < ROOM; ++i)
-            ranks[i] = fabsf(points.x[i] - x) + fabsf(points.y[i] - y) + fabsf(points.z[i] - z);
+            squares[i] = fabsf(points.x[i] - x) + fabsf(points.y[i] - y) + fabsf(points.z[i] - z);
     else
         for (int i = 0; i < ROOM; ++i) {
             const float dx = points.x[i] - x, dy = points.y[i] - y, dz = points.z[i] - z;
-            ranks[i] = dx * dx + dy * dy + dz * dz;
+            squares[i] = dx * dx + dy * dy + dz * dz;
         }
 }
 
-// Writes the two smallest ranks to best[0] and best[1]. To be fast, compares four ranks at a time: finds the
-// two smallest at every fourth index, and then the two smallest of these eight.
-static inline void find_smallest_ranks(const float ranks[ROOM], float best[8]) {
+// Writes the two smallest of these numbers to best[0] and best[1].
+static inline void find_two_smallest(const float numbers[ROOM], float best[8]) {
+    // To save time, do four searches side by side, each through a quarter of the numbers.
     Four smallest = {FARTHEST, FARTHEST, FARTHEST, FARTHEST}, second = smallest;
     for (int i = 0; i < ROOM; i += 4) {
-        const Four rank = read_four(&ranks[i]), larger = rank > smallest ? rank : smallest;
+        const Four next = read_four(&numbers[i]), larger = next > smallest ? next : smallest;
         second = larger < second ? larger : second;
-        smallest = rank < smallest ? rank : smallest;
+        smallest = next < smallest ? next : smallest;
     }
+    // Each search has found two numbers. Choose from these eight.
     write_four(best, smallest);
     write_four(best + 4, second);
     std::partial_sort(best, best + 2, best + 8);
@@ -62,19 +62,20 @@ static inline void find_smallest_ranks(const float ranks[ROOM], float best[8]) {
 // nearest point to `nearest`, unless that is null.
 static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
                          int* nearest) {
-    float ranks[ROOM], best[8];
-    rank_points(points, x, y, z, g.manhattan, ranks);
-    find_smallest_ranks(ranks, best);
-    // Returns the index of the point with this rank, or the last index if no point has it.
-    auto find = [&](float rank) { return int(std::find(ranks, ranks + ROOM - 1, rank) - ranks); };
-    // Converts a rank, as rank_points computes it, into a distance.
-    auto det_distance = [&](float rank) {
-        if (g.manhattan) return rank;
-        if (!g.chebyshev) return sqrtf(rank);
-        const int i = find(rank);
+    float squares[ROOM], best[8];
+    det_squares(points, x, y, z, g.manhattan, squares);
+    find_two_smallest(squares, best);
+    auto find_point_at = [&](float square) {
+        return int(std::find(squares, squares + ROOM - 1, square) - squares);
+    };
+    // Converts the square of a point's distance into the kind of distance that the generator uses.
+    auto det_distance = [&](float square) {
+        if (g.manhattan) return square;  // isn't squared
+        if (!g.chebyshev) return sqrtf(square);
+        const int i = find_point_at(square);
         return std::max({fabsf(points.x[i] - x), fabsf(points.y[i] - y), fabsf(points.z[i] - z)});
     };
-    if (nearest) *nearest = find(best[0]);
+    if (nearest) *nearest = find_point_at(best[0]);
     const float distance = det_distance(best[0]);
     return g.dual_distance ? det_distance(best[1]) - distance : distance;
 }
@@ -101,12 +102,12 @@ static void find_flat_points(const Flat_cell& cell, Points& points, float bright
     for (int cx = cell.x - REACH; cx <= cell.x + REACH; ++cx)
         for (int cy = cell.y - REACH; cy <= cell.y + REACH; ++cy, ++i) {
             const int kx = wrap(cx), ky = wrap(cy);
+            // Random numbers from -1 to 1: below 0, the point lies in a neighbouring cell.
             const float px = txgn_voronoi_hash_2d(kx, ky, cell.seed),
                         py = txgn_voronoi_hash_2d(kx, ky, cell.seed + 1);
             points.x[i] = float(cx) + px;
             points.y[i] = float(cy) + py;
-            // The brightness depends on the lattice cell into which the point falls, which can be a
-            // neighbour.
+            // The brightness depends on the lattice cell in which the point lies.
             brightness[i] = txgn_voronoi_hash_2d(int(float(kx) + px), int(float(ky) + py), cell.seed);
             if (cell.jitter > 0) {
                 points.x[i] += txgn_voronoi_hash_2d(kx, ky, cell.seed + 2) * cell.jitter;
