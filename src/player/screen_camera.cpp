@@ -126,8 +126,7 @@ static double det_target_range(double back) {
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
-    // At the end the camera stands `height` above the ship. If it looks down by this angle, the target is in
-    // the middle of the picture.
+    // Tilts the camera down, so that the target is in the middle of the picture.
     const int32_t pitch = int32_t(lround(atan2(height, det_target_range(back)) * MT_TURN / (2 * MT_PI)));
 
     // First look at the ship from behind, along a line with this pitch. The player can turn the view, which

@@ -38,17 +38,15 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- after braking. When the player has braked the ship to a standstill, the throttle has no effect in this
-// direction for a while. Otherwise the ship would begin to fly the opposite way.
+// ---- after braking. A player who brakes wants to stop, and not to fly the opposite way. So when the ship
+// stands, the throttle is blocked in the direction of braking (ct_throttle_stop), until the player lets go.
 
-static int rest_frames;  // frames since the player last pushed the throttle in this direction
-// Frames for which the player has held the key that stopped the ship, since they released it and pressed it
-// again. 0 if they haven't pressed it again.
-static int held_anew_frames;
+static int rest_frames;          // frames since the player last pushed the throttle in the blocked direction
+static int second_press_frames;  // how long the player has held a blocked key that they have pressed again
 
 void ct_stop_throttle(int way) {
     ct_throttle_stop = way;
-    rest_frames = held_anew_frames = 0;
+    rest_frames = second_press_frames = 0;
 }
 
 bool ct_push_throttle(int way) {
@@ -60,19 +58,19 @@ bool ct_push_throttle(int way) {
 bool ct_push_throttle_by_key(int way, bool pressed) {
     constexpr int LONGEST_TAP = 6;  // frames
     if (way == ct_throttle_stop) {
-        if (pressed || held_anew_frames) ++held_anew_frames;
-        if (held_anew_frames > LONGEST_TAP) ct_throttle_stop = 0;
+        if (pressed || second_press_frames) ++second_press_frames;
+        if (second_press_frames > LONGEST_TAP) ct_throttle_stop = 0;
     }
     return ct_push_throttle(way);
 }
 
-// Called in each frame in which the player doesn't hold the key that stopped the ship. After a few such
-// frames the throttle works again in this direction.
+// Called in each frame in which the player doesn't hold the blocked key. After a few such frames the block
+// ends.
 static void count_rest_frame() {
     // Players who brake with the mouse wheel make pauses between its notches. Such a pause isn't the end of
     // braking yet.
     constexpr int LONGEST_PAUSE = 4;  // frames
-    held_anew_frames = 0;
+    second_press_frames = 0;
     if (ct_throttle_stop && ++rest_frames > LONGEST_PAUSE) ct_throttle_stop = 0;
 }
 
@@ -241,8 +239,7 @@ static bool manoeuvre_sets_throttle(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Reads the two throttle keys. Returns whether the player holds one that has an effect. A key that has just
-// stopped the ship has none until the player releases it, even if they open a map or menu meanwhile.
+// Reads the two throttle keys. Returns whether the player holds a key that isn't blocked.
 static bool read_throttle_keys() {
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);

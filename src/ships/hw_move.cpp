@@ -30,8 +30,8 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
 }
 
 // Computes three vectors from the angles of an object. `heading` is the direction in which its nose points.
-// In spite of their names, `forward` and `up` aren't the object's own axes: they are the world's directions
-// (0, 0, 1) and (0, 1, 1), as seen from the object.
+// In spite of their names, `forward` and `up` aren't the object's own axes. They hold the inverse of its
+// rotation: the world's directions (0, 0, 1) and (0, 1, 1), as seen from the object.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
     o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see set_angles_from_axes
@@ -92,8 +92,8 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
     int32_t x, y, z;  // the wanted angles
     mt_det_vector_angles(nose, &belly, x, y, z);
     const bool close = !exactly && has_nearly_turned_to(o, x, y, z);
-    // The player's ship goes on turning until it has exactly the wanted angles. If it rested first, and
-    // turned again only when 2 degrees are missing, the player's view would jerk.
+    // The player's ship always turns all the way. Otherwise it would lag behind a direction that changes, and
+    // follow it in small jerks.
     if (close && !hwsh_is_player(ship)) return true;
     const int32_t longest_step = hwsh_det_turn_rate(ship);
     const int32_t shortest_step = close ? 0 : longest_step >> 2;  // the last 2 degrees may go very slowly
@@ -212,13 +212,12 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `forward` and `up`, which are directions of the world as seen
-// from the object (see hwmv_calc_axes).
+// Sets the object's angles and heading from `forward` and `up`, which hold the inverse of its rotation (see
+// hwmv_calc_axes).
 static void set_angles_from_axes(RNT_poly_object& o) {
-    int32_t x, y, z;  // how far the world is turned, as seen from the object
+    int32_t x, y, z;  // angles of the inverse rotation
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
-    // When the object turns to the right, it sees the world turn to the left. So the object itself is turned
-    // by the opposite of these angles.
+    // Undoing the inverse rotation turns the nose and the belly as the object itself is turned.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);
@@ -288,7 +287,7 @@ HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& p
     return aim;
 }
 
-// Turns the object one step to the angles in `aim`, and replaces them by those that it must still turn.
+// Turns the object one step to the angles in `aim`. Then writes to `aim` how far it must still turn.
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim) {
     constexpr int32_t LEAST_STEP = 100;  // thousandths of a degree
     const auto step = [rate](int32_t& angle, int32_t& wanted) {
@@ -375,7 +374,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
 // Flies the player's ship straight on for one tick after its arrival (mode HWSH_COASTING). After 50 ticks the
 // player can steer again.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    constexpr uint32_t LAST_TICK = 200;  // counted from the arrival: coasting begins at about 150
+    constexpr uint32_t LAST_TICK = 200;  // mode_ticks has already counted the 150 ticks of the arrival
     hwmv_move(ship, ship.speed);
     if (++ship.mode_ticks <= LAST_TICK) return;
     ship.mode = HWSH_BY_HAND;

@@ -64,8 +64,8 @@ struct HWMVT_aim {
 };
 // Returns the distance to the point, and the angles that the object needs to face it.
 HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& point);
-// Turns the object one step, by at most `rate`, to the angles in `aim`. Then replaces the angles in `aim` by
-// those that the object must still turn.
+// Turns the object one step, by at most `rate`, to the angles in `aim`. Then writes to `aim` how far the
+// object must still turn.
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim);
 // Turns the ship one step towards the point. Returns the distance of the point, and the angles that the ship
 // must still turn.

@@ -173,7 +173,15 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_det_landing_height(ship);   // stores how far its landing legs reach down
 }
 
-// Creates a ship in the first free slot of the pool, and returns the slot.
+// Returns the first free slot of the pool, or HWSH_MAX_SHIPS if the pool is full.
+static int find_free_slot() {
+    int slot = 0;
+    while (slot < HWSH_MAX_SHIPS && hwsh_ships[slot].object) ++slot;
+    return slot;
+}
+
+// Creates a ship from the design that choose_design returns for `formats` and `design`. Returns the ship's
+// slot, or -1 if there is no such design or no room.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -181,8 +189,7 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
         UT_ERROR("Unrecognised Ship Format %x", formats);
         return -1;
     }
-    int slot = 0;
-    while (slot < HWSH_MAX_SHIPS && hwsh_ships[slot].object) ++slot;
+    const int slot = find_free_slot();
     if (slot == HWSH_MAX_SHIPS) {
         UT_TRACE("Ships exhausted");
         return -1;
@@ -216,8 +223,8 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Removes a deleted ship, `gone`, from the record of another ship, which would take a new ship in this slot
-// for the deleted one. Ships remember others as target, leader or attacker, and wrecks their tug.
+// Makes a ship forget another ship that is deleted, `gone`. Otherwise it would later attack or follow the
+// next ship that gets this slot.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;

@@ -82,8 +82,8 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, AREA_RADIUS);
 }
 
-// Sends the player's ship to a point 4,000 units above the ground. `vertex` is the vertex of the planet's
-// model that the player has chosen on the map.
+// Sends the player's ship to a point 4,000 units above this vertex of the planet's model. If the autopilot is
+// already on, disengages it instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);

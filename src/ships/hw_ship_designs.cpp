@@ -53,7 +53,7 @@ static void hwsh_list_ship_templates() {
     }
 }
 
-// Returns the number of the bit that is set in `format`. For an unknown format returns the last list.
+// Returns the index of the list with the designs of this format, or of the last list for an unknown format.
 int hwsh_det_design_list(uint32_t format) {
     int list = 0;
     while (list < HWSH_FORMATS - 1 && format != 1u << list) ++list;
@@ -223,8 +223,7 @@ void hwsh_create_sys_ships(int star) {
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
 }
 
-// Returns the formats (HWSH_HUMAN_FIGHTER and so on, one bit each) of all designs in this system that have
-// the same type of hull.
+// Returns which kinds of ships in this system have the same type of hull as this ship.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     uint32_t formats = 0;
     for (int list = 0; list < HWSH_FORMATS; ++list)

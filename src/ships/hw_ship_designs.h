@@ -1,6 +1,5 @@
 // hw_ship_designs.h: the ship designs and skins of the current star system. They are chosen at random, with
-// the star's number as the seed, so each visit finds the same designs. The skins can change, because the skin
-// of the player's ship is always one of them.
+// the star's number as the seed, so each visit finds the same designs.
 #pragma once
 #include <string>
 #include <vector>
@@ -38,8 +37,8 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
 // design stay until the next jump, because the ship that the player has sold still uses them.
 void hwsh_replace_user_design(const SDSHT_ship& design);
 
-// Returns as which kinds of ships this ship's type of hull is used in the system: HWSH_HUMAN_FIGHTER and so
-// on, one bit for each.
+// Returns which kinds of ships in this system have the same type of hull as this ship: HWSH_HUMAN_FIGHTER and
+// so on, one bit for each.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship);
 
 // ---- skins

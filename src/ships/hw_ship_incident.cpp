@@ -106,7 +106,7 @@ struct ShipKind {  // what the ships of an armed group have in common
 static HWSHT_ship* create_member(const ShipKind& kind, const MTT_vector& position) {
     uint32_t format;
     do format = 1u << mt_random() % HWSH_FORMATS;
-    while (!(format & kind.formats));  // until this kind of ship is allowed
+    while (!(format & kind.formats));  // until the group may have ships of this format
     const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, ARMED, &hwsh_player());
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
@@ -370,8 +370,8 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // The end of its route to which the ship flies after a fight that interrupts its departure: 0 is its
-    // station, and 1 the ring of asteroids, for miners.
+    // If a fight interrupts its departure, a miner then flies on to its ring of asteroids (1), and a trader
+    // back to its station (0).
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;

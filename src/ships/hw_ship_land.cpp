@@ -43,8 +43,8 @@ void hwshld_draw_in_legs(HWSHT_ship& ship) {
     move_legs(ship, -LEG_STEP);
 }
 
-// Lowers the speed by one step, down to full speed backwards. A negative speed lights the retro engines.
-static void brake(HWSHT_ship& ship) {
+// Raises the thrust of the retro engines by one step. A negative speed stands for this thrust.
+static void fire_retro_engines(HWSHT_ship& ship) {
     ship.speed = std::max(ship.speed - ship.max_acceleration, -ship.max_speed);
 }
 
@@ -145,7 +145,7 @@ void hwshld_stop_and_level(HWSHT_ship& ship) {
 // Flies one tick of the mode HWSH_LAND_LOWERING_GEAR, until the legs are down and the retro engines are
 // ready.
 void hwshld_lower_gear(HWSHT_ship& ship) {
-    brake(ship);
+    fire_retro_engines(ship);
     unfold(ship);
     if (ship.ship.front_legs.angle < ship.ship.front_legs.angle_limit || ship.mode_ticks < READY) return;
     ship.mode_ticks = 0;
@@ -263,18 +263,17 @@ void hwshld_lift_off(HWSHT_ship& ship) {
 void hwshld_climb_away(HWSHT_ship& ship) {
     if (ship.land_height >= hwshld_det_approach_height()) {
         ship.mode = HWSH_TAKE_OFF_LEAVING;
-        ship.mode_ticks = READY;  // READY: the retro engines burn. They shut down in the next mode
+        ship.mode_ticks = READY;  // the next mode counts it down, to shut down the retro engines
         ship.speed = 0;
         return;
     }
-    brake(ship);  // while the retro engines carry the ship up, its speed is negative
-    const float climb = -ship.speed / 2;
+    fire_retro_engines(ship);
+    const float climb = -ship.speed / 2;  // the stronger the thrust, the faster the ship climbs
     ship.land_height += climb;
     sink(ship, -climb);  // moves the ship up
 }
 
-// Shuts the retro engines down by one step: their readiness, which mode_ticks holds during a landing or
-// take-off, falls from READY to READY_STEP.
+// Shuts the retro engines down a little more in each tick. mode_ticks holds how ready they still are.
 static void shut_down_retro_engines(HWSHT_ship& ship) {
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
 }

@@ -218,8 +218,8 @@ static MTT_vector det_world_direction(const FRBDT_landing_pad& pad, MTT_vector d
 }
 
 // Returns the direction in which the ship flies around the spire, the tall tower beside the landing pads.
-// `to_spire` leads from the ship to `spire`, a point of the tower's axis at this distance, and is a vector in
-// the frame of the landing pad.
+// `to_spire` is the vector from the ship to the spire, in the frame of the landing pad. `distance` is its
+// length.
 static MTT_vector det_direction_around(const HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                        const MTT_vector& spire, const MTT_vector& to_spire, double distance) {
     // The ship flies to a point that is 30 degrees further around the spire, and 100 units farther from the

@@ -15,8 +15,8 @@ int hwshld_find_landing_city(const HWSHT_ship& ship);
 // no spot is free or the cities of `land_planet` aren't loaded, sets land_point to a point above the city and
 // returns false.
 bool hwshld_find_landing_spot(HWSHT_ship& ship);
-// Distant ships land in a city without a landing spot. Call this when the player comes near such a ship: puts
-// it on a free spot. Returns false if there is none.
+// A distant ship that lands at a city chooses no landing spot. When the player comes near, call this to put
+// the ship on a free spot. Returns false if no spot is free.
 bool hwshld_place_on_landing_site(HWSHT_ship& ship);
 
 // For saved games of older versions, in which the landing pads of cities stood elsewhere. If a ship stands on

@@ -98,8 +98,8 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points on each side of the picture's middle: 5 x 3 points in all
     const Sight sight = det_sight(camera, ship);
-    // The outermost points are 0.4 times the picture's width or height away from its middle. `spread` is 0.4
-    // times the size of a pixel, in world units at the ship's distance.
+    // The points lie in the middle four fifths of the picture, up to 0.4 times its width and height from the
+    // middle. `spread` is 0.4 pixels, in world units at the ship's distance.
     const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -256,15 +256,15 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_
     return mt_add_vector(horizontal, down, vertical);
 }
 
-// Returns the direction from the ship to the camera for this frame. In each frame the camera swings one step
-// towards the direction `side`. If the previous frame showed another view, the camera begins at `side`.
+// Returns the direction from the ship to the camera for this frame: one step closer to `side` than in the
+// previous frame. If the previous frame showed another view, returns `side`.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     static MTT_vector previous, current;  // the camera's direction in the previous frame and in this frame
     static MTT_vector previous_down;
     static uint32_t frame;
     static bool swings;
-    // While a game is loaded, this function is called several times in a frame. Only the first call moves
-    // `previous` on; the others begin at the same direction again.
+    // The camera must move only one step in a frame, although loading a game calls this function several
+    // times.
     const bool is_first_call = frame != main_frame_count;
     if (is_first_call) {
         // If `down` has changed by more than this since the previous frame, a loaded game has put the ship

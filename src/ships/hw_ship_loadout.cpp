@@ -81,7 +81,7 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
     // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
     const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
     for (int group = 0; group < EC_EQUIPMENT; ++group)
-        for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {  // all real goods
+        for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
             if (room <= 0) continue;
             const int item = EC_GROUP[group].first + i;  // index in the market's list
@@ -123,8 +123,8 @@ static Arsenal find_arsenal(int race) {
     for (const HWMST_missile_def& missile : hwms_missile_defs)
         if (missile.rack_class >= 0 && missile.alien == (race == SL_ALIEN))
             arsenal.rows[arsenal.count++] = missile.type;
-    // Ships of no race (SL_UNOWNED) choose from the beginning of the table instead, among as many missiles as
-    // humans have. They never get the last two human missiles, VENDETTA and FURY.
+    // Ships of no race (SL_UNOWNED) choose from the beginning of the table: all human missiles but the last
+    // two.
     if (race == SL_UNOWNED) std::iota(arsenal.rows, arsenal.rows + arsenal.count, 0);
     return arsenal;
 }

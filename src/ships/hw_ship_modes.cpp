@@ -182,11 +182,12 @@ static void come_into_range(HWSHT_ship& ship) {
 // deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
+    // A ship still counts as distant in the tick in which the player comes near.
     const bool counts_as_distant = is_distant || was_distant;
     if (counts_as_distant) cut_mode_short(ship);
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
-    // A distant ship doesn't manoeuvre in a fight: cut_mode_short has already fired its guns.
+    // The fight of a distant ship is left to chance, in cut_mode_short.
     const bool has_fought =
         counts_as_distant && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
     if (!has_fought) fly_mode(ship);
