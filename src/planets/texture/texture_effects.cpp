@@ -252,75 +252,63 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 
 // ---- streaks
 //
-// Streaks look as if wind carried the colours of a gas giant towards its poles: each pixel of a streak gets a
-// part of the colour of another pixel in its column. For each pixel, a table says how far below the other
-// pixel lies. The distance is negative for a pixel above, and 0 where there is no streak.
+// Streaks look as if wind carried the colours of a gas giant towards its poles: each pixel of a streak is
+// mixed with another pixel of its column. A table has the offset of this other pixel, as a share of the
+// picture's height: above 0 if it lies below, under 0 if it lies above, and 0 where there is no streak.
 
-// Begins 20 pairs of streaks in the first column of a gas giant's picture. Each pair has a random position:
-// one streak begins above it, and one below.
-static void begin_streaks(float* distances, int height, float power) {
+// Begins 20 pairs of streaks in the first column of the picture, above and below random rows.
+static void begin_streaks(float* offsets, int height, float power) {
     for (int i = 0; i < 20; ++i) {
-        const int k = mt_random() % (height - 2) + 1;
-        distances[k - 1] = power;   // mixes in a colour from below
-        distances[k + 1] = -power;  // mixes in a colour from above
+        const int y = mt_random() % (height - 2) + 1;
+        offsets[y - 1] = power;
+        offsets[y + 1] = -power;
     }
 }
 
-// Continues the streaks of a gas giant in the next column of its picture, in the upper half. `before` and
-// `now` are two columns of the table of distances. At random, streaks shrink, spread to the pixel above, or
-// begin.
-static void continue_upper_streaks(const float* before, float* now, int height, float length, float power) {
-    for (int y = 0; y < height / 2; ++y) {
-        const float distance = now[y] = before[y];
-        if (distance > 0) {
-            const bool shrinks = mt_random() % 3 > 0 || y < 1 || distance >= length;
-            if (shrinks)
-                now[y] -= power;
-            else
-                now[y - 1] = distance + power;
-        } else if (distance == 0 && mt_random() % 5 < 1 && y > 0) {
-            now[y - 1] = power;
-        }
+// Continues one row of the picture in the next column: `offset` is the old offset, and `here` becomes the new
+// one. At random, a streak gets shorter, or spreads to the next row towards the pole. Where there is no
+// streak, one can begin in that row. `towards_pole` is the offset in that row, null at the pole. `change` is
+// by how much offsets change, below 0 in the lower half of the picture.
+static void continue_streak(float offset, float& here, float* towards_pole, float length, float change) {
+    here = offset;
+    const bool is_streak = change > 0 ? offset > 0 : offset < 0;
+    if (is_streak) {
+        const bool spreads = mt_random() % 3 == 0 && towards_pole && fabsf(offset) < length;
+        if (spreads)
+            *towards_pole = offset + change;
+        else
+            here -= change;
+    } else if (offset == 0 && mt_random() % 5 == 0 && towards_pole) {
+        *towards_pole = change;
     }
 }
 
-// Continues the streaks in the lower half of the picture. This is continue_upper_streaks upside down: streaks
-// take their colour from above, so distances are negative, and they spread to the pixel below.
-static void continue_lower_streaks(const float* before, float* now, int height, float length, float power) {
-    for (int y = height - 1; y >= height / 2; --y) {
-        const float distance = now[y] = before[y];
-        if (distance < 0) {
-            const bool shrinks = mt_random() % 3 > 0 || y >= height - 2 || distance <= -length;
-            if (shrinks)
-                now[y] += power;
-            else
-                now[y + 1] = distance - power;
-        } else if (distance == 0 && mt_random() % 5 < 1 && y < height - 2) {
-            now[y + 1] = -power;
-        }
-    }
+// Continues all streaks in the next column. `before` and `now` have the offsets of both columns.
+static void continue_streaks(const float* before, float* now, int height, float length, float power) {
+    const int equator = height / 2;
+    for (int y = 0; y < equator; ++y)
+        continue_streak(before[y], now[y], y > 0 ? &now[y - 1] : nullptr, length, power);
+    for (int y = height - 1; y >= equator; --y)
+        continue_streak(before[y], now[y], y < height - 2 ? &now[y + 1] : nullptr, length, -power);
 }
 
-// Draws streaks on the picture of a gas giant. `blend` is the share of the other pixel's colour. `length` is
-// the greatest distance to the other pixel, and `power` how much this distance changes from one column to the
-// next, as shares of the image's height.
+// Draws streaks on the picture of a gas giant. `blend` is how visible they are, from 0 to 1. `length` is how
+// far they carry a colour at most, and `power` how much this distance changes from one column to the next,
+// both as shares of the image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    // For each pixel, column by column: from how far below it gets a colour, 0 for no streak
-    static std::vector<float> distances;
-    distances.assign(size_t(width + 1) * height, 0);
-    begin_streaks(distances.data(), height, power);
+    static std::vector<float> offsets;  // one for each pixel, column by column
+    offsets.assign(size_t(width + 1) * height, 0);
+    begin_streaks(offsets.data(), height, power);
     for (int x = 1; x <= width; ++x) {
-        const float* before = &distances[size_t(x - 1) * height];
-        float* now = &distances[size_t(x) * height];
-        continue_upper_streaks(before, now, height, length, power);
-        continue_lower_streaks(before, now, height, length, power);
+        const float* before = &offsets[size_t(x - 1) * height];
+        continue_streaks(before, &offsets[size_t(x) * height], height, length, power);
     }
     txut_copy_image(scratch, image);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            const int down = int(height * double(distances[size_t(x) * height + y]));
+            const int down = int(height * double(offsets[size_t(x) * height + y]));
             uint32_t& p = image.pixels[y * width + x];
             p = txgn_mix_colours(p, pixel(scratch, y + down, x), blend);
         }
