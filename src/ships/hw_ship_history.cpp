@@ -10,8 +10,13 @@
 enum { DESTROYED, SALVAGED, CONTRACTS };      // index of each count in an employment record
 enum { POLICE_RECORD = 0, NAVY_RECORD = 5 };  // where each employment record begins in `history`
 
-static int32_t draw(int32_t least, int32_t spread) {  // returns a random number: least to least + spread - 1
-    return least + mt_random() % spread;
+namespace {
+struct Range {
+    int32_t least, most;
+};
+}  // namespace
+static int32_t draw(Range range) {  // returns a random number of this range
+    return range.least + mt_random() % (range.most - range.least + 1);
 }
 
 static bool one_in_five() {
@@ -20,16 +25,16 @@ static bool one_in_five() {
 
 // Fills the employment record of a police or navy ship with random numbers, which are higher for large ships.
 static void draw_service(int32_t* record, bool large) {
-    record[DESTROYED] = large ? draw(10, 30) : draw(5, 20);
-    record[SALVAGED] = large ? draw(5, 20) : draw(2, 10);
-    record[CONTRACTS] = large ? draw(20, 60) : draw(5, 40);
+    record[DESTROYED] = large ? draw({10, 39}) : draw({5, 24});
+    record[SALVAGED] = large ? draw({5, 24}) : draw({2, 11});
+    record[CONTRACTS] = large ? draw({20, 79}) : draw({5, 44});
 }
 
 // Fills both employment records of a ship that has worked a little for the police and for the navy.
 static void draw_occasional_service(int32_t* police, int32_t* navy) {
     for (int32_t* record : {police, navy})
-        for (const int counter : {DESTROYED, SALVAGED}) record[counter] = draw(0, 10);
-    for (int32_t* record : {police, navy}) record[CONTRACTS] = draw(0, 40);
+        for (const int counter : {DESTROYED, SALVAGED}) record[counter] = draw({0, 9});
+    for (int32_t* record : {police, navy}) record[CONTRACTS] = draw({0, 39});
 }
 
 // Invents what a new ship has done for the police and for the navy. Police and navy ships get a record of
@@ -50,18 +55,17 @@ static void draw_employment(HWSHT_ship& ship) {
         draw_occasional_service(police, navy);
 }
 
-// Chooses at random how many ships of one kind this ship has destroyed (from `least_destroyed` to
-// `least_destroyed` + `spread` - 1) and how many it has salvaged (from `least_salvaged` to 4 more).
-static void draw_victims(int32_t* pair, int32_t least_destroyed, int32_t spread, int32_t least_salvaged) {
-    pair[DESTROYED] = draw(least_destroyed, spread);
-    pair[SALVAGED] = draw(least_salvaged, 5);
+// Chooses at random how many ships of one kind this ship has destroyed and salvaged.
+static void draw_victims(int32_t* pair, Range destroyed, Range salvaged) {
+    pair[DESTROYED] = draw(destroyed);
+    pair[SALVAGED] = draw(salvaged);
 }
 
 // Returns a random total mass, in tons, for this number of ships: half of them fighters of 10 to 29 tons, the
 // others freighters of 1,000 to 2,999.
 static int32_t draw_tonnage(int32_t ships) {
-    const int32_t fighters = ships / 2 * draw(10, 20);
-    return fighters + (ships - ships / 2) * draw(1'000, 2'000);
+    const int32_t fighters = ships / 2 * draw({10, 29});
+    return fighters + (ships - ships / 2) * draw({1'000, 2'999});
 }
 
 // Chooses at random how many police ships this ship has destroyed and salvaged, and how many navy ships.
@@ -70,11 +74,13 @@ static void draw_lawful_victims(const HWSHT_ship& ship, int32_t* police, int32_t
     const int32_t purpose = ship.purpose;
     for (int32_t* victims : {police, navy})
         if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
-            draw_victims(victims, 1, 10, 0);  // destroyed: 1 to 10; salvaged: 0 to 4
+            draw_victims(victims, {1, 10}, {0, 4});
     if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) {
-        const bool at_war = hwsh_is_alien_navy(purpose);
-        draw_victims(police, 5, 20, 2);  // destroyed: 5 to 24; salvaged: 2 to 6
-        draw_victims(navy, at_war ? 10 : 5, 20, at_war ? 6 : 2);
+        draw_victims(police, {5, 24}, {2, 6});
+        if (hwsh_is_alien_navy(purpose))
+            draw_victims(navy, {10, 29}, {6, 10});
+        else
+            draw_victims(navy, {5, 24}, {2, 6});
     }
     police[DESTROYED] += int32_t(ship.police_murder);
 }
@@ -83,8 +89,8 @@ static void draw_lawful_victims(const HWSHT_ship& ship, int32_t* police, int32_t
 // counter of their own. So a random number stands for them: at least one destroyed ship for each murder in
 // the ship's criminal record.
 static void draw_totals(const HWSHT_ship& ship, int32_t* history) {
-    history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
-    history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
+    history[HWSH_SHIPS_DESTROYED] = int32_t(ship.murder) + draw({0, 9});
+    history[HWSH_SHIPS_SALVAGED] = draw({0, 4});
     // The pirates, aliens, police and navy ships: each kind has a pair of counters.
     for (int pair = HWSH_PIRATES_DESTROYED; pair <= HWSH_NAVY_DESTROYED; pair += 2) {
         history[HWSH_SHIPS_DESTROYED] += history[pair + DESTROYED];
@@ -105,8 +111,8 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
 
     draw_lawful_victims(ship, history + HWSH_POLICE_DESTROYED, history + HWSH_NAVY_DESTROYED);
     if (hwsh_is_pirate(purpose) || hwsh_is_navy(purpose)) {
-        history[HWSH_PLANETS_EXPLORED] = draw(0, 20);
-        history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
+        history[HWSH_PLANETS_EXPLORED] = draw({0, 19});
+        history[HWSH_SYSTEMS_EXPLORED] = draw({0, 5});
     }
     draw_totals(ship, history);
     history[HWSH_TONS_DESTROYED] = draw_tonnage(history[HWSH_SHIPS_DESTROYED]);

@@ -47,13 +47,13 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
            is_within_turn(ship, point, ship.speed);
 }
 
-// ---- rules that only the player's ship needs. When the autopilot ends and the player steers again, the
-// ship's nose should point to the destination. So the autopilot goes on until it has turned the ship, if it
-// can. Near a station the ship turns at a low speed, because it might hit the station otherwise.
+// ---- rules that only the player's ship needs. The autopilot turns the ship to its destination before the
+// player takes over. Near a station the ship turns at a low speed, because it might hit the station
+// otherwise.
 
-// Returns how far from the destination's centre the planned route ends: at twice the destination's radius.
-// The ship ignores obstacles beyond this end. But when the player's ship is near, returns 0: the route then
-// leads to the centre, and the ship also avoids a station right in front of its destination.
+// Returns how far before the destination's centre the ship stops avoiding obstacles: at twice the
+// destination's radius. When the player's ship is near, returns 0, so that it also avoids a station right in
+// front of its destination.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool is_near = hwsh_is_player(ship) &&
                          mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
@@ -94,39 +94,38 @@ static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) 
     return mt_dot_product(way, heading) > 0 && mt_vector_length(aside) < radii * station.radius;
 }
 
-// Returns whether the player takes over, although the ship doesn't face its destination, because the
-// autopilot can't turn it there. If a station is close ahead, the autopilot goes on: the player might be
-// unable to turn away in time.
+// Returns whether the autopilot ends without turning the ship to its destination, because it can't. If a
+// station is close ahead, the autopilot goes on: the player might be unable to turn away in time.
 static bool gives_up_turn(const HWSHT_ship& ship) {
     constexpr float CLOSE = 10'000;
     return !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2);
 }
 
 namespace {
-struct Handover {  // how the autopilot gives the ship back to the player
-    bool waits;    // the autopilot doesn't end yet, because the ship must still turn to its destination
-    bool slow;     // while the ship turns, it flies no faster than its normal top speed
+struct Last_turn {  // the turn to the destination, before the player takes over from the autopilot
+    bool needed;    // the ship doesn't face its destination yet, so the autopilot goes on
+    bool slow;      // while the ship turns, it flies no faster than its normal top speed
 };
 }  // namespace
 
-// Returns whether the autopilot must still turn the player's ship to its destination before the player takes
-// over (`waits`), and whether the ship flies slowly meanwhile (`slow`). For all other ships both are false.
-static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near_destination) {
-    constexpr Handover ENDS_NOW = {};
+// Returns whether the autopilot must still turn the player's ship to its destination, and whether the ship
+// flies slowly meanwhile. Other ships need no such turn.
+static Last_turn det_last_turn(const HWSHT_ship& ship, bool to_waypoint, bool near_destination) {
+    constexpr Last_turn NONE = {};
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     constexpr double ANYWHERE_AHEAD = INFINITY;
-    if (!hwsh_is_player(ship)) return ENDS_NOW;
-    if (near_destination && gives_up_turn(ship)) return ENDS_NOW;
+    if (!hwsh_is_player(ship)) return NONE;
+    if (near_destination && gives_up_turn(ship)) return NONE;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     // On a detour the ship turns to a waypoint, and not yet to its destination.
-    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
+    const bool needed = !turned || ship.nav_stage == HWSHNV_DETOUR;
     const bool slow =
-        (waits && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
+        (needed && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
     // `slow` immediately cuts the speed to the normal top speed. A much faster ship, or one that has to stop,
     // must brake step by step instead.
     const bool may_be_slow = !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship);
-    return {waits, slow && may_be_slow};
+    return {needed, slow && may_be_slow};
 }
 
 // ---- the route
@@ -161,8 +160,8 @@ static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vect
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);
-    // Now `route` is a direction. It is a little longer than 1, because `length` leaves out the last part of
-    // the way.
+    // From here on `route` is a direction. It isn't exactly a unit vector, because `length` isn't exactly its
+    // length.
     if (length > 0) mt_divide_vector(route, length);
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
@@ -183,9 +182,9 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
         return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // The first `side` points to where the straight route passes the obstacle. Then `side` turns towards the
-    // ship, halfway each time, until the angle between `side` and the ship is small enough, as seen from the
-    // centre.
+    // Begin with the side on which the straight route passes the obstacle. A waypoint there may be so far
+    // around the obstacle that the ship would hit the obstacle on the way. So turn `side` towards the ship,
+    // halfway each time, until the angle is small enough.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
         side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);
@@ -356,6 +355,15 @@ static void avoid_obstacles(HWSHT_ship& ship, int destination, double left, bool
         ship.nav_stage = HWSHNV_STRAIGHT;
 }
 
+// Plans how a ship reaches the ground of the planet that it is near: it climbs first, and then descends to
+// its destination. `left` is the distance to the destination.
+static void plan_descent(HWSHT_ship& ship, double left) {
+    if (ship.nav_stage == HWSHNV_NEW)
+        hwshnv_set_climb_point(ship, CLIMBED);
+    else
+        approach_surface_point(ship, left);
+}
+
 // Chooses how the ship flies on in this tick: straight to its destination, or first to a waypoint. A ship
 // near a planet climbs first; then it flies around planets and stations that are in the way. Sets nav_stage
 // and the waypoint.
@@ -372,15 +380,10 @@ static void plan_route(HWSHT_ship& ship) {
 
     if (ship.dest_kind == HWSH_TO_SHIP && height < near && plan_route_to_ship(ship, height, left, near))
         return;
-    const bool climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
-                        (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
-    // Close to a destination on the ground of the local planet.
+    const bool still_climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
+                              (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
     if (to_ground && destination == nv_local_planet && left < near) {
-        if (climbs) return;
-        if (stage == HWSHNV_NEW)
-            hwshnv_set_climb_point(ship, CLIMBED);
-        else
-            approach_surface_point(ship, left);
+        if (!still_climbs) plan_descent(ship, left);
         return;
     }
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
@@ -388,7 +391,7 @@ static void plan_route(HWSHT_ship& ship) {
         hwshnv_set_climb_point(ship, CLIMBED);
         return;
     }
-    if (!climbs) avoid_obstacles(ship, destination, left, to_ground);
+    if (!still_climbs) avoid_obstacles(ship, destination, left, to_ground);
 }
 
 // ---- speed
@@ -420,8 +423,8 @@ static double det_destination_speed(const HWSHT_ship& ship) {
     return other.speed * mt_dot_product(other.object->heading, ship.object->heading);
 }
 
-// Returns how many ticks the ship still flies at its present speed. It wants to stop at twice the
-// destination's radius plus `margin`.
+// Returns how many ticks the ship still flies at its present speed, until it must stop: `margin` units
+// farther out than twice the destination's radius.
 static double det_ticks_left(const HWSHT_ship& ship, double margin) {
     double distance = mt_det_distance(ship.object->position, ship.dest_point);
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
@@ -467,13 +470,13 @@ static void accelerate(HWSHT_ship& ship, double ticks, double speed_limit) {
 }
 
 namespace {
-enum Pace { BRAKES, KEEPS_SPEED, SPEEDS_UP };
+enum Pace { BRAKES, NO_FASTER, SPEEDS_UP };
 }
 
 // Compares the time until the ship arrives with the time that it needs to stop and to turn to the angles in
-// `aim`. With plenty of time the ship speeds up, with just enough it keeps its speed, and otherwise it
-// brakes. `margin` says where it must stop (see det_ticks_left), and `step` how much its acceleration can
-// change.
+// `aim`. With plenty of time the ship speeds up, with just enough it gets no faster, and otherwise it brakes.
+// `margin` is how far before its destination the ship must stop (see det_ticks_left), and `step` how much its
+// acceleration can change.
 static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& aim, double step,
                         double speed_limit) {
     const double ticks_left = det_ticks_left(ship, margin), ticks_to_stop = det_ticks_to_stop(ship, step);
@@ -482,11 +485,11 @@ static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& 
                          ship.speed <= speed_limit;
     if (ship.nav_stop || !(in_time || stands)) return BRAKES;
     const bool could_be_faster = ticks_to_stop <= 1.2 * ticks_left && ship.speed <= 0.8 * speed_limit;
-    return could_be_faster || stands ? SPEEDS_UP : KEEPS_SPEED;
+    return could_be_faster || stands ? SPEEDS_UP : NO_FASTER;
 }
 
-// Sets the ship's acceleration and speed for this move. `margin` says where the ship must stop (see
-// det_ticks_left), and `aim` to which angles it must turn.
+// Sets the ship's acceleration and speed for this move, so that the ship can stop and turn to the angles in
+// `aim` in time. `margin` is how far before its destination it must stop (see det_ticks_left).
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
     const double base = ship.max_acceleration;
     // `ticks` is the length of this move: 1 tick for a near ship, more for a distant ship. `step` is how much
@@ -499,7 +502,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     double acceleration = ship.acceleration;
     switch (choose_pace(ship, margin, aim, step, speed_limit)) {
         case BRAKES: acceleration = std::min(acceleration, 0.0) - step; break;
-        case KEEPS_SPEED: acceleration = std::min(acceleration, 0.0); break;
+        case NO_FASTER: acceleration = std::min(acceleration, 0.0); break;
         case SPEEDS_UP:
             if (acceleration < 0 && ticks > 1) acceleration = 0;
             acceleration += step;
@@ -524,7 +527,7 @@ static void skip_to_arrival(HWSHT_ship& ship) {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
         radius = ship.arrival_radius;
     }
-    const bool is_small = 2 * ship.arrival_radius <= NEAR;  // arrival_radius is the destination's size
+    const bool is_small = 2 * ship.arrival_radius <= NEAR;  // such as any point on the ground
     ship.object->position = mt_add_vector(ship.dest_point, out, is_small ? NEAR : 2 * radius);
     ship.acceleration = 0;
     ship.speed = float(hwsh_det_top_speed(ship));
@@ -556,8 +559,8 @@ static void slow_down(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
 }
 
-// Called when a ship is near its destination. If the ship is on the last part of its way and slow enough, it
-// has arrived. A distant ship needn't slow down: it is put near its destination.
+// Called when a ship is close enough to its destination to end its flight. On the last part of its way, a
+// ship has arrived when it is slow enough. A distant ship needn't slow down: it skips the rest of the way.
 static void check_arrival(HWSHT_ship& ship) {
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;
@@ -572,8 +575,8 @@ static void check_arrival(HWSHT_ship& ship) {
 
 // Returns the distance from the destination at which the flight can end.
 static double det_arrival_distance(const HWSHT_ship& ship, bool squadron) {
-    // The flight of a distant ship ends much earlier, because skip_to_arrival moves the ship over the rest of
-    // the way.
+    // The flight of a distant ship ends far away from its destination: skip_to_arrival then moves the ship
+    // over the rest of the way.
     const double usual_distance = ship.far ? 200'000 : squadron ? 1'000 : 14'000;
     return std::max<double>(2.5 * ship.arrival_radius, usual_distance);
 }
@@ -605,12 +608,12 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
                              stage == HWSHNV_AROUND;
     const double arrival_distance = det_arrival_distance(ship, squadron);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };
-    const Handover handover = det_handover(ship, to_waypoint, is_near());
+    const Last_turn last_turn = det_last_turn(ship, to_waypoint, is_near());
 
     HWMVT_aim aim = hwmv_det_aim_angles(o, to_waypoint ? ship.waypoint : ship.dest_point);
     if (stage == HWSHNV_ARRIVED)
         slow_down(ship);
-    else if (handover.slow)
+    else if (last_turn.slow)
         hwmv_speed_up(ship);
     else
         control_speed(ship, squadron ? 500 : 4'000, aim);
@@ -618,6 +621,6 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
 
     // The flight goes on while the destination is a fast ship, and while the autopilot still has to turn the
     // player's ship.
-    const bool may_arrive = target_speed < 100 && !handover.waits;
+    const bool may_arrive = target_speed < 100 && !last_turn.needed;
     if (may_arrive && is_near()) check_arrival(ship);
 }
