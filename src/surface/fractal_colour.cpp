@@ -82,9 +82,9 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Returns how strongly a face's grain (its fine structure, such as grass) is drawn at a corner, 0 to 255.
-// `shown` is the band of heights to which this grain belongs, `own` the corner's band, and `highest` the band
-// of the face's highest corner.
+// Returns how strongly a face's grain (its fine structure, such as grass) is drawn at a corner, 0 to 255. All
+// parameters are bands of heights: `own` that of the corner, `shown` the one whose grain the face shows,
+// `highest` that of the face's highest corner.
 static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
     if (own.number < shown) return 255;
     if (own.number > shown && own.number == highest) return 0;  // e.g. no grass where rock begins
@@ -93,7 +93,7 @@ static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
 
 // Chooses which grain a face shows (sand, grass, rock and so on), and how strong it is at each corner.
 // Usually it is the grain of the lowest corner. A steep face, which reaches over three bands of heights or
-// more, shows the grain of its second band.
+// more, shows the grain of the band above this corner.
 static void set_grain(FRT_face& face) {
     Band bands[3];  // the bands in which the three corners lie
     for (int k = 0; k < 3; ++k)

@@ -97,7 +97,8 @@ void frgr_begin_grass() {
 // Computes the positions of the 39 tufts of grass on a face. They stand at the face's corners, and in the
 // middles of the edges of twelve triangles: the face itself, and smaller ones inside it.
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
-    // Indices of the corners in `points`
+    // The corners of each triangle, as indices in `points`. The indices from 3 on are points that the loop
+    // has added for the triangles before.
     constexpr int TRIANGLES[12][3] = {{0, 1, 2},  {0, 3, 4},   {3, 1, 5},   {4, 5, 2},
                                       {0, 6, 7},  {6, 3, 8},   {7, 8, 4},   {3, 9, 10},
                                       {9, 1, 11}, {10, 11, 5}, {4, 12, 13}, {12, 5, 14}};

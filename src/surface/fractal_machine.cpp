@@ -307,9 +307,9 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Completes the ground that is being built, immediately. If no ground is being built, builds it
-// again. If the planet has just been loaded, completes only its designs, cities and texture, which come
-// before the first ground.
+// Completes the ground that is being built, immediately. If no ground is being built, builds it again. If the
+// planet has just been loaded, completes only what comes before the first ground: the designs of plants and
+// animals, the cities, and the planet's texture.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do build_a_little();

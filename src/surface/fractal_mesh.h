@@ -27,7 +27,8 @@ struct FRT_face {
     uint8_t type;         // kind of ground: PLT_terrain (planets/planet_solid.h) or FR_VOLCANO_CRATER
     uint8_t orientation;  // 0 to 7: how square textures are turned here, so that neighbours match
     // Where this face lies in its base face (the face of the planet's model from which it was split). A base
-    // face has path 1. A split gives the new faces 4 x path in the middle, and 1 to 3 more at the corners.
+    // face has path 1. In a split, the new face in the middle gets 4 x path, and those at the corners 1 to 3
+    // get 4 x path + corner.
     uint16_t path;
     // Texture coordinates of the corners, in texels from 0 to 511. At first they belong to the planet's
     // texture. frts_colour_face replaces them by coordinates in the grain texture, which gives the ground its
@@ -57,9 +58,9 @@ struct FRT_fractal_poly {
 // Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
 // frts_det_child_lineage computes those of the new faces.
 struct FRT_lineage {
-    uint32_t history;  // 1 for a base face; then changes with each split in which the face lay at a corner
-    // The index of the base face. Each split in which the face lay at a corner (1 to 3) made it 4 x path +
-    // corner.
+    uint32_t history;  // shows in which splits the face lay at a corner; 1 for a base face
+    // The index of the base face, followed by two bits for each split in which the face lay at a corner: the
+    // number of this corner, 1 to 3
     uint32_t path;
 };
 
@@ -72,7 +73,7 @@ struct FRT_midpoint {
 
 // Tables for building a mesh
 struct FRT_fractal_db {
-    // ---- by vertex
+    // ---- an entry for each vertex
     // For each vertex, the midpoints of the edges that end there, while faces are being split. So the
     // midpoint of an edge is stored twice, once for each end.
     FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];
@@ -83,7 +84,7 @@ struct FRT_fractal_db {
     // Coordinates on the planet's texture, 0 to 1. FR_PHASE_FINISH_VERTICES sets them.
     float texture_coords[FR_MAX_VERTICES][2];
 
-    // ---- by face
+    // ---- an entry for each face
     FRT_lineage lineage[FR_MAX_FACES];
     int32_t base_face[FR_MAX_FACES];  // index of the face of the planet's model from which the face was split
     int32_t city[FR_MAX_FACES];     // index in PLT_planet::cities of the settlement on this face, -1 for none
@@ -91,7 +92,8 @@ struct FRT_fractal_db {
     int32_t crater[FR_MAX_FACES];   // index in fr_craters of the crater on this face, -1 for none
     MTT_vector face_normals[FR_MAX_FACES];  // set by frts_colour_face
 
-    // ---- by vertex or face of the planet's model, for copying the part within the horizon into the mesh
+    // ---- an entry for each vertex or face of the planet's model: which of them have been copied into the
+    // mesh, because they lie within the horizon
     int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex's copy, -1 if it hasn't been copied
     int32_t in_range[FR_MAX_BASE_FACES];      // 1 if the face has been copied, otherwise 0
     // A copy of in_range, made when the ground is shown. At present nothing reads it.
@@ -128,6 +130,10 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
 // set its position.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b);
 
-// Returns the lineage of a new face, which identifies it. The new face is one of four into which `parent` is
-// split, and lies at its corner 1, 2 or 3. `level` is the detail level before the split.
+// Returns the lineage of a face of the planet's (or ring's) model, before any split.
+constexpr FRT_lineage fr_det_base_lineage(int base_face) {
+    return {1, uint32_t(base_face)};
+}
+// Returns the lineage of the new face that a split adds at corner 1, 2 or 3 of the face `parent`. (The new
+// face in the middle keeps the lineage of its parent.) `level` is the detail level before the split.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner);

@@ -39,15 +39,14 @@ void fr_init_queries() {
     shown_ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
-// Computes the faces of all coarser detail levels: those from which the finest faces were split.
+// Computes the faces of all coarser detail levels from the finest faces.
 static void det_coarser_faces(Ground& g) {
     Triangle* finer = g.levels[g.splits];
     for (int level = g.splits - 1; level >= 0; --level) {
-        // Each coarser level has a quarter of the faces of the finer one. They are stored behind those.
+        // Each coarser level has a quarter of the faces. They are stored behind those of the finer level.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
-        // One of the four finer faces lies at corner k of the coarser face, and has the same vertex as its
-        // own corner k.
+        // Corner k of a face is also corner k of the finer face that lies there.
         for (int i = 0; i < count; ++i)
             for (int k = 0; k < 3; ++k)
                 coarser[i].corners[k] = finer[fr_det_child_face(i, count, k + 1)].corners[k];
@@ -70,7 +69,7 @@ static void det_middles(Ground& g) {
 }
 
 // Copies the finished ground, because functions such as fr_det_pos_altitude need it while the next ground is
-// being built. Also computes the coarser faces, with which each search begins.
+// being built. Also computes the coarser faces, with which these functions find a position quickly.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *shown_ground;
@@ -88,8 +87,8 @@ void fr_publish_ground() {
 }
 
 // Returns a number that grows with the distance of a point from an edge of a face, seen from the planet's
-// centre. It is below 0 if the point lies beyond the edge. For the face on the other side it is exactly the
-// opposite, so no point falls between two faces.
+// centre. It is below 0 if the point lies beyond the edge. The face on the other side gets the same number
+// with the opposite sign, so no point falls between two faces.
 static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
     const MTT_vector &a = shown_ground->positions[face.corners[corner]],
                      &b = shown_ground->positions[face.corners[(corner + 1) % 3]];
@@ -160,8 +159,9 @@ static float fr_det_plane_height(int face, const MTT_vector& point) {
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
 
-// Finds the height of a position above the ground, and the kind of ground there (PLT_terrain). Returns 1 if
-// no ground is found, otherwise 0.
+// Finds the height of a position above the ground, and the kind of ground there (PLT_terrain). Returns 0, or
+// 1 if no ground is found: then `altitude` is the height above the planet's radius, or FR_NO_ALTITUDE if no
+// surface is shown.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type) {
     if (type) *type = -1;
     altitude = FR_NO_ALTITUDE;
@@ -252,11 +252,11 @@ static int find_third_corner(const int32_t corners[3], int a, int b) {
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    const bool is_in_middle = face < fr_faces_before_split;  // it took the index of the larger face
+    const bool is_in_middle = face < fr_faces_before_split;  // a split gives the middle face the old index
     for (int child = 1; is_in_middle && child <= 3; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge) {
-            // The neighbour runs along the common edge in the opposite direction.
+            // The neighbour has the ends of the common edge in the opposite order.
             const int third = find_third_corner(corners, own[(edge + 1) % 3], own[edge]);
             if (third != -1) beyond[edge] = third;
         }
@@ -276,14 +276,13 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
         const int32_t* corners = mesh.faces[i].vertices;
         const auto has = [corners](int vertex) { return std::count(corners, corners + 3, vertex) > 0; };
         if (i == face || (key_vertex != -1 && !has(key_vertex))) continue;
-        // A face with key_vertex shares at least this vertex with `face`. So if it isn't added here, the list
-        // is full or the mesh is wrong: log an error.
         const int shared = int(std::count_if(mesh.faces[face].vertices, mesh.faces[face].vertices + 3, has));
         if (shared == 1 && found.at_corner_count < int(std::size(found.at_corner)))
             found.at_corner[found.at_corner_count++] = i;
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
-        else if (key_vertex != -1)
+        else if (key_vertex !=
+                 -1)  // they share at least this vertex, so the list is full or the mesh is wrong
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

@@ -67,14 +67,14 @@ struct Edge {
 };
 }  // namespace
 
-// Returns the letter that a profile has for an edge, or '0' if it has none.
+// Returns the letter for an edge in a profile (the description of a shape, see above), or '0' if it has none.
 static char find_letter(const Profile& profile, Edge edge) {
     // Before the first split, the only face has path 1. Before the second, the faces have the paths 4 to 7,
     // before the third 16 to 31, and so on.
     int split = 0, first_path = 1;
     while (edge.path >= 4 * first_path) ++split, first_path *= 4;
-    constexpr int WORD_LENGTH = 4;                // a word for each face: three letters and a space
-    constexpr int LETTER_IN_WORD[3] = {0, 2, 1};  // a word has the letters of the edges 0-1, 2-0 and 1-2
+    // The profile has a word for each face: letters for the edges 0-1, 2-0 and 1-2, and a space.
+    constexpr int WORD_LENGTH = 4, LETTER_IN_WORD[3] = {0, 2, 1};
     const size_t place = size_t(WORD_LENGTH * (edge.path - first_path) + LETTER_IN_WORD[edge.corner]);
     return place < profile[split].size() ? profile[split][place] : '0';
 }
@@ -138,8 +138,8 @@ void frtsct_subdivide_city_vertices(int number) {
         UT_ERROR("Unable to determine City ID of Face %x", number);
         return frts_subdivide_face_verts(face);
     }
-    // The streets lie at `level`, which is also the greatest height allowed (site_height). So random changes
-    // of the ground only make hollows.
+    // The streets lie above the site's highest corner. Random changes may only make hollows, because the
+    // ground mustn't rise above site_height, the height of the streets.
     const PLT_city& city = fr_planet->cities[index];
     const float level = city.site_top_height + city.site_rise, unevenness = city.site_rise;
     for (int k = 0; k < 3; ++k) {
@@ -153,8 +153,8 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
-// Returns the ground of a settlement in the middle of an edge. The ends of the edge have the directions a and
-// b, seen from the planet's centre.
+// Returns direction and height of the ground in the middle of an edge, on the site of a settlement. The ends
+// of the edge have the directions a and b, seen from the planet's centre.
 static FRT_site_corner det_site_middle(int settlement, Edge edge, const MTT_vector& a, const MTT_vector& b) {
     FRT_site_corner m;
     m.direction = mt_unit_vector(a + b);
@@ -163,7 +163,7 @@ static FRT_site_corner det_site_middle(int settlement, Edge edge, const MTT_vect
     m.height = txgn_det_fractal_noise(m.direction.x + 1, m.direction.y + 1, m.direction.z + 1, 0,
                                       fr_surface_text_gen, *fr_noise_table);
     // Under the streets, the ground is levelled to the height of the settlement. Around them it mustn't rise
-    // above det_ceiling.
+    // above `ceiling`.
     const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));
     const bool levelled = has_streets(settlement, edge);
     m.shaped = levelled || m.height > ceiling;
@@ -179,11 +179,11 @@ static bool is_shaped(int settlement, int path, const FRT_site_corner (&corners)
     return false;
 }
 
-// Splits a face of a settlement's ground into four, and each of these into four again. Then calls `visit` for
-// the small triangles that were levelled or lowered. `path` is the FRT_face::path of the face.
+// Splits the face on which a settlement stands into 16 small triangles. Calls `visit` for those whose ground
+// is levelled or lowered for the settlement. `path` is the FRT_face::path of the face.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
-    // The first face has path 1, the next four have 4 to 7, and the small triangles 16 to 31.
+    // The whole face has path 1. A split gives its four parts the paths 4 to 7, and a second one 16 to 31.
     const bool is_small = path >= 16;
     if (is_small) {
         if (is_shaped(settlement, path, corners)) visit(corners);
@@ -302,7 +302,7 @@ void frtscr_subdivide_crater_vertices(int face) {
 // Adds the midpoints of the edges of a volcano's face, as high as the volcano's shape asks for. After two
 // splits, the face in the middle becomes the crater that holds the lava.
 void frts_subdivide_volcano_vertices(int number) {
-    constexpr int SUMMIT = 16;  // FRT_face::path in the middle after two splits: 1 x 4 x 4
+    constexpr int SUMMIT = 16;  // FRT_face::path of the face in the middle after two splits
     FRT_face& face = fr_fractal_poly->faces[number];
     const FRT_volcano& volcano = fr_volcanoes[fr_fractal_db->volcano[number]];
     fr_lava_level = volcano.lava_level;

@@ -106,11 +106,10 @@ static void split_face(int number, int face_count, int level) {
     const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
     const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
               ca = frts_det_subdivide_vert(db, c, a);
-    // The new face in the middle first, then those at the corners a, b and c. The orientation says how a
-    // square texture is turned on the face, so that it matches the neighbours.
+    // The new face in the middle first, then those at the corners a, b and c
     const struct {
         int32_t vertices[3];
-        int orientation;
+        int orientation;  // turns square textures so that neighbours match (frts_det_square_corners)
     } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
     const int mirrored = parent.orientation > 3 ? 4 : 0;  // orientations 4 to 7 are 0 to 3, mirrored
     for (int k = 0; k < 4; ++k) {

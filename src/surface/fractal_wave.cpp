@@ -31,9 +31,8 @@ FRWVT_wave* frwv_waves;
 int frwv_wave_count;
 INT_d3d_poly_def frwv_model;
 
-static float wave_size;  // radius of a sphere around the model, in world units
-// The numbers below are in the model's own unit, which is this many world units long.
-static float model_unit;
+static float wave_size;   // radius of a sphere around the model, in world units
+static float model_unit;  // the unit for all sizes within the model, in world units
 static int model_frames;  // for how many frames the model of the waves has been moving
 
 void frwv_init() {
@@ -70,8 +69,8 @@ static void frwv_create_wave_strip(int strip) {
         }
 }
 
-// How a wave moves, for each of the strip's rows of vertices. These numbers and those in the next functions
-// are tuned by eye.
+// How far a wave rises, leans forward and falls, for each row of vertices. Row 0 is farthest out at sea.
+// These numbers and those in the next functions are tuned by eye.
 constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};  // -y is up
 constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};          // forward
 constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};          // down
@@ -92,8 +91,7 @@ static void rise(D3DT_vertex& v, int row, bool at_end) {
 
 // Moves a vertex for one frame while the wave leans forward.
 static void lean(D3DT_vertex& v, int row, bool at_end) {
-    // More than STEP_FRAMES: the wave still rises, but more slowly than before.
-    constexpr int SLOW_RISE_FRAMES = 60;
+    constexpr int SLOW_RISE_FRAMES = 60;  // rise() has STEP_FRAMES here, so the wave now rises more slowly
     const double s = model_unit;
     v.z = float(v.z + det_pace() + s * 7 * LEANS[row] / STEP_FRAMES);
     v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / SLOW_RISE_FRAMES);
@@ -168,21 +166,22 @@ void frwv_reset_waves() {
 // ---- positions
 
 namespace {
-// A point on one side of a shore. All values are means of those corners of a face that lie on this side.
+// A point beside a shore, either on the land or in the sea. Its values are means of those corners of a face
+// that lie on the same side.
 struct Shore_side {
     MTT_vector place;  // position on the water's surface, relative to the planet's centre
     float depth;       // depth of the water, below 0 on dry land
     float wetness;     // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
-    int corner_count;  // how many corners of the face lie on this side
+    int corner_count;  // number of these corners
 };
 }  // namespace
 
 // Computes a point on the land and a point in the sea from the corners of a face. Returns false if all
-// corners lie on the same side of the shore. (A fine face has the type "shore" if the coarse face from which
-// it was split has it, even if it lies far from the water's edge.)
+// corners lie on land, or all in the sea.
 static bool det_shore_sides(const FRT_face& face, Shore_side& land, Shore_side& sea) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    for (const int32_t v : face.vertices) {  // add up the corners on each side
+    // Sum up the values of the corners on land, and of those in the sea
+    for (const int32_t v : face.vertices) {
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
         Shore_side& side = depth > 0 ? sea : land;
         side = {side.place + mesh.water_positions[v], side.depth + depth,
@@ -209,11 +208,11 @@ static bool find_edge_of_water(const Shore_side& land, const Shore_side& sea, MT
     return false;
 }
 
-// Adds a wave that runs along `heading` towards the land, and breaks at the point `shore`. `sunk` is how deep
-// the model of the waves lies in the water.
+// Adds a wave that runs along `heading` towards the land, and breaks near the point `shore`. `sunk` is how
+// deep the model of the waves lies in the water, in world units.
 static void add_wave(const MTT_vector& shore, const MTT_vector& heading, float sunk) {
-    // The strips of water run up to 12 of the model's units beyond the wave's position. So the wave begins
-    // farther out at sea, with 8 units to spare for small bays.
+    // A wave runs 12 of the model's units towards the land. It begins 20 units out at sea, so that it doesn't
+    // run onto the land in a small bay either.
     const double run_out = 20 * double(model_unit);
     const MTT_vector at = mt_add_vector(shore, heading, -run_out);
     const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);
@@ -222,11 +221,12 @@ static void add_wave(const MTT_vector& shore, const MTT_vector& heading, float s
     wave.position = mt_add_vector(at, down, sunk);
 }
 
-// Adds a wave on a face at the shore, or none if the water there is too shallow.
+// Adds a wave on a face at the shore, or none if the water there is too shallow. `sunk` is how deep the model
+// of the waves lies in the water.
 static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Shore_side land = {}, sea = {};
-    if (!det_shore_sides(face, land, sea)) return;
+    if (!det_shore_sides(face, land, sea)) return;  // the water's edge doesn't cross this face
     // Where water is shallow, parts of it aren't drawn (shore.h), and the wave's lower part would show.
     constexpr float DEEP = 100;
     if (sea.depth < DEEP) return;

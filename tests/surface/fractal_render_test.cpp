@@ -309,7 +309,8 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
             ship.far = false;
             const auto [without_clouds, with_clouds] = det_light(ship, shine, distance);
             EXPECT_GT(without_clouds, 0.5) << name;
-            const double share = with_clouds / without_clouds;  // of the light that comes through the clouds
+            // How much light comes through the clouds, 0 to 1
+            const double share = with_clouds / without_clouds;
             EXPECT_TRUE(distance == BELOW ? share > 0.9 : share < 0.1) << name << " " << share;
             hw_delete_ship(ship);
             sl_clear_weapon_fire();

@@ -57,7 +57,8 @@ TEST_F(fractal, known_places_have_their_known_ground) {
         if (fr_planet->body_id != c.body) scene_enter_ground(SOL, c.body);
         scene_hold_ship(c.place, c.ship_height);
         scene_build_ground();
-        // From the mean radius, the ship's height above the ground is the ground's height with a minus.
+        // Put the ship at the mean radius. If the ground there is 480 high, the ship's height above it is
+        // -480.
         scene_hold_ship(c.place, 0);
         float above_ground;
         int32_t type;
@@ -143,7 +144,6 @@ TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
         scene_repeat_until([phase] { return fr_fractal_state == phase; }, do_next_step);
         do_next_step();  // the first step of this phase
         // Completes the surface immediately, as the game does when the player changes a setting.
-        // FR_PHASE_CYCLE_START keeps the planet's plants and animals.
         fr_execute_fractal_state(FR_PHASE_CYCLE_START);
         ASSERT_TRUE(fr_surface_active) << phase;
         EXPECT_EQ(ship_altitude(), altitude) << phase;

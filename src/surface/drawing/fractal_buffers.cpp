@@ -159,8 +159,10 @@ struct Lists {
     uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
-        // This may be an index in another group's buffer, or of older ground. So compare the vertices.
-        if (index >= list.vertex_count || memcmp(&list.vertices[index], &vertex, sizeof vertex)) {
+        // Only a guess: the vertex may have been written to another group's buffer, or for older ground.
+        const bool has_vertex =
+            index < list.vertex_count && !memcmp(&list.vertices[index], &vertex, sizeof vertex);
+        if (!has_vertex) {
             index = uint16_t(list.vertex_count++);
             list.vertices[index] = vertex;
         }
@@ -185,9 +187,9 @@ static bool has_room(const FRT_vb_group& group) {
     return group.land_corners + 3 <= FR_GROUP_CORNERS;
 }
 
-// Chooses another group for a face whose own group is full.
+// Chooses another group for a face whose own group is full: if possible one that is drawn even if it is out
+// of view.
 static FRT_vb_group& choose_other_group() {
-    // A group that takes a face from elsewhere must always be drawn. So prefer a group that already is.
     for (FRT_vb_group& group : fr_vb_groups)
         if (group.always_drawn && has_room(group)) return group;
     // Otherwise take the group that will probably stay smallest, because it began with the fewest faces. If
@@ -210,7 +212,8 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
 
 namespace {
 struct Coarse_vertex {
-    // Land_vertex::coarse_scale; 0 until it has been computed
+    // Multiplied by this factor, the vertex's position lies on the coarser ground. 0 until it has been
+    // computed.
     float scale;
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
@@ -238,20 +241,21 @@ static double det_radius(int vertex) {
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// Returns how the coarser ground looks at a new vertex in the middle of the edge from a to b: the means of
-// the values at a and b.
+// The last split has added a vertex in the middle of the edge from a to b. Returns how the ground looked
+// there before: the means of the values at a and b.
 static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
     const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // The line from the planet's centre to the new vertex crosses the edge at the harmonic mean of both ends'
-    // radii.
-    return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
-            det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
-            (from.water_depth + to.water_depth) / 2, (from.wetness + to.wetness) / 2};
+    // This factor moves the new vertex onto the old edge, which was straight. Its middle has the harmonic
+    // mean of both ends' distances from the planet's centre.
+    const double scale = 2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex));
+    return {float(scale), det_mean_colour(from.normal, to.normal),
+            det_mean_colour(from.water_colour, to.water_colour), (from.water_depth + to.water_depth) / 2,
+            (from.wetness + to.wetness) / 2};
 }
 
-// A face of the coarser ground has been split into four. Returns the one at its corner k. Both faces have the
-// same vertex as their corner k.
+// A face has been split into four. Returns the new face at its corner k. This vertex is corner k of both
+// faces.
 static const FRT_face& find_corner_child(int coarse_face, int k) {
     return fr_fractal_poly->faces[fr_det_child_face(coarse_face, fr_faces_before_split, k + 1)];
 }
@@ -272,7 +276,7 @@ static void add_coarse_normals(MTT_vector* normals) {
     }
 }
 
-// Sets coarse_vertices for the corners of the coarser ground. They are also vertices of the finer ground.
+// Sets coarse_vertices for the vertices that existed before the last split.
 static void det_kept_vertices(const MTT_vector* normals) {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
@@ -283,7 +287,7 @@ static void det_kept_vertices(const MTT_vector* normals) {
         }
 }
 
-// Sets coarse_vertices for the vertices that were added in the middles of the coarser ground's edges.
+// Sets coarse_vertices for the vertices that the last split has added in the middles of edges.
 static void det_new_vertices() {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
@@ -316,8 +320,8 @@ static void find_texture_coords(const FRT_face& face, float coords[3][2]) {
     if (shows_whole_planet) fr_unwrap_texture_coords(coords);
 }
 
-// Adds a face to the buffers from which the land is drawn. Each corner also gets the values of the coarser
-// ground, from which the shader changes it slowly to its own values.
+// Adds a face to the buffers of the land. Each corner also gets the values that the ground had there before
+// it became finer: the shader begins with these, so that the land changes smoothly.
 static void add_land(const FRT_face& face) {
     float picture[3][2];
     find_texture_coords(face, picture);
@@ -339,15 +343,14 @@ static void add_land(const FRT_face& face) {
 // Returns whether a face lies so near a shore that its water may end there or have foam. Such faces are drawn
 // with the shader shore_ps, all other water with the faster shader ripple_ps.
 static bool is_at_shore(const FRT_face& face) {
-    // How wet a corner is: 0 on dry land, nearly 1 in deep water. From this value on, the water neither ends
-    // nor has foam, so both shaders draw the same picture.
+    // From this wetness on, the water neither ends nor has foam. (Dry land has 0, deep water nearly 1.)
     constexpr float DEEP = 0.7f;
     return std::ranges::any_of(face.vertices, [](int v) {
         return fr_det_wetness(water_depths[v]) < DEEP || coarse_vertices[v].wetness < DEEP;
     });
 }
 
-// Returns whether a face has no water over it, neither now nor in the coarser ground.
+// Returns whether a face has no water over it, and had none before the ground became finer.
 static bool is_dry(const FRT_face& face) {
     return std::ranges::all_of(
         face.vertices, [](int v) { return water_depths[v] <= 0 && coarse_vertices[v].water_depth <= 0; });
@@ -362,8 +365,8 @@ static uint16_t* add_water_indices(const FRT_face& face) {
     return water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
 }
 
-// Adds the water over a face to the buffers from which the water is drawn. Each corner also gets the values
-// of the coarser ground, from which the shader changes it slowly to its own values.
+// Adds the water over a face to the buffers of the water. Each corner also gets the values that the water had
+// there before the ground became finer: the shader begins with these, so that the water changes smoothly.
 static void add_water(const FRT_face& face) {
     if (is_dry(face)) return;
     constexpr float LAVA = 2;  // Water_vertex::variation of lava; that of water is 0 to 1
@@ -387,11 +390,11 @@ static void add_water(const FRT_face& face) {
     }
 }
 
-// Adds a face to the buffers of land and water. If it has been split, adds its four children instead: so
-// neighbours follow each other and can share vertices. `count` is the number of faces at the detail level of
-// face `number`.
+// Adds a face to the buffers of land and water. If the face has been split, adds the finer faces instead.
+// `count` is the number of faces at the detail level of face `number`.
 static void add_finest_faces(int number, int count) {
     if (count < fr_fractal_poly->face_count) {  // the face has been split into finer ones
+        // One face after the other, so that neighbours follow each other: this saves vertices.
         for (int k = 0; k < 4; ++k) add_finest_faces(fr_det_child_face(number, count, k), 4 * count);
         return;
     }

@@ -89,8 +89,7 @@ static void set_land_textures() {
 }
 
 // Sends the colour of the beach to the pixel shader, and how near the ground the camera is. If water will be
-// drawn over the land (`under_water`), the land itself mustn't look like sea: the shader gives such parts the
-// colour of the beach.
+// drawn over the land (`under_water`), the floor of the sea gets this colour, too.
 static void set_beach(bool under_water) {
     // Returns red, green or blue of fr_beach_colour, from 0 to 1.
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
@@ -141,23 +140,31 @@ static float det_lava_strength() {
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
 }
 
+// Returns a number that goes from 0.0005 to 0.001 and back within 20 frames.
+static float det_swing() {
+    const uint32_t beat = main_frame_count % 20;
+    return float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
+}
+
+// Sends to the vertex shader how high the water stands, and how opaque water and lava are.
+static void set_water_level() {
+    // While some corners of the water's faces rise, others fall. FRT_face::variation says which.
+    const float swing = det_swing(), rising = 1 + swing, falling = 1.0005f - swing;
+    const float constants[4] = {rising, falling, frrn_det_water_strength(), det_lava_strength()};
+    d3d_set_vertex_constants(40, constants, 1);
+}
+
 // Sends the movement of the water to the shaders.
 static void set_water_constants() {
-    // `swing` goes from 0.0005 to 0.001 and back within 20 frames.
-    const uint32_t beat = main_frame_count % 20;
-    const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    // Two numbers that swing around 1.00025, one up while the other goes down. In the shader water_vs,
-    // corners with an FRT_face::variation of 1 rise and fall with the first number, corners with 0 with the
-    // second. The last two numbers say how opaque water and lava are, 0 to 1.
-    const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
-    d3d_set_vertex_constants(40, scales, 1);
+    set_water_level();
     set_split_growth(41);  // number of the constant in the shader water_vs
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
-    // Two waves that shift the texture of the ripples to and fro: frequency (22 and 19 waves across the
-    // texture, times 2 pi), size and phase. Then the direction of the sun, and the planet's centre.
-    const float water[4][4] = {{138.230072f, 0.01f, float(main_frame_count % 264) / 264},
-                               {119.380516f, 0.01f, float(main_frame_count % 362) / 362},
+    // Two waves shift the texture of the ripples to and fro: 22 and 19 waves across the texture, times 2 pi
+    constexpr float WAVES_22 = 138.230072f, WAVES_19 = 119.380516f;
+    constexpr float SIZE = 0.01f;
+    const float water[4][4] = {{WAVES_22, SIZE, float(main_frame_count % 264) / 264},
+                               {WAVES_19, SIZE, float(main_frame_count % 362) / 362},
                                {to_sun.x, to_sun.y, to_sun.z},
                                {middle.x, middle.y, middle.z}};
     d3d_set_pixel_constants(0, water[0], 4);
@@ -203,7 +210,7 @@ static FRT_buffers create_dome() {
             const float rise = float(circle - 1) / (CIRCLES - 2);
             vertices[here].x = in_cos_table[sector * MT_TURN / SECTORS];
             vertices[here].y = in_sin_table[sector * MT_TURN / SECTORS];
-            // Circle 0 lies far below the horizon, and most others near it.
+            // Circle 0 lies far below the horizon. Most of the others lie close above the horizon.
             vertices[here].z = circle == 0 ? -1 : rise * rise;
             if (circle == 0) continue;
             // Two triangles between this circle and the one below

@@ -48,7 +48,7 @@ uint16_t frrg_draw_strength(float size) {
 // Returns how pure a colour is, from 0 (grey or brown) to 1 (for example a full red). x is red, y green, z
 // blue.
 static double det_purity(const MTT_vector& colour) {
-    // Brown is a natural colour of stone. With less red and more blue it becomes a grey.
+    // Brown is a natural colour of stone, so it counts as a grey, too.
     const MTT_vector brown_as_grey = {colour.x / 1.5f, colour.y, colour.z / 0.6f};
     return std::min(plat_det_purity(colour), plat_det_purity(brown_as_grey));
 }
@@ -82,7 +82,8 @@ static uint32_t det_mean_colour(const FRRGT_variant& variant) {
 }
 
 // Creates the shape of a rock: a sphere whose points get random distances from the middle, and random shades
-// of the ring's colour in this column. Adds the shape's vertices to `vertex_count`.
+// of the ring's colour. `column` says for which distance from the planet (frrg_ring_colours). Adds the
+// shape's vertices to `vertex_count`.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;  // each face of the sphere has its own three

@@ -3,8 +3,8 @@
 #pragma once
 #include "surface/ring/fractal_ring.h"
 
-// Phases in which a ring's asteroids are created. fr_fractal_state holds the present phase, as for the
-// ground. So these phases are other names for phases that only the ground has.
+// Phases in which a ring's asteroids are created. Like the phases of the ground, they are stored in
+// fr_fractal_state. They use the numbers of phases that a ring doesn't have.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after a ring was loaded: reads its colours
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;    // then, once: creates the shapes of its asteroids
 // The next two phases are repeated again and again, because the player moves on.

@@ -114,7 +114,8 @@ static void create_solid() {
     const MTT_vector* p = solid_points;
     // Neighbours are less than 90 degrees apart, seen from the middle. All other corners are farther apart.
     const auto joined = [p](int a, int b) { return a != b && mt_dot_product(p[a], p[b]) > 0; };
-    int count = 0;  // three corners form a face if each is a neighbour of the two others
+    int count = 0;
+    // Three corners form a face if each is a neighbour of the two others.
     for (int a = 0; a < SOLID_POINTS; ++a)
         for (int b = a + 1; b < SOLID_POINTS; ++b)
             for (int c = a + 1; c < SOLID_POINTS; ++c) {

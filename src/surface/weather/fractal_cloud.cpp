@@ -92,7 +92,7 @@ static void frcl_create_face_clouds(int face) {
 
     mt_seed_random(fr_planet_salt + int32_t(path));
     const int count = mt_random() % 5 + 5;
-    // The circle's radius is 1 to 2 times that of a cloud.
+    // The clouds stand in a circle, whose radius is 1 to 2 times that of a cloud.
     const double spread = 1 + mt_random() % 100 / 100.0;
     for (int i = 0; i < count && frcl_build_cloud_count < FRCL_MAX_CLOUDS; ++i) {
         const int32_t def = mt_random() % FRCL_DEFS;  // the cloud's shape

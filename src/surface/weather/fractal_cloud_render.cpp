@@ -83,8 +83,9 @@ static double det_reach(double distance) {
     return ground_reach - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
 }
 
-// Returns how opaque a cloud is, 0 to 1. Clouds fade towards the distance `reach` from the line that leads
-// from the camera along `down` to the planet's centre. `from_centre` leads from there to the cloud.
+// Returns how opaque a cloud is, 0 to 1. Clouds fade with their horizontal distance from the camera, and end
+// at the distance `reach`. `from_centre` leads from the planet's centre to the cloud, `down` from the camera
+// to the planet's centre.
 static double det_edge_fade(const MTT_vector& from_centre, const MTT_vector& down, double reach) {
     MTT_vector aside;  // its length is the cloud's distance from the line
     mt_cross_product(from_centre, down, aside);
@@ -107,7 +108,7 @@ static void frcl_cull_cloud() {
     constexpr float NEAREST = 5;   // least distance from the camera, in world units
     constexpr float SMALLEST = 5;  // least radius on the screen, in pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
-    const double reach = det_reach(mt_vector_length(centre));
+    const double reach = det_reach(mt_vector_length(centre));  // horizontal distance at which clouds end
     // All clouds appear slowly while the camera comes down to the planet (fr_atmos_factor rises from
     // FIRST_SEEN to 1), and after a planet was loaded.
     const double fade_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;

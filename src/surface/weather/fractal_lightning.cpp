@@ -107,8 +107,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         frli_create_bolt_strand(bolt, segments, previous, choose_branch_way(direction, step, segments),
                                 half_width / 2, depth + 1);
     }
-    // The last segment of a strand has no branch, so it is also the newest segment of the bolt. (Only if the
-    // bolt is full, the newest one may belong to a branch.)
+    // The strand ends at the segment that was added last. (Only if the bolt is full, this may be a segment of
+    // a branch.)
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
 
@@ -116,18 +116,19 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
 constexpr int32_t LEAN = 20'000;
 constexpr int MAIN_STRAND = 0;  // `depth` for frli_create_bolt_strand
 
-// Adds a fork to a bolt: a second strand of this length, which leaves the bolt about halfway and leans in the
-// opposite direction.
+// Adds a fork to a bolt: a second strand of this length, which leaves the bolt about halfway and leans to the
+// other side.
 static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double length) {
     constexpr int SEGMENTS = 50;
     FRLIT_segment& middle = bolt.segments[bolt.segment_count / 2];
-    middle.strand_end = false;
+    middle.strand_end = false;  // it may be the end of a branch, but now the fork continues there
     MTT_vector way = mt_scale_vector(down, length);
-    // Turn it about the axes y, x and z, in the opposite direction to the main strand
+    // Lean to the other side than the main strand: turn `way` by negative angles
     distort(way.x, way.z, -LEAN);
     distort(way.y, way.z, -LEAN);
     distort(way.x, way.y, -LEAN);
-    // The fork begins with a copy of the middle segment. A segment without a predecessor names itself.
+    // The fork begins with a copy of the middle segment. The first segment of a fork is its own
+    // predecessor.
     const int root = bolt.segment_count++;
     bolt.segments[root] = middle;
     bolt.segments[root].predecessor = root;
@@ -152,7 +153,8 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.segments[0] = {};
     bolt.segment_count = 1;
     frli_create_bolt_strand(bolt, SEGMENTS, 0, way, half_width, MAIN_STRAND);
-    // Segment 0 is only the point where the strand begins. Give it the width and sides of segment 1.
+    // Segment 0 is only the point where the bolt begins. The ribbons with which it is drawn are as wide there
+    // as at segment 1, and point in the same directions.
     bolt.segments[0] = bolt.segments[1];
     bolt.segments[0].point = {};
     if (mt_random() % 2 == 0) add_fork(bolt, down, length / 2);
@@ -204,8 +206,8 @@ static void add_indices(INT_d3d_poly_def& model, std::initializer_list<int> indi
 }
 
 // Continues one of the two ribbons along a strand (`ribbon` is 0 or 1) to a segment at the position `at`.
-// `from` is the ribbon's left vertex at the previous segment, or -1 if the ribbon begins here. Right vertices
-// follow left ones.
+// `from` is the index of the ribbon's left vertex at the previous segment, or -1 if the ribbon begins here.
+// The right vertex has the next index.
 static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
                           const MTT_vector& at, int from) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
