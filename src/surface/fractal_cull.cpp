@@ -46,7 +46,7 @@ static void copy_face(int base_face) {
     FRT_fractal_db& db = *fr_fractal_db;
     const int face = fr_fractal_poly->face_count++;
     fr_fractal_poly->faces[face] = fr_fractal_poly_next->faces[base_face];
-    db.lineage[face] = {1, uint32_t(base_face)};  // FRT_lineage of a face that hasn't been split
+    db.lineage[face] = fr_det_base_lineage(base_face);
     db.base_face[face] = base_face;
     db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; find_site_faces changes this
 }
@@ -167,7 +167,7 @@ static uint16_t choose_group(const MTT_vector& middle, double reach, int& group_
         if (distance < least) least = distance, nearest = k;
         if (distance >= reach) continue;
         chosen = uint16_t(k);
-        ++fr_vb_groups[k].face_count;  // counts all faces near the centre, also those of other groups
+        ++fr_vb_groups[k].face_count;  // only an estimate: a newer group may yet take the face
     }
     if (chosen != FR_NO_GROUP) return chosen;
     if (group_count < FR_GROUPS) {

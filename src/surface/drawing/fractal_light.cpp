@@ -78,8 +78,9 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     viewer.relief_growth = det_relief_growth(distance / radius);
     float above_ground;  // height of the camera above the ground
     fr_det_pos_altitude(position, above_ground);
-    // Both values are 0 from the height `start` on. While the camera comes down, `descent` rises to 1 at sea
-    // level, and `near_ground` to 1 at the ground below the camera, which may be a high mountain.
+    // `descent` and `near_ground` are 0 from the height `start` on. While the camera comes down, `descent`
+    // rises to 1 at sea level, and `near_ground` to 1 at the ground below the camera, which may be a high
+    // mountain.
     const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     const float altitude_of_ground = viewer.altitude - above_ground;
     viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
@@ -97,7 +98,7 @@ static Colour det_sky_light(double daylight) {
 }
 
 // Returns how bright the stars are drawn, 0 to 1. They are hidden if the camera is in the air. Above the air,
-// only a bright sky hides them. `air_growth` is how much of the air is drawn, 0 to 1.
+// only a bright sky hides them. `air_growth` is how far the air has faded in, 0 to 1.
 static double det_star_light(double sky_light, double air_growth) {
     const double above_air =  // 0 in the air, rising to 1 at 1.5 times its height
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
@@ -106,7 +107,7 @@ static double det_star_light(double sky_light, double air_growth) {
 }
 
 // Sets the colour of the sky, and how bright stars and nebula shine through it. `sky_light` is the brightness
-// of the sky, `air_growth` how much of the air is drawn, both 0 to 1.
+// of the sky, `air_growth` how far the air has faded in, both 0 to 1.
 static void set_sky(double sky_light, double air_growth) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, sky_light / 255);
@@ -119,7 +120,7 @@ static void set_sky(double sky_light, double air_growth) {
 }
 
 // Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day, `air_growth` is how
-// much of the air is drawn, 0 to 1. The shares of the colours are tuned by eye.
+// far the air has faded in, 0 to 1. The shares of the colours are tuned by eye.
 static void set_fog(double daylight, double air_growth) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
@@ -184,7 +185,7 @@ static void set_land_light(double sun_height, double growth) {
     air.glow = mt_mix_vectors(air.fog, det_glow(sun_height, dusk), mt_smooth_step(-0.25, 0, sun_height));
 }
 
-// From this height above the air on, the ground has full sunlight at any hour, as seen from space.
+// If the camera is this high above the air, the ground has full sunlight at any hour, as seen from space.
 constexpr double SPACE = 20'000;
 
 // Sets fr_atmos_factor, with which the clouds fade, and fr_sky_factor, which nothing reads at present.
@@ -201,7 +202,7 @@ static void set_air_factors(double above_air, double daylight) {
 }
 
 // Returns how bright the sky behind everything is drawn, 0 to 1. `above_air` is the camera's height above the
-// air, below 0 in the air. `air_growth` is how much of the air is drawn, 0 to 1.
+// air, below 0 in the air. `air_growth` is how far the air has faded in, 0 to 1.
 static double det_sky_brightness(double above_air, double daylight, double air_growth) {
     const double thickness = fr_viewer.air_thickness;
     if (thickness <= 0) return 0;  // a planet without air
@@ -217,17 +218,17 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     const double thickness = fr_viewer.air_thickness;         // height of the air; 0 for a planet without air
     const double above_air = fr_viewer.altitude - thickness;  // below 0 in the air
     const double daylight = fr_det_night_factor(viewer);      // 0 at night, 1 by day
-    // How much of the air is drawn: rises from 0 to 1 while the camera approaches a planet with air
-    const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;
+    // While the camera approaches, mountains grow and the air fades in, both from 0 to 1.
+    const double growth = fr_viewer.relief_growth, air_growth = thickness > 0 ? growth : 0;
     store(det_sky_light(daylight), rn_sky_light_colour);
     set_air_factors(above_air, daylight);
     set_sky(det_sky_brightness(above_air, daylight, air_growth), air_growth);
     set_fog(daylight, air_growth);
-    set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
+    set_land_light(fr_det_sun_height(viewer), growth);
 
     // How much the hour changes the sunlight: fully (1) in the air, and not at all (0) from the height SPACE
     // on
-    const double hour_effect = mt_smooth_step(SPACE, 0, above_air) * fr_viewer.relief_growth;
+    const double hour_effect = mt_smooth_step(SPACE, 0, above_air) * growth;
     store(mt_scale_vector(air.sunlight, 1 + hour_effect * (daylight - 1)), rn_sun_colour);
     std::copy_n(rn_sun_colour, 3, rn_sun_specular);  // highlights have the colour of the sunlight
 }
@@ -244,7 +245,8 @@ MTT_vector frrn_det_view_direction_to_sun() {
 void frrn_set_air_constants() {
     const FRT_viewer& v = fr_viewer;
     const float* haze = fr_planet->atmos.shell_colour;
-    const float per_shell = 1 / (1.07f * fr_planet->radius);  // 1 / the radius of the shell of air
+    // The air is drawn as a shell around the planet, with 1.07 times the planet's radius.
+    const float per_shell = 1 / (1.07f * fr_planet->radius);
     // 0 high above the ground, 1 near the ground
     const float nearness = v.descent * v.relief_growth;
     const struct {
@@ -265,7 +267,7 @@ void frrn_set_air_constants() {
         {air.sky},
         {air.sunlight},
         {air.skylight},
-        {air.glow},
+        {air.glow},  // of the fog around a low sun
     };
     constexpr int FIRST = 30;  // vc[30] in common/air.txt
     d3d_set_vertex_constants(FIRST, &constants[0].xyz.x, int(std::size(constants)));
@@ -317,8 +319,8 @@ static Colour det_object_fog_colour() {
     return mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
 }
 
-// Sets a fog that grows evenly with the distance from the camera. It hides `in_haze` (0 to 1) of near
-// objects, and `in_fog` more of objects at the distance MEDIUM.
+// Sets a fog that grows evenly with the distance from the camera. It hides the share `in_haze` (0 to 1) of
+// near objects, and `in_haze` + `in_fog` of objects at the distance MEDIUM.
 static void set_fog_distances(double in_haze, double in_fog) {
     const double near = rn_haze_dist2 / 3;  // a third of the distance at which the fog over the land begins
     // How much more the fog hides with each world unit of distance
@@ -330,14 +332,16 @@ static void set_fog_distances(double in_haze, double in_fog) {
 // Sets the fog for objects on the ground. When the camera is high up, haze also covers them, equally at all
 // distances. `haze_share` says how much of this haze is added, from 0 (none) to 1 (all).
 static void set_object_fog(double haze_share) {
-    // How much of an object the fog hides at the distance MEDIUM, and the haze at any distance: 0 to 1
-    double in_fog = det_hidden_land(), in_haze = 0;
+    double in_fog = det_hidden_land();  // share of an object that the fog hides at the distance MEDIUM
+    double in_haze = 0;                 // share of an object that the haze hides at any distance
     Colour colour = det_object_fog_colour();
     if (haze_share > 0) {
         const Colour haze = det_haze();
+        // The haze hides as much as its strongest colour channel is bright.
         const double strongest = std::max({haze.x, haze.y, haze.z, 0.001f});
         in_haze = haze_share * strongest;
         in_fog = std::max(in_fog, 0.001);  // not 0: set_fog_distances divides by it
+        // Mix the colours of fog and haze in proportion to what they hide.
         colour = mt_mix_vectors(colour, mt_scale_vector(haze, 1 / strongest), in_haze / (in_haze + in_fog));
     }
     d3d_set_render_state(D3D_FOG, in_fog > 0);

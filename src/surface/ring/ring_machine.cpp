@@ -24,8 +24,8 @@ static int frrg_face_cursor;  // index of the ring's next face on which asteroid
 // Each created asteroid is looked for in the active set: it may be shown already. Asteroids are created in
 // the order of the active set, so each search begins at the index where the last one ended.
 static size_t match_cursor;  // index in the active set where the next search begins
-static int32_t last_match;   // index of the last asteroid that was found there, -1 at first
-static int old_count;        // number of created asteroids that were found there
+static int32_t last_match;   // index in the active set of the last asteroid found, -1 at first
+static int old_count;        // number of created asteroids that the active set has already
 static int types_built;      // number of types whose shapes have been created
 // Asteroids are created again and again, each time with the same errors. So errors are only logged for the
 // first set of asteroids that has some.
@@ -88,8 +88,8 @@ void frrg_load_fractal(PLT_planet& body) {
 
 // ---- choosing the faces of the ring near the player
 
-// Returns up to which distance from the viewer faces of the ring are chosen, to be split and get asteroids.
-// For a distant viewer this is the whole ring. It has too many faces to be split, so it gets no asteroids.
+// Returns how near the viewer a face of the ring must be to get asteroids. For a distant viewer, returns a
+// distance that includes all faces: they are too many to be split, so no asteroids are created.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double WHOLE_RING = 1e8;
     double least = WHOLE_RING;  // distance from the viewer to the nearest vertex
@@ -104,7 +104,7 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
 // Copies a face of the ring's model, with its vertices, into the mesh in which it will be split.
 static void copy_face(int number) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
-    fr_fractal_db->lineage[mesh.face_count] = {1, uint32_t(number)};  // FRT_lineage of an unsplit face
+    fr_fractal_db->lineage[mesh.face_count] = fr_det_base_lineage(number);
     FRT_face& face = mesh.faces[mesh.face_count++] = fr_fractal_poly_next->faces[number];
     for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
 }
@@ -183,7 +183,8 @@ static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     static constexpr Range GEMSTONES[] = {MOST, TRACE, TRACE, LITTLE},
                            PRECIOUS[] = {LITTLE, TRACE, TRACE, MOST},
                            STRATEGIC[] = {TRACE, SOME, MOST, TRACE}, IRON[] = {TRACE, MOST, SOME, TRACE};
-    // Always the same for this asteroid. Half of the numbers below 100 never occur: 2, 3, 6, 7, 10, 11…
+    // Always the same for this asteroid. Half of the numbers below 100 never occur (2, 3, 6, 7, 10, 11…),
+    // because path is a multiple of 4, plus 0 or 1.
     const uint32_t number = asteroid.path % 100;
     return number == 0 ? GEMSTONES : number == 1 ? PRECIOUS : number < 7 ? STRATEGIC : IRON;
 }
@@ -200,9 +201,9 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// Returns the index of a newly created asteroid in the active set, or -1 if it isn't shown yet. Call this in
-// the order of the identities, because each search begins where the last one ended. `face` is only for the
-// log.
+// An asteroid has just been created. If it is shown already, returns its index in the active set, otherwise
+// -1. Call this in the order of the identities, because each search begins where the last one ended. `face`
+// is only for the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
@@ -269,8 +270,8 @@ static void frrg_create_face_asteroids(int number) {
     if (frrg_ring_colours[0][column] == 0) return;  // a gap in the ring
     MTT_vector first, second;
     det_asteroid_places(number, centre, first, second);
-    // Each of the 20 types takes 12 of the 256 columns, from the inner to the outer edge of the ring. The
-    // last 16 columns have the first types again.
+    // The columns divide the ring by the distance from the planet. 12 neighbouring columns have the same type
+    // of asteroid. After 20 types, the last 16 columns have the first types again.
     const int type = column / 12 % FRRG_TYPES;
     frrg_position_asteroid(first, type, 0, number);  // 0 and 1: the first two shapes of this type
     frrg_position_asteroid(second, type, 1, number);
@@ -320,8 +321,8 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if two created asteroids have the same identity. Then old_count has counted only one of them,
-// so old and new asteroids together are fewer than all created asteroids.
+// Logs an error if two created asteroids have the same identity. The sign for it: asteroids that were shown
+// before (old_count) and new ones together are fewer than all created asteroids.
 static void check_count() {
     const int new_count = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
