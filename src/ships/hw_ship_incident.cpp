@@ -48,6 +48,9 @@ MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
 
 // Lets the ship jump into the system at its present position.
 void hwshin_start_arrival(HWSHT_ship& ship) {
+    // A hunter that finds prey immediately has no destination yet. After the fight it comes back to this
+    // point.
+    ship.dest_point = ship.object->position;
     ship.mode = HWSH_JUMPING_IN;
     ship.mode_ticks = 0;
     ship.speed = float(hwsh_det_top_speed(ship));

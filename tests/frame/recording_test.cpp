@@ -89,7 +89,7 @@ frames 2849
 
 // The world's checksum after the run. It must be the same in each build, and changes only with the rules of
 // the world: if you have changed a rule on purpose, copy the value that the test prints.
-static constexpr uint64_t WORLD = 0x17b3'0903'94cf'4d40;
+static constexpr uint64_t WORLD = 0xf3ad'f36d'496b'0397;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;

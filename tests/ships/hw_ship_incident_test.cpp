@@ -73,6 +73,20 @@ TEST_F(hw_ship_incident, with_few_free_slots_a_group_is_smaller) {
     EXPECT_EQ(hwshin_create_navy_warships(nullptr), 0);
 }
 
+// The pirate attacks the player before it has chosen the first point of its patrol.
+TEST_F(hw_ship_incident, a_pirate_that_attacks_on_arrival_returns_to_where_it_arrived) {
+    op_user_options.passive_pirates = 0;
+    ASSERT_GT(hwshin_create_pirates(&player().object->position), 0);
+    HWSHT_ship& pirate = hwsh_ships[1];
+    for (HWSHT_ship& escort : hwsh_all_slots().subspan(2))
+        if (escort.object) hw_delete_ship(escort);
+    const MTT_vector arrival = pirate.object->position;
+    ASSERT_TRUE(within(200, [&] { return pirate.mode == HWSH_ATTACKING; }));
+    player().mode = HWSH_DOCKED;  // ends the attack
+    ASSERT_TRUE(within(10, [&] { return pirate.mode == HWSH_PATROL_CRUISING; }));
+    EXPECT_LT(mt_det_distance(pirate.dest_point, arrival), 1);
+}
+
 // An incident is the arrival of a random group of ships. It also brings new traders if some are missing.
 TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
     scene_visit_system(gl_sol_index);

@@ -3,7 +3,9 @@
 // 2. It flies there, over a long distance with the autopilot (HWSH_PATROL_FLYING_TO), and then cruises
 //    towards the point (HWSH_PATROL_CRUISING). A ship far from the player waits instead
 //    (HWSH_PATROL_WAITING).
-// 3. As soon as it finds somebody to attack, it attacks (HWSH_ATTACKING), and then cruises on.
+// 3. As soon as it finds somebody to attack, it attacks (HWSH_ATTACKING). Afterwards it cruises to its last
+//    destination, dest_point: the point of its patrol, the place to which it has chased its prey, or the
+//    point where it came into the system.
 // Pirates and raiders also collect debris that they pass (HWSH_COLLECTING).
 #include "ships/roles/hw_ship_patrol.h"
 
