@@ -32,17 +32,17 @@ static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner
         vertices[i] = {.begin = sum, .end = sum, .source = i};
         sum += count;
     }
-    // Append each corner to the range of its vertex, whose `end` moves on.
+    // Fill the room of each vertex.
     corners.resize(sum);
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
 }
 
-// Splits vertices whose faces need different texture coordinates, because a drawn vertex has only one pair.
-// Changes nothing in `work`: only lists the old and new vertices, and the corners of faces that share each.
-static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
-                        std::vector<Corner_range>& vertices) {
+// Finds out which vertices must be split: a drawn vertex has only one pair of texture coordinates, but its
+// faces can need different ones. Lists the old vertices and the new ones, which add_split_vertices will make.
+static void plan_split_vertices(const SDT_work_poly& work, std::vector<Corner>& corners,
+                                std::vector<Corner_range>& vertices) {
     sort_corners_by_vertex(work, corners, vertices);
     for (size_t i = 0; i < vertices.size(); ++i) {
         const Corner_range range = vertices[i];
@@ -56,14 +56,14 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
             });
         const int first_other = int(others - corners.data());
         if (first_other == range.end) continue;
-        // These corners get a new vertex. It is appended to `vertices`, so the loop splits it, too, if
-        // necessary.
+        // The other corners get a new vertex, at the end of the list. When the loop comes to it, it may be
+        // split again.
         vertices[i].end = first_other;
         vertices.push_back({first_other, range.end, range.source});
     }
 }
 
-// Makes the new vertices that split_seams has listed, and lets their faces use them.
+// Makes the new vertices that plan_split_vertices has listed, and lets their faces use them.
 static void add_split_vertices(SDT_work_poly& work, const std::vector<Corner>& corners,
                                const std::vector<Corner_range>& vertices) {
     for (int i = work.vertex_count; i < int(vertices.size()); ++i) {
@@ -105,7 +105,7 @@ static void add_back_faces(SDT_work_poly& work) {
 int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     std::vector<Corner> corners;
     std::vector<Corner_range> vertices(work.vertex_count);
-    split_seams(work, corners, vertices);
+    plan_split_vertices(work, corners, vertices);
 
     // Count the faces and vertices that the model will have: a vertex of a two-sided face is needed twice.
     const auto is_two_sided = [&](const Corner& c) { return work.faces[c.face].two_sided != 0; };
@@ -290,8 +290,8 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// Returns the number of vertices to ask sp_find_free_poly_def for, so that the record also has room for the
-// model's indices. Returns 0 if no record has.
+// sp_find_free_poly_def chooses a record by the number of vertices alone. Returns a number for which it finds
+// a record that also has room for the model's indices, or 0 if there is none.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
@@ -301,6 +301,7 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
         const INT_poly_class& room = in_poly_classes[size_class];
         if (vertices > room.max_vertices || indices > room.max_indices) continue;
+        // With fewer vertices, sp_find_free_poly_def would choose a smaller record.
         const int32_t least_for_class = in_poly_classes[size_class - 1].max_vertices + 1;
         return uint32_t(std::max(vertices, least_for_class));
     }

@@ -16,7 +16,7 @@
 // Values of SDT_cyl_comp::distortion: which of the sizes in this record give the solid its shape.
 enum {
     SD_WIDTH,              // top, middle and bottom have sizes of their own
-    SD_WIDTH_LENGTH,       // like SD_WIDTH; top_length and bottom_length slant one cross-section
+    SD_WIDTH_LENGTH,       // like SD_WIDTH, but one cross-section leans (see top_length)
     SD_TAPER,              // the size changes evenly from the top to the bottom
     SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
@@ -39,8 +39,9 @@ struct SDT_cyl_comp {
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
     float length = 0;      // length of the solid along z
-    // With SD_WIDTH_LENGTH, the profile says which cross-section is slanted. Its upper edge (-y) lies where
-    // it would be in a solid of the length top_length, its lower edge where it would be with bottom_length.
+    // With SD_WIDTH_LENGTH, one cross-section of the solid leans, often that in its middle. If top_length is
+    // 20 % greater than `length`, its upper edge (-y) lies 20 % further away from the solid's top.
+    // bottom_length does the same to its lower edge.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -76,14 +77,14 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // Which segments belong to the lower edge (depth_length) and to the upper edge (height_length) of the
-    // slanted cross-section. 0 is the lowest or highest segment, 1 its two neighbours, 2 the next two.
+    // With SD_WIDTH_LENGTH, the cross-section at the point length_vertex leans. These are the segments that
+    // bottom_length moves (depth_length) and those that top_length moves (height_length). 0 stands for the
+    // lowest or the highest segment, 1 for its neighbours on both sides, 2 for the next two.
     int32_t depth_length[3], height_length[3];
-    // The two points of the profile where other parts of a ship can be attached. top_mount is counted from
-    // the first point, which is 0; bottom_mount from the last, which is 1.
+    // The two points of the profile where other parts can be attached. top_mount is the index of a point.
+    // bottom_mount counts backwards: 1 is the last point.
     int32_t top_mount, bottom_mount;
-    // The point of the profile whose cross-section is slanted with SD_WIDTH_LENGTH.
-    int32_t length_vertex;
+    int32_t length_vertex;  // index of a point
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
@@ -101,7 +102,8 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
 // Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `outline` has
-// a point for each of the solid's `count` segments, to which the segment's farthest vertex moves.
+// a point for each of the solid's `count` segments. The segment is scaled so that it reaches from the axis to
+// this point.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

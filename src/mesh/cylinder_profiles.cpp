@@ -3,8 +3,7 @@
 
 // clang-format off
 constexpr SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES] = {
-    // type, name of the file, segments at the lower and at the upper edge of a slanted cross-section, the two
-    // points where other parts can be attached, point whose cross-section can be slanted
+    // type, model, depth_length, height_length, top_mount, bottom_mount, length_vertex
 
     // ships
     {  0, "engine1",             {0, 1, 0}, {0, 1, 2}, 0, 0, 8},

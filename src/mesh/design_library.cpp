@@ -17,7 +17,7 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
 }
 
 // Builds the models of engine flames: a long, wide flame with a short, thin flame inside it, for each of
-// three directions. sd_thrust_ids gets each model twice, but ships use only the first.
+// three directions. sd_thrust_ids gets two copies of each model, but ships use only one.
 void sd_create_thrust_objects() {
     enum { OUTER = 160, INNER = 161 };  // types of profiles
     sd_load_profile(OUTER);
@@ -26,7 +26,7 @@ void sd_create_thrust_objects() {
     flame.segments = 10;
     flame.texture = in_load_poly_texture("ship_part.bmp");
     flame.distortion = SD_WIDTH;
-    flame.suppress_top = flame.suppress_bottom = 1;  // the ends are scaled like the middle
+    flame.suppress_top = flame.suppress_bottom = 1;  // only the width of the middle counts (sizes[1])
     flame.wrap_texture = 0;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[0] = sizes[1] = sizes[2] = 1;
 

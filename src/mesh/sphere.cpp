@@ -140,15 +140,15 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
 // the middle lies as far out as the sphere's radius.
 static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool round_caps) {
     const double r = radius;
-    // The latitude of the corners, as on a dodecahedron. The inexact value is a mistake that must stay: the
-    // shapes of known planets depend on it.
-    constexpr int32_t LATITUDE = 52'600, INEXACT_LATITUDE = 53'600;
+    // The latitude of the corners, as on a dodecahedron. Only their height is computed with the right value.
+    // This mistake must stay: the shapes of known planets depend on it.
+    constexpr int32_t LATITUDE = 52'600, WRONG_LATITUDE = 53'600;
     for (int k = 0; k < 5; ++k) {
-        cap[k] = {0, 0, float(r * in_cos_table[INEXACT_LATITUDE])};
+        cap[k] = {0, 0, float(r * in_cos_table[WRONG_LATITUDE])};
         if (k > 0) turn_about_y(cap[k], MT_TURN - 72'000 * k);
         cap[k].y = float(cap[k].y + r * in_sin_table[LATITUDE]);
     }
-    cap[5] = {0, round_caps ? radius : float(r * in_sin_table[INEXACT_LATITUDE]), 0};
+    cap[5] = {0, round_caps ? radius : float(r * in_sin_table[WRONG_LATITUDE]), 0};
 }
 
 // Completes half a solid: adds a copy of the half, turned by 180 degrees.
@@ -210,8 +210,8 @@ static void make_round(SDT_work_poly& work) {
     sdpg_subdivide_sphere(work);
 }
 
-// Builds an octahedron, and rounds it to a sphere. Each of its four quarters has a triangle above the equator
-// and one below it. Of two neighbours, one is mirrored, so that a square texture continues between them.
+// Builds an octahedron, and rounds it to a sphere. It has four triangles above the equator and four below it.
+// Of two triangles with a common edge, one is mirrored, so that a square texture continues across the edge.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -304,7 +304,7 @@ void sdpg_cut_upper_half(SDT_work_poly& work) {
             ++i;
     }
     sd_delete_unused_vertices(work);
-    // Move the corners that hang over the cut to y = 0.
+    // Make the cut flat: corners with a positive y move to y = 0.
     for (int i = 0; i < work.vertex_count; ++i) work.vertices[i].y = std::min(work.vertices[i].y, 0.0f);
 }
 
@@ -333,7 +333,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;  // the backs can be seen through the gaps between the quads
     }
-    // Tilt the quads: move only their old vertices a little away from the origin.
+    // Tilt the quads: move the two corners that each has kept from its triangle away from the origin.
     for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -350,13 +350,14 @@ enum : uint8_t { SEED = 255, NO_COLOUR = 1 };
 static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     if (mark == NO_COLOUR) return uint8_t(colours / 2 + mt_random() % (colours / 2));  // the upper half
     if (high_start) return uint8_t(colours * 3 / 4 + mt_random() % (colours / 4));     // the highest quarter
-    // Any colour from 1. A vertex with colour 1 can get another colour later: 1 is also NO_COLOUR.
+    // Any colour from 1. The number 1 also marks vertices without a colour, so such a vertex can get another
+    // colour later. This does no harm.
     return uint8_t(1 + mt_random() % (colours - 1));
 }
 
 // Colours an irregular patch on a solid: gives `vertex` a random colour, and then calls itself for some of
-// the neighbours. The patch is complete after 30 calls, or when more than `limit` vertices have a colour.
-// `grown` counts these vertices.
+// the neighbours. With `high_start`, the patch begins with one of the highest colours. It is complete after
+// 30 calls, or when `grown`, the number of its vertices, is above `limit`.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
@@ -372,8 +373,8 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_sta
             if (corners[k] != vertex) continue;
             for (int other = 0; other < 3; ++other)
                 if (other != k && mt_random() % 8 == 0) {  // continue with one neighbour in eight
-                    constexpr bool ANY_START = false;
-                    sdpg_grow_random_band(grown, limit, corners[other], ANY_START, colours, calls, marks,
+                    constexpr bool HIGH_START = false;
+                    sdpg_grow_random_band(grown, limit, corners[other], HIGH_START, colours, calls, marks,
                                           work);
                 }
         }

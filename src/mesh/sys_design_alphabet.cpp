@@ -30,12 +30,12 @@ struct Stroke {
 };
 }  // namespace
 
-// These functions return a vertex of a letter's stroke. `start` and `end` are the two ends of the ridge.
-// `ridge`, `minus_edge` and `plus_edge` are the three vertices of one row across the stroke.
 static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
 }
+// A stroke has the shape of a roof. These functions return the position of a vertex: on the ridge or at one
+// of the edges in this row, or at the start or the end of the ridge.
 static MTT_vector ridge(const Stroke& stroke, int row) {
     return vertex(stroke.first + row * 3);
 }
@@ -99,10 +99,11 @@ struct Ellipse {
 };
 }  // namespace
 
-// Turns a curved stroke, which is still a part of a circle around x = 0, y = 0, into a part of this ellipse.
-// `first` is the first vertex of the stroke.
+// Gives a curved stroke its final shape and position: it is a part of a circle around x = 0, y = 0, and
+// becomes a part of this ellipse. `first` is the first vertex of the stroke.
 static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
-    // Measure the circle. Each stroke reaches its top or foot, and one of its sides.
+    // Measure the circle's radius along x and y. (Each stroke contains the top or the foot of its circle, and
+    // the left or the right side.)
     double widest = 1, highest = 1;
     for (size_t i = first; i < vertices.size(); i += 3) {  // every third vertex lies on the ridge
         widest = std::max(widest, fabs(vertices[i].x));
@@ -157,7 +158,7 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
     enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
     for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
-                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // the gap below a tip outside the base
+                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // for a tip outside the base
         indices.push_back(uint16_t(first + size_t(corner)));
 }
 
@@ -173,7 +174,7 @@ enum Serif {
     FOOT_SLAB,         // reaches further to the left than to the right
     FOOT_SLAB_RIGHT,   // reaches further to the right
     FOOT_SLAB_SHORT,   // reaches equally far to both sides
-    FOOT_SLAB_MIDDLE,  // the same, with a larger base
+    FOOT_SLAB_MIDDLE,  // like FOOT_SLAB_SHORT, but reaches further up the stroke
     // Serifs at the end of a stem where a horizontal bar or a curve of the letter begins
     TOP_WEDGE,
     FOOT_WEDGE,
@@ -294,8 +295,8 @@ static void sdal_build_a() {
     sdal_create_serif(right, moved(ridge(thick, 1), 0.75, 0.5), moved(right, 3, 0.5), moved(right, -6, 0.5));
 }
 
-// The curves to the right of a stem, such as the two of B. Each is the right half of an ellipse whose middle
-// lies on the stem.
+// The bowls of B, P and R: the curves to the right of the stem, the letter's vertical stroke. Each is the
+// right half of an ellipse whose middle lies on the stem.
 static constexpr int32_t FOOT = 180'000, HALF_TURN = 180'000;
 static constexpr double BOWL_THIN = 0.75, BOWL_THICK = 2 / 1.75;
 static constexpr Ellipse LOWER_BOWL = {-12.25, 10 / 2.15, 12.25, 10 / 1.85},

@@ -13,16 +13,17 @@ namespace {
 // vertex into the gap. update_faces corrects the faces at the end: doing it after each removal would be much
 // slower. A vertex is named by its index before the first removal.
 struct Moves {
-    std::vector<int> at;           // at[i]: the vertex that is now at the index i
+    std::vector<int> vertex_at;    // vertex_at[i]: the vertex that is now at the index i
     std::vector<int> index_of;     // index_of[v]: the index at which the vertex v is now
     std::vector<int> merged_into;  // merged_into[v]: the vertex that replaces v; v itself if v still exists
 
-    explicit Moves(int count) : at(count), index_of(count), merged_into(count) {
-        for (int i = 0; i < count; ++i) at[i] = index_of[i] = merged_into[i] = i;
+    explicit Moves(int count) : vertex_at(count), index_of(count), merged_into(count) {
+        for (int i = 0; i < count; ++i) vertex_at[i] = index_of[i] = merged_into[i] = i;
     }
+    bool still_exists(int vertex) const { return merged_into[vertex] == vertex; }
     void fill_gap(int gap, int last) {
-        at[gap] = at[last];
-        index_of[at[gap]] = gap;
+        vertex_at[gap] = vertex_at[last];
+        index_of[vertex_at[gap]] = gap;
     }
     void update_faces(SDT_work_poly& work) const {
         for (int i = 0; i < work.face_count; ++i)
@@ -58,8 +59,8 @@ struct Sorted_vertices {
 };
 }  // namespace
 
-// Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their present
-// indices in `duplicates`, in ascending order.
+// Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their indices
+// in `duplicates`, in ascending order.
 static void find_close_vertices(const Sorted_vertices& sorted, const Moves& moves, int vertex,
                                 std::vector<int>& duplicates) {
     duplicates.clear();
@@ -69,24 +70,23 @@ static void find_close_vertices(const Sorted_vertices& sorted, const Moves& move
             const int other = sorted.by_x[r];
             const MTT_vector& o = sorted.position[other];
             if (!are_close(v.x, o.x)) break;
-            const bool still_exists = moves.merged_into[other] == other;
-            if (still_exists && moves.index_of[other] > moves.index_of[vertex] && are_close(v.y, o.y) &&
-                are_close(v.z, o.z))
+            if (moves.still_exists(other) && moves.index_of[other] > moves.index_of[vertex] &&
+                are_close(v.y, o.y) && are_close(v.z, o.z))
                 duplicates.push_back(moves.index_of[other]);
         }
     std::sort(duplicates.begin(), duplicates.end());
 }
 
-// Merges the vertices with the indices `duplicates` into `vertex` and removes them from the model. The
-// model's last vertex moves into each gap.
+// Removes the vertices with the indices `duplicates` (in ascending order) from the model, and notes in
+// `moves` that `vertex` replaces them.
 static void merge_vertices(SDT_work_poly& work, Moves& moves, int vertex,
                            const std::vector<int>& duplicates) {
     for (size_t low = 0, high = duplicates.size(); low < high;) {
         const int gap = duplicates[low], last = --work.vertex_count;
-        moves.merged_into[moves.at[gap]] = vertex;
-        work.vertices[gap] = work.vertices[last];
+        moves.merged_into[moves.vertex_at[gap]] = vertex;
+        work.vertices[gap] = work.vertices[last];  // the model's last vertex fills the gap
         moves.fill_gap(gap, last);
-        // If the vertex that is in the gap now is a duplicate, too, remove it next.
+        // If this last vertex is a duplicate itself, remove it next, from its new index.
         if (duplicates[high - 1] == last)
             --high;
         else
@@ -102,7 +102,7 @@ void sd_weld_vertices(SDT_work_poly& work) {
     Moves moves(work.vertex_count);
     std::vector<int> duplicates;  // indices of the vertices that will be merged into the current vertex
     for (int j = 0; j < work.vertex_count; ++j) {
-        const int vertex = moves.at[j];  // its index before the first removal
+        const int vertex = moves.vertex_at[j];  // its index before the first removal
         find_close_vertices(sorted, moves, vertex, duplicates);
         merge_vertices(work, moves, vertex, duplicates);
     }
@@ -118,7 +118,7 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
         for (int k = 0; k < work.faces[i].vertex_count; ++k) used[work.faces[i].corners[k]] = true;
     Moves moves(work.vertex_count);
     for (int i = 0; i < work.vertex_count;) {
-        if (used[moves.at[i]]) {  // moves.at[i]: the old index of the vertex that is at index i now
+        if (used[moves.vertex_at[i]]) {
             ++i;
             continue;
         }
@@ -158,16 +158,18 @@ static uint32_t add_opening_corners(SDT_work_poly& work, const SDT_face& face, f
     return first;
 }
 
-// Surrounds the opening in face number i with a quad at each edge of the face. `inner` is the first corner of
-// the opening. With `frame_texels`, the face closes the opening, and the quads get these texture coordinates.
+// Surrounds the opening in face number i with a frame: a quad at each edge of the face. `inner` is the first
+// corner of the opening. If `frame_texels` is null, the opening stays open. Otherwise the face is shrunk to
+// close it, and the quads get these texture coordinates.
 static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_sided,
                       const SDT_texel* frame_texels) {
     const SDT_face face = work.faces[i];
     const int n = face.vertex_count;
     for (int k = 0; k < n; ++k) {
         const int next = (k + 1) % n;
-        const bool replaces_face = k == 0 && !frame_texels;  // in the list of faces
-        SDT_face& side = replaces_face ? work.faces[i] : work.faces[work.face_count++];
+        // If the opening stays open, the face isn't needed any more: the first quad takes its record.
+        const bool reuses_record = k == 0 && !frame_texels;
+        SDT_face& side = reuses_record ? work.faces[i] : work.faces[work.face_count++];
         side = face;
         side.vertex_count = 4;
         side.two_sided = two_sided;
@@ -201,8 +203,8 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
         const uint32_t first_corner = add_opening_corners(work, work.faces[i], fraction);
         add_frame(work, i, first_corner, two_sided, frame_texels);
     }
-    // Slant the frames by moving their outer corners a little: inwards if the openings are closed, otherwise
-    // outwards.
+    // Tilt the quads around each opening: move the old corners of the faces a little towards the origin if
+    // the openings are closed, otherwise away from it.
     const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];

@@ -15,24 +15,30 @@ static constexpr SDT_texel_rect GLASS = {199, 119, 255, 148}, BRIDGE_WINDOWS = {
 static constexpr SDT_texel_rect PANELS_2 = {184, 151, 218, 207}, PANELS_3 = {219, 151, 253, 207},
                                 METAL_1 = {140, 20, 148, 39}, METAL_2 = {149, 20, 157, 39},
                                 METAL_3 = {158, 20, 166, 39};
+// Pieces of these rectangles.
+static constexpr SDT_texel_rect MIDDLE_OF_PANELS = {153, 151, 178, 207},
+                                MIDDLE_OF_PANELS_2 = {189, 151, 213, 207},
+                                MIDDLE_OF_PANELS_3 = {225, 151, 247, 207};
+static constexpr SDT_texel_rect TOP_OF_LEG = {142, 20, 148, 30}, FOOT_OF_LEG = {142, 80, 148, 90};
+static constexpr SDT_texel_rect INNER_GLASS = {200, 119, 255, 148};
 
-// Each row replaces a material of faces by another: faces that show a piece of the first rectangle get the
+// Each row replaces one material by another: faces that showed a piece of the first rectangle will show the
 // same piece of the second.
 constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     // rows 0 to 6: canopies
     {CANOPY, GLASS},
     {CANOPY, BRIDGE_WINDOWS},
-    {CANOPY, {142, 20, 148, 30}},  // two more metals
-    {CANOPY, {142, 80, 148, 90}},
+    {CANOPY, TOP_OF_LEG},
+    {CANOPY, FOOT_OF_LEG},
     {CANOPY, METAL_1},
     {CANOPY, METAL_2},
     {CANOPY, METAL_3},
     // rows 7 to 14: wings
-    {WING, {200, 119, 255, 148}},  // glass
+    {WING, INNER_GLASS},
     {WING, GLASS},
-    {WING, {153, 151, 178, 207}},  // the middle of the panels of the three ship styles
-    {WING, {189, 151, 213, 207}},
-    {WING, {225, 151, 247, 207}},
+    {WING, MIDDLE_OF_PANELS},
+    {WING, MIDDLE_OF_PANELS_2},
+    {WING, MIDDLE_OF_PANELS_3},
     {WING, METAL_1},
     {WING, METAL_2},
     {WING, METAL_3},
@@ -102,7 +108,7 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.angle = angle;
     wing.mirror = mirror;
     wing.mount_z = mount.z;
-    wing.rotate_first = 0;  // turn the wing only after scaling it; by default it is also turned before
+    wing.rotate_first = 0;  // the default would turn the wing by `angle` twice
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);

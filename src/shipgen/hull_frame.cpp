@@ -27,28 +27,29 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
 }
 
 // Builds the models of the normal engines, the boosters (larger engines) and the retro engines, which slow
-// the ship down. The damage limits of 1 are replaced when the ship is complete.
+// the ship down.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes) {
+    constexpr uint32_t PLACEHOLDER = 1;  // the engines get their damage limits when the ship is complete
     sdshen_set_exhaust_meshes(ship_template);  // the models of the flames
     ship_template.engine = {.kind = 0,
                             .width = sizes.width,
                             .length = sizes.length,
                             .radius = 0,
                             .mesh = INT_NO_MODEL,
-                            .damage_limit = 1};
+                            .damage_limit = PLACEHOLDER};
     sdshen_create_engine_mesh(ship_template, ship_template.engine);
     ship_template.booster = {.kind = 0,
                              .width = sizes.booster_width,
                              .length = sizes.booster_length,
                              .radius = 0,
                              .mesh = INT_NO_MODEL,
-                             .damage_limit = 1};
+                             .damage_limit = PLACEHOLDER};
     sdshen_create_engine_mesh(ship_template, ship_template.booster);
     SDSHENT_retro_engine& retro = ship_template.retros[0] = {};
     retro.kind = 5;  // only stored in ship files; nothing reads it
     retro.width = sizes.retro_width;
     retro.length = sizes.retro_length;
-    retro.damage_limit = 1;
+    retro.damage_limit = PLACEHOLDER;
     sdshen_create_retro_engine_mesh(ship_template, retro);
 }
 
@@ -82,11 +83,11 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
 // the foremost one.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // All fuselages are equally wide. Other parts are attached |top_mount_z| behind the front end of a
-    // fuselage.
-    const double z = sdshgn_det_front(ship_template, 3) - fabs(ship_template.fuselage.top_mount_z);
-    sdshen_add_retro_engines(
-        ship_template, {ship_template.fuselage.width[SDSH_MIDDLE] + offset.x, offset.y, float(z + offset.z)});
+    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the third has the same width
+    const double front = sdshgn_det_front(ship_template, 3);
+    const double z = front - fabs(fuselage.top_mount_z);  // where parts are attached to a fuselage
+    sdshen_add_retro_engines(ship_template,
+                             {fuselage.width[SDSH_MIDDLE] + offset.x, offset.y, float(z + offset.z)});
 }
 
 // ---- hull
@@ -179,8 +180,8 @@ static void add_rearmost_of_row(SDSHT_ship_temp& ship_template, const Cross_sect
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
     // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
-    // How far the edges of the fuselage's slanted cross-section lie behind its front end, compared with an
-    // upright cross-section.
+    // The cross-section in the middle of the fuselage leans: its upper edge is moved back and its lower edge
+    // forwards. The factors multiply their distance from the front end.
     constexpr double UPPER_EDGE = 1.2, LOWER_EDGE = 0.75;
     sdshpt_set_slanted_length(main, float(length), UPPER_EDGE, LOWER_EDGE);
     sdshgn_add_fuselage(ship_template, main);
@@ -212,13 +213,13 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
     SDT_cyl_comp& tail = ship_template.upper_tail;  // "upper" also if it hangs under the ship
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The rear end is attached to the fuselage. The front end is thinner.
+    // One end of the tail is as thick as the fuselage, to which it is attached. The other is thinner.
     sdshgn_set_cross_sections(tail, rear * 0.6, rear, rear);
     sdshpt_set_length(tail, ship_template.fuselage.length);
     tail.bend_x_angle = 180'000;  // bends the tail to half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
     tail.bend_x_radius = float(radius);
-    tail.z_angle = 180'000;  // turns the half circle over, so that its thick end meets the fuselage
+    tail.z_angle = 180'000;  // turns the half circle over: otherwise the thin end would meet the fuselage
     tail.y = float(middle_y);
     tail.z = ship_template.base_z;
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, tail);
@@ -232,7 +233,7 @@ static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     const Cross_section rear = sdshgn_get_cross_section(ship_template.upper_tail, SDSH_FRONT);
     sdshgn_set_cross_sections(tail, {0, 0, 0}, rear, rear);
     sdshpt_set_length(tail, 3.0 * ship_template.fuselage.length);
-    tail.z_angle = 180'000;  // upside down, like the end of the upper tail
+    tail.z_angle = 180'000;  // the upper tail is turned like this, too, so their ends fit together
     tail.y = float(y);
     tail.z = tail.length + ship_template.base_z;
     if (sdshpt_build_part(ship_template, tail)) return;  // the part can't be built
@@ -241,8 +242,9 @@ static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Adds two tails. The upper tail is half a circle from the rear of the fuselage to a point under the ship, or
-// over it if tail_flip is set. The lower tail begins there.
+// Adds two tails. The upper tail is half a circle, which leads from the rear of the fuselage down and under
+// the ship, or up and over it if tail_flip is set. The lower tail continues it in a straight line towards the
+// front.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const double radius = 2 * double(ship_template.fuselage.depth[SDSH_REAR]);

@@ -52,19 +52,26 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
 // ---- trains for cities. They are built like ships without engines: the coach (a railway car) is the
 // fuselage, and the driver's cab is the cockpit.
 
-// Adds the driver's cab of a train, in front of the coach (the car for passengers).
-static void add_cab(SDSHT_ship_temp& ship_template) {
-    SDT_cyl_comp& cab = ship_template.cockpit;
+// Sets shape, size and position of the driver's cab of a train, which follow from the coach (the car for
+// passengers).
+static void set_cab_shape(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& cab) {
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
     sdshpt_scale_front_like_middle(cab);
     const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 coach = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
-    // `front` has no effect, unless the player unchecks "SUPPRESS DISTORTION" in the ship designer.
+    // `front` has no effect, because the front end is scaled like the middle. The player can change that in
+    // the ship designer ("SUPPRESS DISTORTION").
     const SDSHGNT_cross_section front = {0.5 * coach.width, 0.6 * coach.up, 0.5 * coach.down},
                                 middle = {coach.width, 1.3 * coach_front.up, 1.2 * coach_front.down};
     sdshgn_set_cross_sections(cab, front, middle, coach_front);
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
+}
+
+// Adds the driver's cab of a train, in front of the coach (the car for passengers).
+static void add_cab(SDSHT_ship_temp& ship_template) {
+    SDT_cyl_comp& cab = ship_template.cockpit;
+    set_cab_shape(ship_template, cab);
     if (sdshpt_build_part(ship_template, cab)) return;  // the part can't be built
     // Show the outside of a coach in place of a cockpit. In the texture of the train, its picture lies this
     // many pixels beside that of a cockpit.

@@ -28,8 +28,9 @@ constexpr float SDSHGN_REAR_Z = -6;  // z at which the rear end of most hulls li
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
-// A ship can have five clusters (groups) of engines: SDSHT_ship_temp::clusters. These are their indices. Pods
-// and wings come in pairs, with a cluster for each: for them, this is the index of the first cluster.
+// A ship can have five clusters (groups) of engines. These are their indices in SDSHT_ship_temp::clusters.
+// Pods and wings come in pairs: the index is that of the first pod or wing, and the second has the next
+// cluster.
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,               // behind the fuselage
@@ -107,7 +108,8 @@ void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
 // Adds top and bottom wings to a ship with pods of engines at its sides. Some types also have engines under
 // the top wings.
 inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
-    // Engines under the top wings are usually the clusters 1 and 2, but cluster 1 is a pod here.
+    // Engines under the top wings are usually the clusters 1 and 2. But the pods are the clusters 0 and 1, so
+    // the top wings get the clusters 3 and 4.
     const bool has_wing_engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     sdshgn_add_top_wings(ship_template, has_wing_engines ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
@@ -121,7 +123,8 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
 // Adds the main engines, the fuselages, the retro engines, the neck and the cockpit of a battleship.
-// `cluster` is the index of the main engines. Battleships have no landing legs.
+// `cluster` is the index in SDSHT_ship_temp::clusters that the main engines get. Battleships have no landing
+// legs.
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_MAIN_ENGINES);
 
 // ---- the generators, one for each family of ship types. Each needs an empty template whose type is set, and

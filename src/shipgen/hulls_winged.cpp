@@ -19,8 +19,8 @@ static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     MTT_vector root = {0, 0, 0};
-    add_fin(ship_template, root);  // sets `root`
-    if (engines == 4) sdshgn_skip_random();
+    add_fin(ship_template, root);            // sets `root`
+    if (engines == 4) sdshgn_skip_random();  // keeps the next random numbers as they always were
     SDT_wing_comp& wing = ship_template.fin_wings[0];
     sdshgn_choose_wing(ship_template, wing);
     sdshgn_bend_wing(wing);
@@ -28,7 +28,7 @@ static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING,
                          engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
 
-    if (engines) sdshgn_skip_random();
+    if (engines) sdshgn_skip_random();  // keeps the next random numbers as they always were
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }
@@ -49,7 +49,7 @@ void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& ship_template) {
 
 // Adds a pair of wings that beat.
 static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
-    sdshgn_skip_random();
+    sdshgn_skip_random();  // keeps the next random numbers as they always were
     sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
     sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING,
                          SDSHGN_WING_ENGINES);

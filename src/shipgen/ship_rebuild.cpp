@@ -36,11 +36,12 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     SDSHENT_engine_cluster &first = ship_template.clusters[0], &second = ship_template.clusters[1],
                            &third = ship_template.clusters[2];
     first.z = ship_template.base_z;
-    // Where the strut that holds a pod meets the hull.
+    // A strut holds the pod. This is where it meets the hull.
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
     if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back
     build(first);
-    // A second cluster that isn't under a wing is the right pod: the mirror image of the left pod.
+    // The second cluster is either under a wing, or in a pod on the right side of the hull. That pod is a
+    // mirror image of the left one.
     if (exists_on_hull(second)) {
         second = first;
         second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;
@@ -71,19 +72,20 @@ static void add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Builds a part at this position. Returns false if the ship doesn't have the part, or if it can't be built;
-// the part is then marked as absent. Only the main parts may be without size.
+// Builds a part at this position. Returns whether the ship has the part now. Marks it as absent if it can't
+// be built.
 static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, double x, double y,
                        double z) {
     if (!is_present(part)) return false;
     part.x = float(x);
     part.y = float(y);
     part.z = float(z);
-    const bool may_have_no_size =
+    const bool is_main_part =
         &part == &ship_template.fuselage || &part == &ship_template.neck || &part == &ship_template.cockpit;
     const bool built = !sdshpt_build_part(ship_template, part);  // 0 is success
-    if (built && (may_have_no_size || part.radius > 0)) return true;
-    part.type = -1;
+    // A part whose sizes are all 0 is left out, unless it is a main part.
+    if (built && (is_main_part || part.radius > 0)) return true;
+    part.type = -1;  // absent
     return false;
 }
 
@@ -156,17 +158,18 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
 }
 
-// Builds the two tails. The upper tail is half a circle from the rear of the ship to a point under it, or
-// over it if tail_flip is set. The lower tail begins there, and points ahead.
+// Builds the two tails. The upper tail is half a circle, which leads from the rear of the ship down and under
+// it, or up and over it if tail_flip is set. The lower tail continues it in a straight line towards the
+// front.
 static void build_tails(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp &upper = ship_template.upper_tail, &lower = ship_template.lower_tail;
-    // y of the middle of the upper tail's half circle; +y is down.
-    const double middle = ship_template.tail_flip ? -upper.bend_x_radius : upper.bend_x_radius;
-    if (build_part(ship_template, upper, 0, middle, ship_template.base_z))
+    const double circle_middle_y =  // +y is down
+        ship_template.tail_flip ? -upper.bend_x_radius : upper.bend_x_radius;
+    if (build_part(ship_template, upper, 0, circle_middle_y, ship_template.base_z))
         add_part(ship_template, SDSH_UPPER_TAIL, upper, NO_MOUNTS);
     // The position of a part is that of its front end.
     const double front = double(lower.length) + ship_template.base_z;
-    if (build_part(ship_template, lower, 0, 2 * middle, front))
+    if (build_part(ship_template, lower, 0, 2 * circle_middle_y, front))
         add_part(ship_template, SDSH_LOWER_TAIL, lower, REAR_GUN);
 }
 
@@ -193,11 +196,10 @@ static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const S
     // The end of the leg is hidden in the hull: it lies this far inside the hull's side and underside. (The
     // hull is treated as if it reached as far down as up.)
     const double from_side = 0.3 * half_width, from_underside = 0.2 * height;
-    // The leg stands a little behind the wings, which are attached |top_mount_z| behind the front end of the
-    // fuselage. +z is ahead, and base_z is the rear end.
-    const double behind_wings = 0.1 * hull.length;
-    const double z =
-        double(hull.length) + leg.z + ship_template.base_z - behind_wings - fabs(hull.top_mount_z);
+    // The leg stands a little behind the wings. Go from the rear end of the fuselage (base_z) to its front
+    // end, from there back to the wings, and then a little further.
+    const double front_to_wings = fabs(hull.top_mount_z), behind_wings = 0.1 * hull.length;
+    const double z = double(hull.length) + leg.z + ship_template.base_z - behind_wings - front_to_wings;
     return {float(half_width + leg.x - from_side), float(height + leg.y - from_underside), float(z + ahead)};
 }
 
@@ -262,7 +264,8 @@ struct Wing_builder {
 };
 }  // namespace
 
-// The index of the engines under the right wing of a pair. The left wing has the next cluster.
+// The engines for two pairs of wings: the index of the right wing's cluster in SDSHT_ship_temp::clusters. The
+// left wing has the next cluster.
 constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
 
 // Builds the fin if the ship has one. Returns the point of the fin at which wings are attached.
@@ -292,7 +295,9 @@ static void build_moving_wings(Wing_builder& builder) {
     if (moving == SDSH_JOINTED)  // the second pair begins at the tips of the first pair
         builder.build(ship_template.rotors2, {ship_template.rotors[0].span, 0, ship_template.base_z},
                       SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP, SECOND_ENGINES);
-    else if (flapping)  // with exchanged types: the second pair goes up while the first pair goes down
+    else if (flapping)
+        // The component types of the right and the left wing are exchanged, so that the second pair goes up
+        // while the first pair goes down.
         builder.build(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                       SECOND_ENGINES);
     else if (moving == SDSH_COUNTER_ROTORS)
@@ -314,8 +319,8 @@ static MTT_vector det_wing_root(const SDSHT_ship_temp& ship_template) {
 static void build_fixed_wings(Wing_builder& builder) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     const MTT_vector root = det_wing_root(ship_template);
-    // The engines of the first cluster can have another place already: under a moving wing, or in a pod
-    // beside the hull.
+    // The first engines can be in use already: under moving wings, or in pods beside the hull. Then the top
+    // wings get the second engines, and the bottom wings none.
     const SDSHENT_engine_cluster& first = ship_template.clusters[FIRST_ENGINES];
     const bool first_taken = builder.used[FIRST_ENGINES] || exists_on_hull(first);
     builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,
@@ -437,8 +442,8 @@ SDSHT_keep_design::SDSHT_keep_design()
 }
 
 SDSHT_keep_design::~SDSHT_keep_design() {
-    // Delete the models of the ship that is in sdsh_ship_temp now: for a bad file, sdsh_load_ship creates a
-    // ship there.
+    // If another ship was created in sdsh_ship_temp meanwhile and not moved away, delete its models.
+    // (sdsh_load_ship creates one if a file is bad.)
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     sdsh_ship_temp = design;
     sdshwn_ship_type = ship_type;

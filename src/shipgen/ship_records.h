@@ -39,12 +39,14 @@ enum : uint32_t {
     SDSH_REAR_FOOT = 17,
     SDSH_FIN = 18,
     SDSH_FIN_WING = 19,
-    SDSH_ROTOR = 20,               // a blade of a rotor
-    SDSH_COUNTER_BLADE = 21,       // of a second rotor, which turns in the opposite direction
-    SDSH_CROSSED_BLADE = 22,       // of a second rotor, which turns a quarter turn ahead of the first
-    SDSH_FLAPPING_WING = 23,       // the right wing; if there is a second pair, also its left wing
-    SDSH_LEFT_FLAPPING_WING = 24,  // the left wing; if there is a second pair, also its right wing
-    SDSH_RIGHT_WING_TIP = 25,      // hinged on the end of the right flapping wing
+    SDSH_ROTOR = 20,          // a blade of a rotor
+    SDSH_COUNTER_BLADE = 21,  // of a second rotor, which turns in the opposite direction
+    SDSH_CROSSED_BLADE = 22,  // of a second rotor, which turns a quarter turn ahead of the first
+    // The right and the left flapping wing. A second pair has these types exchanged, so that it goes up while
+    // the first pair goes down.
+    SDSH_FLAPPING_WING = 23,
+    SDSH_LEFT_FLAPPING_WING = 24,
+    SDSH_RIGHT_WING_TIP = 25,  // hinged on the end of the right flapping wing
     SDSH_LEFT_WING_TIP = 26,
     SDSH_LAST_FLAPPING_WING = 26,  // the highest of these types
     SDSH_ENGINE = 100,
@@ -135,7 +137,7 @@ struct SDSHT_canopy {
     int32_t kind;  // SDSH_DEFAULT_CANOPY and so on; the default ignores the fields below
     float x, y, z;
     float length;
-    float middle_length;  // larger than `length`: moves the highest point of a glass canopy back
+    float middle_length;  // the greater, the further back is the highest point of a glass canopy
     float width, height;
     int32_t layout;  // row of sdsh_tex_layouts
 };

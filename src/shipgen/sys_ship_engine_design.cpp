@@ -200,12 +200,13 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.x = cluster.x;
     cowling.y = cluster.y;
     cowling.z = float(under_wing ? cluster.z + length : cluster.z);  // z of the cowling's front end
-    // Under a wing, only the size of the middle counts: both ends are scaled like the middle.
+    // Under a wing, both ends are scaled like the middle: their own sizes below have no effect.
     cowling.suppress_top = cowling.suppress_bottom = under_wing;
     sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
     sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
-    // How far the edges of the slanted cross-section lie behind the front end, compared with an upright one.
+    // The cross-section in the middle of the cowling leans: its upper edge is moved back and its lower edge
+    // forwards. The factors multiply their distance from the front end.
     constexpr double UPPER_EDGE = 1.25, LOWER_EDGE = 0.75;
     sdshpt_set_slanted_length(cowling, (under_wing ? 2 : 1) * length, UPPER_EDGE, LOWER_EDGE);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);
@@ -242,11 +243,10 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 // Returns the point of the ship at which engines hang under this wing. sd_work_poly must still hold the model
 // of the wing.
 static MTT_vector det_engine_position(const SDT_wing_comp& wing) {
-    // For each type of wing: a vertex at its front and one at its rear. The engines hang in the middle
-    // between them, or behind the middle by this share of their distance.
+    // The engines hang between a vertex at the front of the wing and a vertex at its rear.
     static constexpr struct {
         int front, rear;
-        double behind_middle;
+        double behind_middle;  // 0: half way between them; 0.1: a tenth of the way further back
     } PLACES[SD_WING_TYPES] = {{8, 10, 0},  {8, 10, 0.1}, {4, 6, 0.2}, {4, 6, 0.25},
                                {12, 14, 0}, {8, 10, 0},   {4, 6, 0},   {4, 6, 0}};
     const auto& place = PLACES[wing.wing_type];

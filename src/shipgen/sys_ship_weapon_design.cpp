@@ -160,8 +160,8 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     SDT_poly_def& pylon = copy_model(gun_mount);
     const double length = HULL_GUNS[size_class].size;
     fit_mount_to_tail(pylon, tail, length);
-    // The gun stands between the tail and the ship. The model points down, as needed for a tail above the
-    // ship. For a tail under the ship, turn the model over and move it to the tail's top.
+    // The gun must be on the side of the tail that faces the ship. The model of the mount hangs down, so it
+    // fits a tail above the ship. For a tail under the ship, turn it over and move it to the top of the tail.
     const bool tail_above_ship = ship_template.tail_flip;
     float y = 0;
     if (!tail_above_ship) {
@@ -264,8 +264,7 @@ static bool has_comp(const SDSHT_ship& ship, int comp) {
     return comp >= 0 && uint32_t(comp) < ship.comp_count;
 }
 
-// Removes all weapons of the ship. They are the last components, so this shortens the list. Their old records
-// behind its end are also marked as removed.
+// Removes all weapons of the ship. Weapons are the last components, so the list of components gets shorter.
 static void empty_mounts(SDSHT_ship& ship) {
     uint32_t new_count = ship.comp_count;
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
@@ -329,7 +328,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
         if (ship.comp_count >= SDSH_MAX_COMPS - 1) break;  // the ship has no room for more components
         const uint32_t type = choose_weapon(ship, mount, weapon_grade, alien);
         if (type == 0) continue;
-        // The damage limit of a removed weapon. sdshwp_set_weapon_strengths sets those of the others.
+        // Only an unarmed ship keeps this damage limit: sdshwp_set_weapon_strengths replaces the others.
         const uint32_t limit = type == SDSH_LIGHT_CANNON ? 10 : 20;
         add_weapon_comp(ship, mount, type, limit);
         if (weapon_grade == UNARMED) {  // keep only the component, for a weapon that is bought later

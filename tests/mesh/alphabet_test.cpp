@@ -34,8 +34,7 @@ struct alphabet : Picture {
     }
 };
 
-// Compares each letter's model with known numbers. There are no models for q, w and x. `radius` is the width
-// of a letter, whose middle is at x = 0.
+// Compares each letter's model with known numbers. There are no models for q, w and x.
 TEST_F(alphabet, every_letter_has_its_known_shape) {
     const struct {
         char letter;
@@ -54,7 +53,7 @@ TEST_F(alphabet, every_letter_has_its_known_shape) {
         ASSERT_TRUE(m) << l.letter;
         EXPECT_EQ(m->vertex_count, l.vertices) << l.letter;
         EXPECT_EQ(m->index_count, l.indices) << l.letter;
-        EXPECT_NEAR(m->radius, l.width, 1e-4) << l.letter;
+        EXPECT_NEAR(m->radius, l.width, 1e-4) << l.letter;  // models of letters store their width in `radius`
         const auto [left, right] =
             std::minmax_element(m->vertices, m->vertices + m->vertex_count,
                                 [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.x < b.x; });
@@ -84,8 +83,8 @@ TEST_F(alphabet, if_the_pool_of_small_models_is_full_only_letters_with_small_mod
     EXPECT_TRUE(model('b')) << "a larger model";
     EXPECT_FALSE(model('a'));
 
-    // If the missing letter kept a free row of the Poly Table, it would be drawn as the next model in that
-    // row. Put a model there.
+    // The missing letter must not keep its row of the Poly Table: the next model in this row would be drawn
+    // in place of the letter. Put a model there.
     static INT_d3d_poly_def other;
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;
@@ -144,11 +143,11 @@ static Extent det_extent() {
 // The words "game over" come closer. At first, half the picture's height shows 640 world units at the
 // distance of the words, and at the end only 40. So the words must become 16 times as large.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
-    const auto draw = [](float half_view) {  // the world units that half the height shows
+    const auto draw = [](float units_in_half_height) {
         d3d_clear_picture(0);
         constexpr MTT_vector LIGHT = {0, 0, -30};
         sdal_prepare_scene(LIGHT);
-        sdal_draw_game_over(half_view);
+        sdal_draw_game_over(units_in_half_height);
         return det_extent();
     };
     const Extent far = draw(640), near = draw(40);
@@ -200,9 +199,9 @@ TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
 TEST_F(alphabet, letters_are_bright_on_their_ridge_and_darker_on_their_sides) {
     d3d_clear_picture(0);
     sdal_prepare_scene({0, 0, -30});  // the position of the light
-    // Draw the letter at the distance at which half the picture's height, 512 pixels, shows 16 units.
-    constexpr float HALF_HEIGHT = 16;
-    constexpr int UNIT = 32;  // pixels for each unit of the model
+    // Draw the letter at a distance at which the picture, which has 1,024 rows, is 32 units high.
+    constexpr float HALF_HEIGHT = 16;  // units of the model
+    constexpr int UNIT = 32;           // pixels for each unit
     sdal_draw_word("i", 0, 0, HALF_HEIGHT / in_view_tangent);
     // Returns how bright the letter is at this distance from its middle: the sum of red, green and blue.
     const auto light = [](double x) {

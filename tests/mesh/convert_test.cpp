@@ -113,8 +113,10 @@ TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     EXPECT_EQ(plain->vertex_count, SIDES * QUAD_CORNERS);
     EXPECT_EQ(plain->index_count, 0);
     EXPECT_EQ(plain->face_count, 2 * SIDES);
-    EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / 255.0f) << "without a texture, 256 pixels are assumed";
-    EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].u, 5 / 10.0f);
+    // Pixel 5 of each face becomes a share of the texture's width: the last pixel is 1.
+    constexpr float LAST_OF_11 = 10, LAST_WITHOUT_TEXTURE = 255;
+    EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / LAST_WITHOUT_TEXTURE);
+    EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].u, 5 / LAST_OF_11);
     EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].v, 1);
     for (int i = 0; i < SIDES * QUAD_CORNERS; ++i) {
         const D3DT_vertex &a = indexed->vertices[indexed->indices[i]], &b = plain->vertices[i];

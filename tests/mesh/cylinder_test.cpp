@@ -96,9 +96,9 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_EQ(comp.radius, part.radius);
 }
 
-// The cross-section in the middle of a hull can lean. This hull is 100 long, so its middle is at z = -50. The
-// edges of the cross-section lie where they would be in a hull of the length top_length or bottom_length: at
-// -60 and -37.5.
+// The cross-section in the middle of a hull can lean: top_length moves its upper edge, bottom_length its
+// lower edge. This hull is 100 long, so its middle is at z = -50. A length of 120 moves an edge to -60, a
+// length of 75 to -37.5.
 TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
     SDT_cyl_comp comp = ship_body();
     comp.distortion = SD_WIDTH_LENGTH;

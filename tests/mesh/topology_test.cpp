@@ -102,7 +102,8 @@ TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
 }
 
-// A model has room for 12,000 faces. Openings in 4,000 quads would leave 16,000: one at each edge.
+// A model has room for 12,000 faces. Each of these 4,000 quads would become a frame of four faces, so 16,000
+// would be needed.
 TEST_F(topology, a_model_without_room_for_frames_stays_as_it_is) {
     constexpr int FAILED = 1;
     start_work(work, {{0, 0, 0}, {3, 0, 0}, {3, 3, 0}, {0, 3, 0}});
@@ -185,11 +186,11 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
     EXPECT_FLOAT_EQ(middle.x, 16);
 }
 
-// Splits a triangle into four. Where the small triangles meet, they must show the same point of a square
-// texture.
+// Splits a triangle into four. Where the small triangles meet, they must show the same point of the texture:
+// otherwise there would be a seam.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
-    // The corners of the small triangles have the coordinates 0, 4 and 8. Neighbouring triangles are mirror
-    // images, so they show the edges 0, 1 and 0 of the texture there.
+    // The large triangle reaches from 0 to 8. Up to its middle (4), u and v rise from 0 to 1. From there they
+    // fall back to 0, because the next small triangle shows the texture mirrored.
     const auto expected_texel = [](float coordinate) { return coordinate == 4 ? 1 : 0; };
     for (const int layout : {0, 4}) {
         const bool swapped = layout == 4;  // layout 4 exchanges u and v of the texture
@@ -236,7 +237,7 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
 }
 
 // Cuts off the tip of each of the sphere's 32 triangles, half way up. A quad remains, which can be seen from
-// both sides. It is tilted: its old corners move a little outwards.
+// both sides. The two corners that it keeps from the triangle move a little outwards.
 TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     constexpr int TRIANGLES = 32, VERTICES = 18 + 2 * TRIANGLES;
     sdpg_create_planet_sphere(work, 20);
@@ -343,7 +344,8 @@ TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
     }
 }
 
-// Without HIGH_START, the vertex where a patch of colour begins gets any colour from 1 to 254.
+// Begins 200 patches at vertex 0. With `high_start` this vertex would get one of the highest colours, but
+// here any from 1 to 254.
 TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
     constexpr int LIMIT = 1'000, COLOURS = 255;
     constexpr uint8_t SEED = 255;  // marks a vertex where a patch may begin: here every vertex
@@ -352,7 +354,7 @@ TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
     int lowest = COLOURS, highest = 0;
     for (int i = 0; i < 200; ++i) {
         std::vector<uint8_t> colours(size_t(work.vertex_count), SEED);
-        int grown = 0, calls = 0;
+        int grown = 0, calls = 0;  // counters of the function
         constexpr bool HIGH_START = false;
         sdpg_grow_random_band(grown, LIMIT, 0, HIGH_START, COLOURS, calls, colours.data(), work);
         lowest = std::min<int>(lowest, colours[0]);

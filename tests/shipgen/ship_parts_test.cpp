@@ -356,8 +356,8 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(ship_template, part, hull);
     const SDSHWPT_weapon_pos first = ship_template.ship.mounts[0];
     EXPECT_EQ(errors.text().find("free Weapon position"), std::string::npos);
-    // All mounts are in use now, so adding another must not change the first. A shorter part of the hull
-    // would give it another kind.
+    // All mounts are in use now. Adding another must not overwrite the first. Add a smaller one, for a
+    // shorter part of the hull, so that the difference would be seen.
     part.length = 10;
     sdshwp_add_turret_mount(ship_template, part, hull);
     EXPECT_EQ(memcmp(&first, &ship_template.ship.mounts[0], sizeof first), 0);

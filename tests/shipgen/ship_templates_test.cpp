@@ -88,9 +88,9 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
         << errors.text();
 }
 
-// Returns whether a component keeps its position when a ship is built again from its template. On many ships
-// from type 14 on, fins, rotors and flapping wings don't: a new ship has them at z = 0, the copy has them at
-// the rear end of the hull, together with everything that they carry.
+// Returns whether a component keeps its position when a ship is built again from its template. Fins, rotors
+// and flapping wings don't on many ships from type 14 on: at first they are at z = 0, and after building the
+// ship again at the rear end of the hull, with everything that they carry.
 static bool keeps_position(int ship_type, uint32_t comp_type) {
     const bool is_wing = comp_type == SDSH_TOP_WING || comp_type == SDSH_BOTTOM_WING;
     const bool is_hull = comp_type >= SDSH_FUSELAGE && comp_type < SDSH_FIN && !is_wing;
