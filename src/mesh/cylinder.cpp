@@ -35,8 +35,8 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
     return row < SD_CYL_PROFILES && profile_parts[row].vertex_count ? &profile_parts[row] : nullptr;
 }
 
-// Returns how many points a profile has. They are the first half of its vertices. Only the profile's faces
-// use the other half: the same points, turned a little around the axis.
+// Returns how many points a profile has. Its file holds one segment (a slice around the axis): the first half
+// of the vertices are the points on one side of the segment, the rest those on the other side.
 static int count_points(const SDT_poly_def& profile) {
     return profile.vertex_count / 2;
 }
@@ -54,8 +54,9 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// Which quads are listed with the triangles of a segment (a slice around the axis): its own, or those of the
-// next segment. The order decides which quads show a mirrored texture.
+// Which quads stand in the list of faces beside the cap triangles of a segment (a slice around the axis).
+// Every second segment in this list shows a mirrored texture, so another order would change the look of
+// weapons.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
 // Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
@@ -67,8 +68,9 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
     corners[3] = first + here;
 }
 
-// Sets the corners of a triangle of the cap at the top or at the bottom of a solid. The triangle lies between
-// two segments, whose first vertices are `here` and `next`. `from` is a triangle of the profile.
+// Sets the corners of a triangle in the cap that closes a solid at its top or bottom. `from` is the triangle
+// in the profile's file. `here` and `next` are the first vertices of two neighbouring segments: `here` + k is
+// point k of the first segment.
 static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap,
                              uint32_t* corners) {
     if (top_cap) {
@@ -98,7 +100,7 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
                 connect_triangle(from, here, next, f == 0, to->corners);
             else if (order == QUADS_OF_SAME_SEGMENT)
                 connect_quad(from.corners[0], from.corners[1], here, next, to->corners);
-            else  // corners 3 and 2 are the corners 0 and 1, one segment further
+            else  // corners 3 and 2 lie on the far side of the segment, where the next segment begins
                 connect_quad(from.corners[3], from.corners[2], here, next, to->corners);
             // The last segment is connected with the first.
             for (int k = 0; k < from.vertex_count; ++k) to->corners[k] %= total;
@@ -108,8 +110,8 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
     part.face_count = segments * profile.face_count;
 }
 
-// In a triangle of a cap, corner 2 lies at the edge where its segment begins. Returns the corner that lies at
-// the edge where the segment ends.
+// Returns which corner of a cap triangle lies at the rim where its segment ends. (Corner 2 lies at the rim
+// where the segment begins, the third corner on the axis.)
 static int find_end_corner(bool top_cap) {
     return top_cap ? 1 : 0;
 }
@@ -122,7 +124,7 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
         std::swap(t[2], t[find_end_corner(top_cap)]);
         return;
     }
-    // A quad has its corners 2 and 3 where the segment begins, and 0 and 1 where it ends.
+    // Exchange the two sides of the quad.
     std::swap(t[0], t[3]);
     std::swap(t[1], t[2]);
 }
@@ -134,21 +136,21 @@ static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments)
     const int left = t[1].u, width = t[2].u - t[1].u;  // at first, the face shows the whole texture
     const int half = segments / 2;
     const double step = double(width) / half;  // how much u changes from one segment to the next
-    int begin = left + int(segment * step), end = left + int((segment + 1) * step);
-    if (segment >= half) {
-        begin = left + width - int((segment - half) * step);
-        end = left + width - int((segment + 1 - half) * step);
-    }
-    const uint16_t begin_u = uint16_t(begin), end_u = uint16_t(end);  // where the segment begins and ends
-    if (face.vertex_count == 4) {  // corners 2 and 3 lie where the segment begins, 0 and 1 where it ends
+    // Returns u where the segment with this number begins.
+    const auto det_u = [&](int number) {
+        if (segment < half) return uint16_t(left + int(number * step));
+        return uint16_t(left + width - int((number - half) * step));
+    };
+    const uint16_t begin_u = det_u(segment), end_u = det_u(segment + 1);
+    if (face.vertex_count == 4) {
         t[2].u = t[3].u = begin_u;
         t[0].u = t[1].u = end_u;
-        return;
+    } else {
+        const int on_axis = top_cap ? 0 : 1;  // the corner in the middle of the cap
+        t[2].u = begin_u;
+        t[find_end_corner(top_cap)].u = end_u;
+        t[on_axis].u = uint16_t(left + width / 2);
     }
-    const int on_axis = top_cap ? 0 : 1;  // the corner in the middle of the cap
-    t[2].u = begin_u;
-    t[find_end_corner(top_cap)].u = end_u;
-    t[on_axis].u = uint16_t(left + width / 2);
 }
 
 namespace {
@@ -182,7 +184,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
     for (int j = 0; j < segments; ++j) {
         const int32_t angle = j * (MT_TURN / segments);
         for (int k = 0; k < points; ++k) {
-            const MTT_vector& p = profile.vertices[k];
+            const MTT_vector& p = profile.vertices[k];  // y: distance from the axis; x is 0
             MTT_vector& v = part.vertices[j * points + k];
             v = {p.x, float(p.y * radius / size.y), float(p.z * length / size.z)};
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
@@ -202,12 +204,12 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 // ---- distorted cylinders
 
 namespace {
-// The factors by which the top, the middle and the bottom of a profile are stretched sideways, so that the
-// solid gets the sizes that its SDT_cyl_comp asks for.
+// The factors by which the distance from the axis is multiplied at the top, in the middle and at the bottom
+// of a profile, so that the solid gets the sizes that its SDT_cyl_comp asks for.
 struct Factors {
     double top, middle, bottom;
     double taper;       // with SD_TAPER: how much the factor grows from one point of the profile to the next
-    float bottom_size;  // the size that the bottom gets; only used by an old mistake in det_stretch
+    float bottom_size;  // the size that the bottom should get; only SD_TAPER_WIDTH_LENGTH uses it
 };
 }  // namespace
 
@@ -216,8 +218,8 @@ static Factors det_factors(const float sizes[3], const Profile_size& size, int p
     return {top, middle, bottom, (bottom - top) / (points - 3), sizes[2]};
 }
 
-// Returns the factor for a solid whose top, middle and bottom have sizes of their own. The top are the first
-// three points of the profile, the bottom the last three.
+// Returns the factor for a point's distance from the axis, in a solid whose top, middle and bottom have sizes
+// of their own. The top are the first three points of the profile, the bottom the last three.
 static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors& factors, int point,
                                     int points) {
     if (point <= 2 && !cylinder.suppress_top) return factors.top;
@@ -225,15 +227,16 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns the factor for a solid whose size changes evenly, towards the factor `last` at the bottom. The last
-// two points of the profile get the factor of the middle.
+// Returns the factor for a point's distance from the axis, in a solid that gets evenly wider or narrower: it
+// changes by factors.taper from point to point, towards `last`.
 static double det_tapered_factor(const Factors& factors, double last, int point, int points) {
     const int to_bottom = points - 2 - point;
-    return to_bottom > 0 ? last - to_bottom * factors.taper : factors.middle;
+    if (to_bottom <= 0) return factors.middle;  // the bottom is scaled like the middle
+    return last - to_bottom * factors.taper;
 }
 
-// Returns the factor by which this point of the profile is stretched sideways, in the direction to which
-// `factors` belong: width, height or depth.
+// Returns the factor by which the distance of this point from the axis is multiplied. `factors` are those of
+// the width, the height or the depth.
 static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, int point, int points) {
     switch (cylinder.distortion) {
         case SD_WIDTH:
@@ -260,8 +263,8 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Returns the solid's length at one vertex: this point of the profile, in this segment. Only the edges of a
-// slanted cross-section differ from c.length.
+// Returns the length to which the z of a vertex is scaled. One cross-section of the solid can lean: its upper
+// and its lower edge are moved forwards or back by scaling them to another length.
 static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
     const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
     if (!has_slanted || point != row.length_vertex) return c.length;
@@ -279,7 +282,9 @@ static void place_vertices(const SDT_poly_def& profile, const Profile_size& size
     // Width is measured along x. Along y, the upper and the lower half of the solid have sizes of their own.
     const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points);
     Factors depth = det_factors(c.depth, size, points);
-    depth.bottom_size = height.bottom_size;  // belongs to the old mistake in det_stretch
+    // With SD_TAPER_WIDTH_LENGTH, the lower half uses a size of the upper half. Keep this old mistake: the
+    // shapes of known ships depend on it.
+    depth.bottom_size = height.bottom_size;
     // The solid can lean: its top is shifted sideways by c.x_skew and c.y_skew, its bottom stays. The shift
     // changes by these steps from one point of the profile to the next.
     const int bottom = points - 2;  // the point after it only closes the solid
@@ -327,14 +332,27 @@ static void add_fins(const SDT_cyl_comp& c, SDT_poly_def& part) {
     }
 }
 
+// Returns the profile table's row for this type. A type that isn't in the table gets a row without a
+// cross-section that can lean.
+static const SDT_cyl_profile& get_row(int32_t type) {
+    static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
+    const int row = find_row(type);
+    return row < SD_CYL_PROFILES ? sd_cyl_profile_table[row] : NO_ROW;
+}
+
+// Stores in `c` the z of the two points where other parts can be attached, one near each end of the solid.
+static void set_mount_points(const SDT_poly_def& part, int points, const SDT_cyl_profile& row,
+                             SDT_cyl_comp& c) {
+    c.top_mount_z = part.vertices[row.top_mount].z;
+    const int lowest_segment = c.segments / 2, bottom_point = points - row.bottom_mount;
+    c.bottom_mount_z = part.vertices[lowest_segment * points + bottom_point].z;
+}
+
 // Makes the solid that `c` describes, by turning this profile (a line of points) around the z axis. Stores
 // the results in `c`: the solid's radius, and where other parts can be attached.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
     c.radius = 0;  // stays 0 if the solid can't be built
-    static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
-    const int table_row = find_row(c.type);
-    const SDT_cyl_profile& row = table_row < SD_CYL_PROFILES ? sd_cyl_profile_table[table_row] : NO_ROW;
-
+    const SDT_cyl_profile& row = get_row(c.type);
     if (!can_turn(profile, c.segments)) return 1;
     const Profile_size size = det_profile_size(profile);
     if (size.first_y == 0 || size.last_y == 0 || size.z == 0) {
@@ -348,11 +366,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
     sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
     sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
-    // Where other parts can be attached. The z near the solid's top is that of a vertex of the highest
-    // segment, the z near its bottom that of a vertex of the lowest segment.
-    c.top_mount_z = part.vertices[row.top_mount].z;
-    const int lowest_segment = c.segments / 2, bottom_point = points - row.bottom_mount;
-    c.bottom_mount_z = part.vertices[lowest_segment * points + bottom_point].z;
+    set_mount_points(part, points, row, c);
     map_texture(c, part);
     add_fins(c, part);
     part.radius = c.radius = sd_det_radius(part.vertex_count, part.vertices);
@@ -363,13 +377,15 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid that lies along the z axis into an arc around the origin. The arc begins in the direction
-// `sideways` (x or y), and `turn` turns a vertex along it. With `keep_ends`, the caps at both ends stay flat.
+// Bends a solid that lies along the z axis into an arc around the origin. The arc begins beside the origin,
+// along `sideways` (x or y), and `turn` rotates a vertex about the origin. With `keep_ends`, the caps at both
+// ends stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    // Share out the angle equally between neighbouring cross-sections. The first two and the last two enclose
-    // the caps: if the caps stay flat, they get no share.
+    // Each cross-section is turned one step further than the cross-section before. The first two are the
+    // middle and the rim of a cap, and so are the last two: if the caps stay flat, there is no step between
+    // them.
     const int steps = keep_ends ? cross_sections - 3 : cross_sections - 1;
     const int32_t step = whole_angle / steps;
     for (int i = 0; i < segments; ++i)
@@ -378,7 +394,7 @@ static void bend(MTT_vector* vertices, int segments, int cross_sections, bool ke
             // Move the vertex to the beginning of the arc, then turn it to its own position on the arc.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
-            if (j == 0) continue;  // the first cross-section stays at the beginning
+            if (j == 0) continue;  // the first cross-section stays where the arc begins
             const int32_t angle = step * (keep_ends ? std::min(j - 1, steps) : j);
             const int32_t direction = anticlockwise ? MT_TURN - angle : angle;
             turn(v, in_cos_table[direction], in_sin_table[direction]);

@@ -184,11 +184,17 @@ void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
     ship_template.canopy = make(cockpit.length, cockpit.width[SDSH_MIDDLE], cockpit.height[SDSH_MIDDLE]);
 }
 
-// Removes the faces of `count` segments from a solid, starting with segment `first`. The faces of a solid are
-// sorted by segment.
-static void remove_segments(SDT_poly_def& part, int segments, int first, int count) {
-    const int faces = part.face_count / segments, begin = std::min(first, segments) * faces,
-              end = std::min(first + count, segments) * faces;
+namespace {
+struct Segments {
+    int first, count;
+};
+}  // namespace
+
+// Removes the faces of some segments (slices around the axis) from a solid that has `all` segments. The faces
+// of a solid are sorted by segment.
+static void remove_segments(SDT_poly_def& part, int all, const Segments& removed) {
+    const int faces = part.face_count / all, begin = std::min(removed.first, all) * faces,
+              end = std::min(removed.first + removed.count, all) * faces;
     std::copy(part.faces + end, part.faces + part.face_count, part.faces + begin);
     part.face_count -= end - begin;
 }
@@ -215,8 +221,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     if (build_canopy(ship_template, part)) return;
     // Leave out the middle of the flat lower side, which lies inside the cockpit. Segments are numbered
     // around the axis, from the top. A canopy usually has 10, so the lowest are 4 and 5.
-    constexpr int FIRST_LOWEST = 4, LOWEST_SEGMENTS = 2;
-    remove_segments(part, ship_template.segments, FIRST_LOWEST, LOWEST_SEGMENTS);
+    remove_segments(part, ship_template.segments, {.first = 4, .count = 2});
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[c.layout]);
     sd_merge_poly_defs(sd_part_poly_def, part);
@@ -230,7 +235,8 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    const float to_the_sides = c.width, back = c.height, ahead = c.width;  // from the upright axis
+    // How far the bridge reaches from the upright axis in its middle.
+    const float to_the_sides = c.width, back = c.height, ahead = c.width;
     sdshpt_set_uniform_size(bridge, to_the_sides, back, ahead);
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;   // each side shows the whole texture
@@ -239,8 +245,9 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, bridge)) return;  // the part can't be built
     // Leave out the last and the first side: they meet at the rear of the bridge, inside the cockpit.
-    remove_segments(part, bridge.segments, bridge.segments - 1, 1);
-    remove_segments(part, bridge.segments - 1, 0, 1);
+    const int last = bridge.segments - 1;
+    remove_segments(part, bridge.segments, {.first = last, .count = 1});
+    remove_segments(part, bridge.segments - 1, {.first = 0, .count = 1});
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
@@ -389,12 +396,13 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     set_leg_part(leg.lower, SDSH_LOWER_LEG_PROFILE, 0.15 * width, 0.1875 * width,
                  0.5 * hull.length * stretch);
     leg.lower.wrap_texture = 0;
-    // The whole leg has one position: where it is attached to the fuselage, a little behind the wings. Wings
-    // are attached |top_mount_z| behind the front end; base_z is the rear end.
+    // Both parts of the leg have the position at which the leg is attached to the fuselage: a little behind
+    // the wings.
+    const double front_to_wings = fabs(hull.top_mount_z), behind_wings = 0.1 * hull.length;
     leg.upper.x = leg.lower.x = float(0.7 * width);
     leg.upper.y = leg.lower.y = float(0.8 * hull.height[SDSH_MIDDLE]);
-    leg.upper.z = leg.lower.z = float(double(hull.length) + ship_template.base_z + ahead - 0.1 * hull.length -
-                                      fabs(hull.top_mount_z));
+    leg.upper.z = leg.lower.z =
+        float(double(hull.length) + ship_template.base_z + ahead - behind_wings - front_to_wings);
     set_foot(leg);
     constexpr float FOOT_SHIFT = 0;
     add_leg_pair(ship_template, legs, FOOT_SHIFT);
