@@ -90,8 +90,9 @@ bool ds_owns_window(const WNT_win& win) {
 // While code of a designer screen runs, this is the random state of the world. At all other times, it is the
 // random state of the designer screens.
 static MTT_random_state stored_random_state;
-// How many designer screens run code now. There are two while the menu of one opens another.
-static int running_designers;
+// Number of DST_own_state objects. There are two while the menu of one designer opens another: then only the
+// first object swaps the random states.
+static int own_state_count;
 
 static void swap_random_states() {
     const MTT_random_state current = mt_save_random_state();
@@ -100,11 +101,11 @@ static void swap_random_states() {
 }
 
 DST_own_state::DST_own_state() {
-    if (running_designers++ == 0) swap_random_states();
+    if (own_state_count++ == 0) swap_random_states();
 }
 
 DST_own_state::~DST_own_state() {
-    if (--running_designers == 0) swap_random_states();
+    if (--own_state_count == 0) swap_random_states();
     rn_lights_on = lights_on;
     d3d_set_light(keep.before.light);
     d3d_set_material(keep.before.material);

@@ -41,8 +41,8 @@ static const DCT_view_angles VIEW_ANGLES = {
 // ---- the skin of the station
 
 static WNT_row sdst_texture_rows[SDST_MAX_TEXTURES];
-// The star system in which the designer was last opened, by its number in the Hipparcos catalogue of stars.
-// In another system, the designer loads the skin of the stations there.
+// The star system in which the designer was last opened (its Hipparcos number). If the player opens the
+// designer in another system, the station gets the skin of that system's stations.
 static std::optional<int32_t> skin_system;
 
 // Fills the list of skins from their folder, in which the player may have put new files, and selects the
@@ -136,8 +136,8 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // In spite of its name, this isn't the angle of the view. The ship designer uses it to draw flames of
-    // different lengths.
+    // In spite of its name, this isn't the angle of the view. It only varies the length of the flames in the
+    // ship designer (det_flame_speed).
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;

@@ -65,8 +65,7 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-// The windows of the flight screen. Drawing sorts them from back to front, but the table WINDOWS keeps its
-// order.
+// The windows of the flight screen, in the order in which they are drawn: from back to front
 static WNT_win* scwn_window_table[WINDOW_COUNT];
 
 // Creates all windows of the flight screen and links them into a list.

@@ -152,9 +152,9 @@ static void move_ships_on() {
 
 static constexpr float HALF_LETTER = sdal_half_height;  // half the height of a letter
 
-// Sets up camera and light for 3D letters. `light` is the position of the light. When the player has started
-// the game, the camera of the title screen flies to the station. The camera of the letters then flies `scale`
-// times this distance.
+// Sets up camera and light for 3D letters. `light` is the position of the light. When the player starts the
+// game, the camera flies towards the station and the letters. `scale` is how far it moves towards the
+// letters, as a share of its way to the station.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
@@ -182,9 +182,8 @@ static void scin_draw_title_words() {
     const double aside = mt_smooth_step(0, 0.7, progress);   // how far they have slid sideways: 0 to 1
     const double height = mt_smooth_step(1, 0.6, progress);  // how far their heights still differ: 1 to 0
     const double half_gap = 1.2 * HALF_LETTER * height;      // half the distance between the two rows
-    // The light stands behind the camera, at the height of the name. The camera of the letters flies only a
-    // hundredth as far as the camera of the title screen.
-    constexpr float FLIGHT_SCALE = 0.01f;
+    // The light stands behind the camera, at the height of the name.
+    constexpr float FLIGHT_SCALE = 0.01f;  // the camera moves slowly towards the name
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
     sdal_draw_word("cor", det_slide_distance("cor", 0) * aside, -half_gap - rise, depth);
     sdal_draw_word("vane", det_slide_distance("vane", 3) * aside, half_gap - rise, depth);

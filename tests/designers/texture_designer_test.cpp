@@ -118,7 +118,7 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
     use(LAYER1, {set(BAND, 1), set(RED, 10)});  // changes the red of band 1
-    // POSITION isn't the position of band 1 any more, so the red 99 is meant for a new band.
+    // After POSITION has been moved, RED doesn't change band 1 any more.
     use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
     use(LAYER1, {MOVE});  // moves band 1 to the slider's position
     EXPECT_EQ(list.selected, 3);
@@ -230,7 +230,7 @@ TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
         return std::ranges::count_if(picture_part(350, 250, 450, 350), is_blue);
     };
     txut_fill_image(*layer1.image, 0);  // black
-    use(BLEND, {APPLY});                // the texture shows layer 1, because no layer is selected
+    use(BLEND, {APPLY});                // makes the texture from layer 1, so the sphere is black
     use(LAYER1, {NOISE});               // paints the layer blue
     EXPECT_LT(count_blue(), 100) << "only the mouse pointer is blue";
     use(BLEND, {USE_LAYER1, APPLY});

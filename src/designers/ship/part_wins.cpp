@@ -23,7 +23,7 @@ enum {
     REAR_UPPER_LEG,
     REAR_LOWER_LEG,
     BRIDGE,
-    CYLINDERS,  // number of parts that are made from a cylinder, and number of the first wing
+    CYLINDERS,  // how many parts are made from a cylinder; the wings follow them
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;

@@ -226,7 +226,7 @@ static int32_t turn_rotors(int32_t angle) {
 }
 
 // Returns the speed for which the engines' flames are drawn, 1.27 to 2. Flames are longer at a higher speed.
-// sdst_view_y_angle serves as a number that differs from time to time.
+// For variety, the speed follows a number that grows while the station designer is open.
 static float det_flame_speed() {
     return float(2 - sdst_view_y_angle / 90'000.0);
 }

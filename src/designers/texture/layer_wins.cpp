@@ -235,11 +235,12 @@ static void add_band(Layer& layer) {
     if (index >= 0) txut_list_temp_bands(layer, index);
 }
 
-// Moves a band to the position of the slider, by deleting the band and adding it again.
+// Moves a band to the position of the slider. The bands are sorted by position, so the band is deleted and
+// added again.
 static void move_band(Layer& layer, int index) {
     TXT_generator& g = *layer.generator;
-    // Don't delete the band if it can't be added again: at the ends of the palette, or if the list is full.
-    // (txgn_insert_band leaves one place in the list free, so deleting one band doesn't make enough room.)
+    // Do nothing if the band couldn't be added again: at the ends of the palette, or if the list is full.
+    // (txgn_insert_band always leaves one place free.)
     if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) return;
     show_colour(g, g.bands[index]);  // sets the colour sliders, because add_band uses their colour
     if (txgn_delete_band(g, index) == 0) add_band(layer);

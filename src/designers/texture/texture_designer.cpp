@@ -197,7 +197,7 @@ static void draw_wires(RNT_poly_object& sphere) {
 
 // Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
-    txut_clear_overwritten_images();  // don't show the planets that the game has painted in these images
+    txut_clear_overwritten_images();  // the game paints planets in the designer's images: don't show them
     BMT_texture& result = find_result();
     // At first nothing has been painted: send the image while it is still black, so that the sphere has a
     // texture.

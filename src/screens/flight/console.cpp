@@ -116,7 +116,7 @@ static bool is_selected_after(int clicked, const Entry& entry, int box) {
 // buttons for commands. Updates which ships are selected, then gives the command to the selected ships. If
 // none of them can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
-    int box = FIRST_SHIP;      // slot of the control that shows `entry` (below)
+    int box = FIRST_SHIP;      // the control that shows the next ship
     int refusal = SC_SUCCESS;  // the reason why a ship didn't obey
     bool obeyed = false;
     for (Entry& entry : squadron()) {

@@ -265,8 +265,8 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
                                          player.object->position, direction, speed);
     if (!(ticks > 0)) return;
     Point at;
-    // Accept a sight far outside of the picture, because the line from the target still shows in which
-    // direction it lies.
+    // The sight may lie far outside the picture: the line from the target to the sight still shows the player
+    // in which direction to aim.
     constexpr double FAR_ASIDE = 100'000;  // pixels
     if (!project(det_view_place(mt_add_vector(player.object->position, direction, speed * ticks)), FAR_ASIDE,
                  at))

@@ -48,7 +48,7 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     // The object's position as the player's ship sees it: x to the right, y down, z ahead.
     MTT_vector seen = position - player.position;
     mt_unrotate_point(seen, player.x_angle, player.y_angle, player.z_angle);
-    // The plane is seen from above and behind: what lies ahead of the ship is higher on the screen.
+    // What lies ahead of the ship is higher on the screen, because the radar is seen from above and behind.
     const int x = dish.x + int(seen.x * COLUMNS / range);
     // `foot` and `head`, the thick end of the line, are rows of pixels, counted downwards from the middle of
     // the radar.

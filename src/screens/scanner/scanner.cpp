@@ -107,8 +107,8 @@ static int update_selection() {
 // Returns how many rows the list can show on the open page.
 static int det_rows_that_fit() {
     if (lr_scanner_type != LR_SPACECRAFT) return 33;
-    // The page of spacecraft has other controls below the list, and tabs above it take the room of three
-    // rows.
+    // The page of spacecraft has more controls than the others, so its list is shorter. Tabs above the list
+    // take the room of three rows.
     return has_tabs() ? 17 : 20;
 }
 
@@ -180,8 +180,7 @@ static void build_list_pane(WNT_win& win) {
     wn_add_button(pane, FIND, "FIND", 216, FIND_Y, 70);
 }
 
-// Builds the controls that turn the selected ship. They end level with the picture beside them, so they have
-// less room than in other windows.
+// Builds the controls that turn the selected ship. There is less room for them than in other windows.
 static void build_view_controls(WNT_win& win) {
     WNT_pane& controls =
         dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_GEAR_BOX, 20, 335, lr_page_cb);
@@ -228,7 +227,8 @@ static void find_ship() {
 
 // Selects the object whose row the player has clicked in one of the scanner windows.
 static void select_clicked_row() {
-    // In the window that was clicked, another row is selected than the row of lr_selected.
+    // All windows showed the same selection before the click. So the clicked window is the one whose selected
+    // row isn't lr_selected.
     for (const WNT_win* window : windows()) {
         const WNT_component& list = window->panes[LIST_PANE].components[LIST];
         if (list.selected < 0 || list.selected >= lr_row_count || lr_rows[list.selected].value == lr_selected)
