@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "base/utility.h"
 #include "device/picture/bmp.h"
@@ -83,16 +84,21 @@ void sdan_compose_animal(SDANT_animal_design& design, int32_t type) {
     sdan_set_motion_speeds(design.animal);
 }
 
+// The types from which planets choose their walking and flying animals. Don't add types here: with another
+// number of choices, most planets would get other animals than those that players know.
+static constexpr SDANT_type WALKERS[] = {SDAN_BIPED, SDAN_SLOPING, SDAN_HOOFED, SDAN_INSECT},
+                            FLIERS[] = {SDAN_LONG_FLIER, SDAN_FAN_FLIER};
+
 // Replaces the design by animal `index` of planet `body_no` of the star `hip`. The same planet always gets
 // the same animals.
 void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design) {
     mt_seed_random(int32_t(uint32_t(hip) + uint32_t(body_no) * 8'192));
     // Skips one random number for each earlier animal: otherwise all animals of the planet would be alike.
     for (int i = 0; i < index; ++i) mt_random();
-    const int32_t random = mt_random();
-    constexpr int WALKER_TYPES = SDAN_LONG_FLIER, FLIER_TYPES = SDAN_TYPES - SDAN_LONG_FLIER;
+    const size_t random = size_t(mt_random());
     const bool walks = index < SDAN_FIRST_FLIER;
-    sdan_compose_animal(design, walks ? random % WALKER_TYPES : SDAN_LONG_FLIER + random % FLIER_TYPES);
+    sdan_compose_animal(design,
+                        walks ? WALKERS[random % std::size(WALKERS)] : FLIERS[random % std::size(FLIERS)]);
 }
 
 void sdan_release_part_meshes(SDANT_animal_design& design) {

@@ -10,6 +10,8 @@
 #include "mesh/cylinder.h"
 #include "mesh/key_frames.h"
 
+// Types of animals. Add new types just before SDAN_TYPES, and read "An animal" in docs/house.md: planets that
+// players know must keep their animals.
 enum SDANT_type : int32_t {
     SDAN_BIPED,       // two legs and two arms
     SDAN_SLOPING,     // four legs under a body that is tilted forwards or backwards
@@ -17,7 +19,7 @@ enum SDANT_type : int32_t {
     SDAN_INSECT,      // six legs, mandibles and antennae
     SDAN_LONG_FLIER,  // flier with a long tail
     SDAN_FAN_FLIER,   // flier whose tail is a fan of feathers or a fin of skin
-    SDAN_TYPES
+    SDAN_TYPES        // number of types
 };
 
 // Types of parts. Where several parts follow each other, as in a neck or a limb, the first has the type given
