@@ -165,9 +165,8 @@ static Snout choose_random_snout(const Snout& flat, const Snout& round) {
 
 static Teeth choose_upper_teeth(double neck_height) {
     Teeth teeth;
-    teeth.count = mt_random() % 5 + 1;  // on each side of the mouth
-    teeth.size =
-        (sdan_random(6, 5) + 0.4) * 1.25 * neck_height;  // sdan_random(6, 5) is 0 to 1 in steps of 1/5
+    teeth.count = mt_random() % 5 + 1;                            // on each side of the mouth
+    teeth.size = (sdan_random(6, 5) + 0.4) * 1.25 * neck_height;  // 0.5 to 1.75 times neck_height
     teeth.fang = sdan_random(11, 10) + 1.5;
     return teeth;
 }

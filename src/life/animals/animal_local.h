@@ -100,6 +100,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
 // Adds the horns or plates that `row` describes to sd_work_poly.
 void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row);
 
+// ---- animal_limbs.cpp
 // The size of a leg or arm, and where it is attached. Describes the right limb; the left one is its mirror
 // image.
 struct SDANT_limb_param {

@@ -103,7 +103,7 @@ static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int numbe
     return start;
 }
 
-// Builds an insect's abdomen of 6 or 9 segments, each with two spines.
+// Builds an insect's abdomen of 6 or 9 segments. Each has two spines, unless it is too thin for them.
 static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     const int count = tail.segments == 9 ? 9 : 6;
     const double length = tail.length / (count - 1);  // of each segment; tail.length excludes the tip

@@ -270,8 +270,8 @@ constexpr struct Sloping {
 };
 // clang-format on
 
-// Adds the four legs of an animal whose body slopes. The legs under the low end are shorter by `slope`.
-// `girth` and `foot` decide the size of the feet.
+// Adds the four legs of an animal whose body slopes. The legs under the low end are shorter, by the share
+// `slope` (see det_slope). `girth` and `foot` decide the size of the feet.
 void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
                          double girth, double foot) {
     // `out`: distance of the legs from the body's axis; `behind`: how far behind the body's front end the
@@ -377,7 +377,8 @@ void create_hoofed(SDANT_animal_design& design) {
     set_four_legged_animations(design.animal, HOOFED_TAIL, v.head);
 }
 
-// Adds the six legs of an insect. `foot` is the size of the feet. The factors are tuned by eye.
+// Adds the six legs of an insect. `slope` is the result of det_slope, and `foot` a factor for the size of the
+// feet. All factors are tuned by eye.
 void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
                         double foot) {
     // `share`: length of the legs as a share of the length of the longest legs; `out`: their distance from
@@ -413,10 +414,10 @@ void set_insect_animations(SDANT_animal& animal, bool nose_down) {
     set_animations(animal, SDAN_ANTENNAE, ANTENNAE);
 }
 
-// Shapes of an insect's abdomen. The sizes are factors: 2 is twice as long, wide or high as the trunk.
+// Shapes of an insect's abdomen
 constexpr struct Abdomen {
-    double length;         // compared with the trunk's length
-    double width, height;  // compared with the trunk's rear end
+    double length;         // as a share of the trunk's length
+    double width, height;  // decide how far the abdomen swells; 1 would be as thick as the trunk's rear end
 } ABDOMENS[] = {{1, 2, 3.5}, {2, 1.5, 2}, {2, 2, 2.2}, {2, 1.5, 3.5}};
 
 // Builds an insect: six legs, a swollen abdomen, mandibles and antennae. Its nose points down or up by

@@ -61,14 +61,12 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
         const int steps = number + wing.feathered;
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // How far the finger's tip lies outwards from the wrist: grows slowly at first, then faster
-    const double outwards = wing.span * share * share;
-    if (wing.style == SDAN_POINTED_WING)
-        return {angle, sqrt(wrist_width * wrist_width + outwards * outwards)};
-    // SDAN_SWEPT_WING: direction and length follow from how far the tip lies outwards and backwards.
-    const double backwards = wrist_width * in_sin_table[angle];
-    return {int32_t(atan2(backwards, outwards) * MT_TURN / 6.283185308),
-            sqrt(backwards * backwards + outwards * outwards)};
+    // From finger to finger, `reach` grows from 0 to wing.span: slowly at first, then faster.
+    const double reach = wing.span * share * share;
+    if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(wrist_width * wrist_width + reach * reach)};
+    // SDAN_SWEPT_WING: the finger's tip lies `reach` outwards and `back` backwards from the wrist.
+    const double back = wrist_width * in_sin_table[angle];
+    return {int32_t(atan2(back, reach) * MT_TURN / 6.283185308), sqrt(back * back + reach * reach)};
 }
 
 // Builds one of the two bones of a wing of skin, with the skin behind it. The bone reaches outwards along -z;
@@ -90,7 +88,8 @@ static void add_bone_with_skin(SDANT_animal_design& design, const SDANT_wing_par
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     for (int bone = 0; bone < BONES; ++bone) add_bone_with_skin(design, wing, bone);
-    // Here the fingers reach towards +z. The animations turn the tip outwards, to -z.
+    // The fingers reach towards +z, but the bones towards -z. So the animations turn the tip by half a turn
+    // more than the bones.
     MTT_vector previous_tip = {};
     for (int i = 0; i < FINGERS; ++i) {
         const Finger finger = det_finger(wing, i, FINGERS);
@@ -101,8 +100,8 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
-// Adds a feather to the working model. `z` is where along the bone the feather is attached. All feathers of a
-// bone are equally wide: a fifth of the wing's width at the start of the bone (wing_width).
+// Adds a feather to the working model. `z` is where along the bone the feather is attached. The feather is a
+// fifth as wide as the wing (wing_width).
 static void sdan_add_feather(const SDANT_animal_design& design, double wing_width, const Finger& feather,
                              double z) {
     const SDT_joint_angles angles = {0, feather.angle, 0};

@@ -34,10 +34,10 @@ static uint8_t choose_next_target(uint8_t last) {
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }
 
-// Returns a point between the middle of the edge from a to b and the point `opposite`: at random one near the
-// edge or one near `opposite`.
+// Returns a point on the line from the middle of the edge a-b to the point `opposite`: at random one of two
+// points, a quarter or five eighths of the way along.
 static MTT_vector choose_point(const MTT_vector& a, const MTT_vector& b, const MTT_vector& opposite) {
-    constexpr double FAR = 0.625, NEAR = 0.25;  // shares of the way from the edge to `opposite`
+    constexpr double FAR = 0.625, NEAR = 0.25;
     const MTT_vector middle = mt_mix_vectors(a, b, 0.5);
     return mt_mix_vectors(middle, opposite, mt_random() % 2 ? FAR : NEAR);
 }

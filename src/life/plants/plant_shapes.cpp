@@ -32,15 +32,14 @@ static void choose_stalks(VET_tree_param& plant) {
     mt_random();  // unused, but later random numbers depend on it
 }
 
-// Returns a rough number of triangle vertices for a small plant with this number of rings of leaves, or of
-// stalks.
-static int32_t estimate_vertices(const VET_tree_param& plant, int rings_or_stalks) {
+// Returns a rough number of triangle vertices for a small plant. `count` is its number of rings of leaves, or
+// of stalks. A plant with a stem uses `count` only here, as a guess at the number of leaves in a ring.
+static int32_t estimate_vertices(const VET_tree_param& plant, int count) {
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
-    if (plant.tree_type == ROSETTE) return plant.branch_max * LEAF * rings_or_stalks;
-    if (plant.tree_type == STEM)
-        return plant.side_rings * LEAF * rings_or_stalks + STEM_SEGMENT * plant.trunk_segments;
-    // n stalks have n leaves each, and another n leaves lie on the ground.
-    return LEAF * rings_or_stalks * (rings_or_stalks + 1) + STALK * rings_or_stalks;
+    if (plant.tree_type == ROSETTE) return plant.branch_max * LEAF * count;
+    if (plant.tree_type == STEM) return plant.side_rings * LEAF * count + STEM_SEGMENT * plant.trunk_segments;
+    // Each stalk has `count` leaves. About as many lie on the ground.
+    return LEAF * count * (count + 1) + STALK * count;
 }
 
 // Replaces all parameters of a small plant but its type by random ones. The type is a rosette of leaves,

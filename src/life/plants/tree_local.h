@@ -28,7 +28,8 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
                    float length, int bark_type);
 // Builds a leaf in `out`, with the shape that the parameters `leaf` describe. The coarser the level of
 // detail, the fewer triangles it has; if `coarse` is false, the levels 2 and 3 are as fine as level 1.
-// Returns the vertex where the leaf is attached to its branch, or -1 after logging an error.
+// Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an error
+// and returns -1.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
 // Appends a cylinder or leaf to a working model. Ends the program if the model is full.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);

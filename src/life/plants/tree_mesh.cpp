@@ -25,8 +25,8 @@ static VET_part_model ve_leaf_models[LEAF_TYPES][RESOLUTIONS];
 // of the bottom come first, then those of the top; side faces come before all other faces.
 constexpr struct { int faces, end_vertices; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3, 4}, {2, 4}, {1, 4}};
 
-// Indices of a leaf's vertices: two on its middle line, which differ between the three versions, one at its
-// tip, and two pairs on its edges.
+// Indices of a leaf's vertices: two on its middle line (the finest version has others than the coarse ones),
+// one at its tip, and two pairs on its edges.
 constexpr struct {
     const char* ending;  // end of the file name before ".txt", such as "_mr" in objects/leaf1_mr.txt
     int middle1, middle2;
@@ -125,7 +125,8 @@ static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int mid
 
 // Builds a leaf in `out`, with the shape that the parameters `leaf` describe. The coarser the level of
 // detail, the fewer triangles it has; if `coarse` is false, the levels 2 and 3 are as fine as level 1.
-// Returns the vertex where the leaf is attached to its branch, or -1 after logging an error.
+// Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an error
+// and returns -1.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);

@@ -126,8 +126,8 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
     // Tilt of the first branches, which grow from the trunk; and usual tilt of their sub-branches
     tree.x_angle = tree.x_base = mt_random_below(tilt_range) + 30'000;
     if (regular) tree.x_base -= mt_random_below(15'000) + 10'000;
-    // The sub-branches of a branch are spread evenly over a range of tilts (x_rot_var) and of headings
-    // (y_rot_var). Then each tilt and heading changes a little at random (x_rot_jit, y_rot_jit).
+    // x_rot_var and y_rot_var: ranges over which the tilts and the headings of sub-branches are spread.
+    // x_rot_jit and y_rot_jit: random parts of each tilt and heading.
     const int32_t random_part = regular ? 10'000 : 30'000;
     tree.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
     tree.x_rot_jit = mt_random_below(random_part) + 10'000;
@@ -139,13 +139,13 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
 namespace {
 // Ranges for the first branches of a tree, which grow from its trunk.
 struct First_branches {
-    double shortest;     // least length: the branches get this length, or 1, 2, 3... more, up to 7.5
+    double shortest;     // least length; the others are longer by 1, 2, 3 and so on, up to 7.5
     int32_t tilt_range;  // the branches lean by 30 degrees plus a random angle below tilt_range
 };
 }  // namespace
 // Chooses lengths, widths and angles of all branches of a random tree. All ranges are tuned by eye.
 static void choose_branches(VET_tree_param& tree, const First_branches& first) {
-    const int for_long_trunk = tree.trunk_length > 4.5 ? 2 : 0;
+    const int for_long_trunk = tree.trunk_length > 4.5 ? 2 : 0;  // added to all lengths
     constexpr double LONGEST = 7.5;
     const int lengths = int(LONGEST - first.shortest) + 1;  // number of possible lengths
     tree.branch_len = float(mt_random_below(lengths) + first.shortest + for_long_trunk);
@@ -286,7 +286,7 @@ static void choose_palm_leaves(VET_tree_param& tree) {
     ve_set_leaf_steps(tree);
 }
 
-// Gives a palm a bare trunk of 6 to 9 segments under a greater crown.
+// Gives a palm a bare trunk of 6 to 9 segments under a larger crown.
 static void make_bare_trunk(VET_tree_param& tree) {
     tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
     tree.side_start = tree.trunk_segments;  // no segment has this number, so none gets a ring of leaves

@@ -67,6 +67,7 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
 static void create_mounds() {
     // spread: width of the foot, compared with the width of the top
     // storeys: height. Only one storey of the mound rises above the ground.
+    //           part              spread roughness storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);
     create_mound(SDBD_EARTHWORK3A, 3.75f, 22, 4);

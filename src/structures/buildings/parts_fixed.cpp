@@ -305,20 +305,20 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     for (SDT_poly_def* piece : {&drum, &top}) sdbd_move(*piece, {0, -1.2f * PAD_RADIUS, 0});
 }
 
-// A city's landing base is a leaning column with three landing pads around it. Its foot stands at this y, and
-// it leans sideways, towards -y.
+// A city's landing base is a leaning column with three landing pads around it. The foot of the column stands
+// at this y, and the column leans towards -y.
 static constexpr float COLUMN_Y = sdbd_lpad_reach;
 
 // Returns the model `pad`, turned and moved to the position of landing pad `number` (0 to 2).
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t direction;  // from the column to the pad
-        MTT_vector start;   // where the origin of the pad's model is moved; negative z is up
+        MTT_vector origin;  // new position of the model's origin, which lies beside the pad; negative z is up
     } PADS[SDBD_LPAD_POINTS] = {{180'000, {0, COLUMN_Y - 2.2f * PAD_RADIUS, -10 * STOREY_HEIGHT}},
                                 {90'000, {0, COLUMN_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}},
                                 {270'000, {0, COLUMN_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}}};
     sdbd_turn(pad, 0, 0, PADS[number].direction);
-    sdbd_move(pad, PADS[number].start);
+    sdbd_move(pad, PADS[number].origin);
     return pad;
 }
 

@@ -313,7 +313,7 @@ static SDT_poly_def make_round_walls(int32_t profile, float radius) {
         {.segments = 8, .profile = profile, .radius = radius, .length = ROUND_INNER_HEIGHT});
 }
 
-// Builds a storey and the top of square towers, which have a turret at each corner. Also builds the storey of
+// Builds a storey and the top of square towers, which have a turret at each corner. Also builds the walls of
 // plain blocks (SDBD_TW_BASE1). The shapes of walls are chosen at random by sdbd_det_base_type and, from
 // fewer shapes, sdbd_det_base2_type.
 static void sdbd_create_tower1_parts() {

@@ -101,8 +101,8 @@ static bool push_out_of_bulging_box(HWSHT_ship& ship, const FRBDT_building& b, M
     // Measure from the middle of the box (z points down).
     const double half_length = 4.0 * half_height;
     position.z -= 3 * half_height;
-    // Half the width of the box at the height of the ship: half_width at the upper and the lower end,
-    // `greatest` in the middle, and evenly in between.
+    // Half the width of the box at the height of the ship. It grows evenly, from half_width at the upper and
+    // the lower end to `greatest` in the middle.
     const float greatest = sdbd_build_db[b.type].whole.radius;
     const double from_end = half_length - (fabs(position.z) - ship.radius);
     const double width_here = half_width + (greatest - half_width) * std::max(from_end, 0.0) / half_length;

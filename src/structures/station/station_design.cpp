@@ -35,7 +35,7 @@ static void sdst_det_station_radius() {
     sdst_station.radius = float(sqrt(greatest));
 }
 
-// Adds four spokes in a cross, in the middle of this section. They turn together with the ring or wheel of
+// Adds four spokes in a cross to this section of the axis. They turn together with the ring or wheel of
 // the section `turning_section`. `add_spokes` is one of the functions that add two opposite spokes.
 static void add_cross(void (*add_spokes)(int, int32_t, int), int section, int turning_section) {
     add_spokes(section, 0, turning_section);
@@ -248,8 +248,8 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
 }
 
 // Returns the position of a component relative to the station. The component's angles swing it around the
-// station's axis. Only the trees under the large dome stay at their position: their angle just sets them
-// upright.
+// station's axis. Components on the axis and the trees under the large dome stay at their position: angles
+// only turn them on the spot.
 MTT_vector sdst_det_comp_position(const SDT_component& comp) {
     MTT_vector position = comp.position;
     if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))

@@ -86,8 +86,9 @@ void sdst_list_station_textures();  // fills the list of skins again, from their
 // error.
 int sdst_load_station_texture(const char* path, int slot);
 
+// ---- a station
 // Creates the components of a station. The record must have its type, position and angles. All its docking
-// bays are free afterwards. Draws two random numbers for each tree in the station's gardens.
+// bays are free afterwards. Draws two random numbers for each tree.
 void sdst_create_station(HWSTT_station& station);
 // Creates a station that is only shown in the window of the station designer.
 void sdst_create_design_station(HWSTT_station& station, int32_t type);

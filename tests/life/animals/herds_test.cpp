@@ -330,8 +330,8 @@ FRT_lineage& find_face_id(const FRANT_animal& animal) {
 
 // Each triangle (face) of the ground has an id, and the triangles are sorted by id. When the ground is
 // rebuilt, the game recognises each animal by the id of its triangle. This test puts wrong ids into the old
-// ground. The game must log them and lose at most one animal. The animal is back when the ground has been
-// rebuilt again, because new ground has correct ids.
+// ground. The game must log them and lose only one animal. New ground has correct ids, so the animal must be
+// back after two more rebuildings.
 TEST_F(herds, faults_in_the_ids_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;
