@@ -105,8 +105,8 @@ TEST_F(near_planet, at_least_one_row_of_a_large_texture_is_painted_in_each_frame
     op_user_options = {};
 }
 
-// In flight, the textures LARGE_1 and LARGE_2 show the two nearest planets. While a map is open, LARGE_2
-// shows the body that the player has chosen there.
+// In flight, the near planets 1 and 2 have the textures LARGE_1 and LARGE_2. While a map is open, LARGE_2
+// shows the body that the player has chosen there, and all other bodies have the texture SMALL.
 TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;

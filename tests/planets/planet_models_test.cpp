@@ -160,7 +160,7 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     const float starts[] = {-1, 0.53f, 0.56f, 0.66f, 0.74f, 0.82f};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
     constexpr float SEA = 0.4f, BEACH = 0.54f, GRASS = 0.6f, TUNDRA = 0.7f, ROCK = 0.8f, SNOW = 0.82f;
-    constexpr float BELOW_ALL = -2;  // not a valid height: counts as snow
+    constexpr float INVALID = -2;  // lower than the first terrain begins: the game treats this as snow
     const struct {
         float heights[3];  // terrain heights of the corners
         int kind;          // expected terrain
@@ -181,9 +181,9 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
         // have it.
         {{GRASS, GRASS, ROCK}, PL_GRASS},
         {{0.53f, 0.53f, 0.53f}, PL_GRASS},  // three corners on a beach: there is no terrain "beach", so grass
-        {{SNOW, SNOW, BELOW_ALL}, PL_SNOW},
-        // If only one corner has the lowest terrain, the face gets the terrain above it. For a corner on a
-        // beach or on grass this is tundra, for tundra rock, and for rock snow.
+        {{SNOW, SNOW, INVALID}, PL_SNOW},
+        // If only one corner has the lowest terrain, the face gets the next higher terrain. (The terrain of a
+        // beach is grass.)
         {{BEACH, TUNDRA, TUNDRA}, PL_TUNDRA},
         {{TUNDRA, ROCK, SNOW}, PL_ROCK},
         {{ROCK, SNOW, SNOW}, PL_SNOW},

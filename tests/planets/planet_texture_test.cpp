@@ -82,7 +82,7 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
                  {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
     constexpr int SLOT = 122;     // a texture slot of planets
-    bm_textures[SLOT] = texture;  // after painting, `pixels` has the texture's pixels
+    bm_textures[SLOT] = texture;  // keeps its pixels in `pixels`, where the test can read them
     for (const auto& c : cases) {
         std::fill(pixels.begin(), pixels.end(), 0x123456);
         body.type = uint8_t(c.type);

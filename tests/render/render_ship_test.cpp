@@ -100,8 +100,9 @@ TEST_F(render_ship, an_invisible_ship_is_logged_only_if_its_models_are_missing) 
     EXPECT_TRUE(is_logged(copy));
 }
 
-// Changing drawing states takes time. A ship may only change the position for each draw call, the vertices
-// for each model, a few textures, and the render states once for the hull and once for the flames.
+// Changing drawing states takes time. So a ship sets a new position for each draw call and new vertices for
+// each model, but changes few textures, and sets the render states only twice: for the hull and for the
+// flames.
 TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     d3d_set_render_state(D3D_FOG, 1);
     const D3DT_states before = d3d_states();

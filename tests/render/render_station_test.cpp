@@ -31,8 +31,9 @@ struct render_station : testing::Test {
         int draws;
         std::vector<uint32_t> pixels;
     };
+    static constexpr float FOCAL_LENGTH = 600;  // pixels
     // Draws the scene with and without the measured object, and returns the difference.
-    Share measure(float focal_length = 600) {
+    Share measure(float focal_length = FOCAL_LENGTH) {
         Share pictures[2];
         for (const uint8_t shown : {0, 1}) {
             *measured = shown;
@@ -80,14 +81,13 @@ TEST_F(render_station, the_shaded_side_is_blue) {
 }
 
 TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
-    int most = station.part_count + 1;  // draw calls of the station at the size before
+    int draws_when_larger = station.part_count + 1;                    // at first: more than it may ever need
     for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {  // the station's radius in the picture
-        constexpr float FOCAL_LENGTH = 600;                            // pixels, as in measure()
         scene_look_at_station(station, {.radii = FOCAL_LENGTH / pixels});  // from this many radii away
         const int draws = measure().draws;
-        EXPECT_LT(draws, most) << pixels;
+        EXPECT_LT(draws, draws_when_larger) << pixels;
         EXPECT_EQ(draws > 0, pixels > 1) << pixels;
-        most = draws;
+        draws_when_larger = draws;
     }
 }
 

@@ -265,25 +265,25 @@ static void begin_streaks(float* offsets, int height, float power) {
     }
 }
 
-// Continues one row of the picture in the next column: `offset` is the old offset, and `here` becomes the new
-// one. At random, a streak gets shorter, or spreads to the next row towards the pole. Where there is no
-// streak, one can begin in that row. `towards_pole` is the offset in that row, null at the pole. `change` is
-// by how much offsets change, below 0 in the lower half of the picture.
-static void continue_streak(float offset, float& here, float* towards_pole, float length, float change) {
-    here = offset;
-    const bool is_streak = change > 0 ? offset > 0 : offset < 0;
-    if (is_streak) {
-        const bool spreads = mt_random() % 3 == 0 && towards_pole && fabsf(offset) < length;
+// Continues one row in the next column: sets its offset there (`now`) from its old offset (`before`). At
+// random, streaks get shorter, or spread to the next row towards the pole, or begin in that row. `poleward`
+// is the offset in that row, null at the pole.
+static void continue_streak(float before, float& now, float* poleward, float length, float change) {
+    now = before;
+    const bool leads_to_pole = change > 0 ? before > 0 : before < 0;  // other streaks stay as they are
+    if (leads_to_pole) {
+        const bool spreads = mt_random() % 3 == 0 && poleward && fabsf(before) < length;
         if (spreads)
-            *towards_pole = offset + change;
+            *poleward = before + change;
         else
-            here -= change;
-    } else if (offset == 0 && mt_random() % 5 == 0 && towards_pole) {
-        *towards_pole = change;
+            now -= change;
+    } else if (before == 0 && mt_random() % 5 == 0 && poleward) {
+        *poleward = change;
     }
 }
 
-// Continues all streaks in the next column. `before` and `now` have the offsets of both columns.
+// Continues all streaks in the next column. `before` has the offsets of the old column, and `now` gets those
+// of the next.
 static void continue_streaks(const float* before, float* now, int height, float length, float power) {
     const int equator = height / 2;
     for (int y = 0; y < equator; ++y)

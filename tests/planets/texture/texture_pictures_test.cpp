@@ -293,10 +293,12 @@ TEST_F(texture_pictures, steps_blend_layers) {
         {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // a step without flags changes nothing
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // a step uses only its last two layers
-        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},  // 102 covers 153: (153 x 153 + 102 x 102) / 255
-        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},          // black: neither MIX nor MULTIPLY
-        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 51 x 204 / 255
-        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},  // 51 covers 204: (204 x 204 + 51 x 51) / 255
+        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
+        // A step with two layers, but without MIX or MULTIPLY, paints black.
+        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},
+        // When two pictures are mixed, the first is as opaque as it is bright: 102 of 255 is 40 %.
+        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},   // 40 % of 102 and 60 % of 153
+        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},  // 20 % of 51 and 80 % of 204
     };
     TXT_template t;
     txut_make_plain_template(t, "grey", 0, 0);
@@ -323,14 +325,15 @@ TEST_F(texture_pictures, steps_blend_layers) {
 struct Triangle_picture {
     static constexpr int EDGE = 64;
     static constexpr uint32_t WHITE = 0xffffff;
-    static constexpr uint32_t BRIGHTEST = 247 << 16;  // red for the value 1, which counts as 0.99
+    // Red for the greatest value, 1. txgn_fill_triangle lowers it to 0.99, and 0.99 x 250 is 247.5.
+    static constexpr uint32_t BRIGHTEST = 247 << 16;
     Picture pixels = Picture(EDGE * EDGE, WHITE);
     BMT_texture image = {
         .width = EDGE, .height = EDGE, .flags = 0, .pixels = pixels.data(), .path = "", .texture = nullptr};
     static inline TXT_generator generator;
     Triangle_picture() {
         generator.image = &image;
-        txgn_init_bands(generator, 0, 0, 0, 250, 0, 0);  // colours from black to red
+        txgn_init_bands(generator, 0, 0, 0, 250, 0, 0);  // colours from black to red (250, 0, 0)
     }
     uint32_t at(int x, int y) const { return pixels[y * EDGE + x]; }
 };
@@ -342,7 +345,7 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(picture.generator, points);
     EXPECT_EQ(picture.at(30, 20), picture.BRIGHTEST);
-    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // 0.2 x 250, minus a rounding error
+    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // the value 0.2: a fifth of the red 250, rounded down
     EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway between 1 and 0.2
     EXPECT_EQ(picture.at(5, 39), picture.WHITE) << "outside the triangles";
     EXPECT_EQ(picture.at(30, 4), picture.WHITE) << "outside the triangles";
