@@ -104,9 +104,9 @@ void pl_create_coronas() {
 // Counts the steps of the animation: two in each frame, one for each corona.
 static uint32_t pl_corona_counter;
 
-// Moves the spikes of a corona for the next frame. `row` is its model's row in the table of all models. The
-// length of each spike swings around `length`, by `swing` to both sides, once in `period` steps. Each spike
-// is `lead` steps ahead of the spike before it, so that they don't all move together.
+// Moves the spikes of a corona for the next frame: each spike gets longer and shorter than `length` by
+// `swing`, once in `period` steps. Each is `lead` steps ahead of the spike before it, so that they don't all
+// move together. `row` is the model's row in the table of all models.
 static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t lead) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;

@@ -38,8 +38,8 @@ struct RNT_poly_object {
     uint16_t type = 0;                              // kind of object: RN_SHIP, RN_BODY and so on
 
     // How the object is turned: two directions of the world, (0, 0, 1) and (0, 1, 1), as seen from the
-    // object. When the player steers, the ship's angles are computed from these vectors, because the angles,
-    // which are whole numbers, would lose very small turns.
+    // object. Steering by hand turns these vectors and not the angles: whole numbers would lose very small
+    // turns.
     MTT_vector forward = {0, 0, 1}, up = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.

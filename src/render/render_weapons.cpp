@@ -76,8 +76,7 @@ static void render_model(const INT_d3d_poly_def& model) {
 }
 
 // Draws a block, a model of many equal pieces, such as shots: all pieces, or only those behind or in front of
-// the clouds (`side`). Each piece has `piece_indices` entries in the block's array of indices. Drawing begins
-// at the entry `start` of this array.
+// the clouds (`side`). Each piece has `piece_indices` vertex indices. Drawing begins at the index `start`.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     // Returns whether a piece of the block lies on the chosen side of the clouds. `first` is the index at

@@ -253,8 +253,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 // ---- streaks
 //
 // Streaks look as if wind carried the colours of a gas giant towards its poles: each pixel of a streak is
-// mixed with another pixel of its column. A table has the offset of this other pixel, as a share of the
-// picture's height: above 0 if it lies below, under 0 if it lies above, and 0 where there is no streak.
+// mixed with another pixel of its column. The offset of the other pixel is a share of the picture's height:
+// positive if it lies further down, 0 where there is no streak.
 
 // Begins 20 pairs of streaks in the first column of the picture, above and below random rows.
 static void begin_streaks(float* offsets, int height, float power) {
@@ -292,9 +292,8 @@ static void continue_streaks(const float* before, float* now, int height, float 
         continue_streak(before[y], now[y], y < height - 2 ? &now[y + 1] : nullptr, length, -power);
 }
 
-// Draws streaks on the picture of a gas giant. `blend` is how visible they are, from 0 to 1. `length` is how
-// far they carry a colour at most, and `power` how much this distance changes from one column to the next,
-// both as shares of the image's height.
+// Draws streaks on the picture of a gas giant. `blend` is how visible they are, `length` the greatest offset,
+// and `power` how much offsets change from column to column.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;

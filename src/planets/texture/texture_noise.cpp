@@ -22,9 +22,8 @@ constexpr float LARGEST_COORDINATE = 8'388'607;
 static float* smoothing;
 constexpr int STEPS = 180'000;
 
-// Between two lattice points, the noise changes from the value of the first to the value of the second.
-// Returns how much of this change is done at `position`, from 0 to 1. `position` is 0 at the first point and
-// 1 at the second.
+// Makes the noise change smoothly from one lattice point to the next. `position` is 0 at the first point and
+// 1 at the second. Returns the share of the second point's value in the noise.
 static inline float smoothed(float position) {
     return smoothing[int(position * STEPS)];
 }
@@ -59,9 +58,8 @@ static float mix(float a, float b, float share) {
 // point along y is ALONG_Y entries further on, and the next along z ALONG_Z entries.
 constexpr int ALONG_Y = 32, ALONG_Z = 32 * 32, POINTS = 32 * 32 * 32;
 
-// Fills a table with random values for the lattice points. The entry of a point holds four values: its own
-// value, and copies of the values of three neighbours. These are the next point along y, the next along z,
-// and the next along both.
+// Fills a table with random values for the lattice points. The entry of each point also has copies of the
+// values of three neighbours: the next point along y, the next along z, and the next along both.
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
     for (uint32_t i = 0; i < POINTS; ++i) table.points[i][0] = txgn_voronoi_hash(i, seed);
     for (int i = 0; i < POINTS; ++i) {
@@ -129,9 +127,9 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
-// Finds out where coordinates lie between the points of the noise's lattice. Writes the lattice point before
-// each coordinate to `points`, and how far the coordinate lies behind this point, from 0 to 1, to `shares`.
-// `f` is the number of lattice points per unit. `count` must be a multiple of four.
+// Finds out where coordinates lie in the noise's lattice: writes the number of the lattice point before each
+// coordinate to `points`, and the distance from this point, 0 to 1, to `shares`. `f` is the number of lattice
+// points per unit. `count` must be a multiple of four.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {

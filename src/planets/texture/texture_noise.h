@@ -10,9 +10,9 @@
 
 // The random values at the points of a cubic lattice. It has 32 points along x, y and z, and then repeats.
 struct TXT_noise_table {
-    // The values at the eight corners of a lattice cell lie together: points[i] has the four corners with the
-    // smaller x, points[i + 1] those with the greater x. Order of the four: the first corner, the next along
-    // y, the next along z, and the next along both. The last entry is a copy of the first.
+    // points[i] has the values at four corners of lattice cell i: the first corner, the next along y, the
+    // next along z, and the next along both. points[i + 1] has the other four corners. The last entry is a
+    // copy of the first.
     alignas(16) float points[32 * 32 * 32 + 1][4];
 };
 
