@@ -86,7 +86,7 @@ static void add_air(std::string& text, const GLEDT_air& air) {
     add_line(text, "ATMOS_CLOUD_COLOUR", "0x%8.8x", air.clouds);
     add_line(text, "SKY_COLOUR", "0x%8.8x", air.inner_sky);
     add_line(text, "FOG_COLOUR", "0x%8.8x", air.fog);
-    add_line(text, "FOG_DENSITY", "%f", double(air.fog_density));
+    add_line(text, "FOG_DENSITY", "%f", double(air.visibility));
 }
 
 // Adds the lines that only planets and moons with solid ground have: air, land, and settlements.

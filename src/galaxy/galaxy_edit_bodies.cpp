@@ -265,14 +265,14 @@ GLEDT_air gled_get_air(const PLT_planet& body) {
     const bool is_computed = body.atmos_type != -1;
     if (!is_computed)  // return what the system file asks for
         return {.type = body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,
-                .fog_density = body.fog_density,
+                .visibility = body.fog_density,
                 .outer_sky = body.atmos_sky_colour,
                 .inner_sky = body.sky_colour,
                 .clouds = body.atmos_cloud_colour,
                 .fog = body.fog_colour};
     const PLT_atmosphere& air = body.atmos;
     return {.type = body.atmos_type - GLED_FIRST_ATMOS_SLOT,
-            .fog_density = air.fog_density,
+            .visibility = air.visibility,
             .outer_sky = pack_colour(air.shell_colour),
             .inner_sky = uint32_t(air.sky_colour[0] << 16 | air.sky_colour[1] << 8 | air.sky_colour[2]),
             .clouds = pack_colour(air.cloud_colour),
@@ -283,7 +283,7 @@ GLEDT_air gled_get_air(const PLT_planet& body) {
 // the system file. Then computes from these fields how the air is drawn.
 void gled_set_air(PLT_planet& body, const GLEDT_air& air) {
     body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + air.type;
-    body.fog_density = air.fog_density;
+    body.fog_density = air.visibility;
     body.atmos_sky_colour = air.outer_sky;
     body.sky_colour = air.inner_sky;
     body.atmos_cloud_colour = air.clouds;

@@ -79,7 +79,7 @@ struct PLT_atmosphere {
     float shell_colour[3], cloud_colour[3];  // haze and clouds seen from space: red, green, blue, from 0 to 1
     uint8_t sky_colour[3];                   // sky seen from the ground: red, green, blue
     uint32_t fog_colour, night_fog_colour;
-    float fog_density;  // despite its name, a larger number means thinner fog: a factor for how far one sees
+    float visibility;  // how far one sees through the fog, as a factor: 1 in clear air
 };
 
 struct PLT_planet {
@@ -129,7 +129,7 @@ struct PLT_planet {
     // What the system file asks for; 0: the game chooses. The colours that are drawn are in `atmos`.
     uint32_t atmos_sky_colour, atmos_cloud_colour;  // haze and clouds seen from space
     uint32_t sky_colour, fog_colour;                // seen from the ground
-    float fog_density;
+    float fog_density;  // becomes atmos.visibility, so a greater value means thinner fog
 
     // ---- inhabitants
     int32_t race;  // owner of the body's settlements

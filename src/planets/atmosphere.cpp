@@ -73,7 +73,7 @@ static void use_air_from_file(PLT_planet& body) {
         air.fog_colour = body.fog_colour;
         air.night_fog_colour = body.fog_colour >> 2 & 0x3f3f3f;  // a quarter as bright as by day
     }
-    if (body.fog_density > 0 && body.fog_density < 4) air.fog_density = body.fog_density;
+    if (body.fog_density > 0 && body.fog_density < 4) air.visibility = body.fog_density;
 }
 
 // Chooses the colours, texture and fog of the air of a planet or moon: at random, from the body's seed,
@@ -87,7 +87,7 @@ void plat_det_atmos_colour(PLT_planet& body) {
     plat_set_colours(air, set);
     body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;  // the texture of the air
     const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
-    air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
+    air.visibility = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
     use_air_from_file(body);
 }
 

@@ -196,7 +196,7 @@ void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
     pl_det_planet_detail(body);  // size, land and settlements
     // Begin with no colours and normal fog. The air gets its own colours when its model is built.
     body.atmos = {};
-    body.atmos.fog_density = 1;
+    body.atmos.visibility = 1;
     body.position = position ? *position : MTT_vector{};
     hwst_det_planet_station(body);  // whether the body has a space station, of which type, and where
 }

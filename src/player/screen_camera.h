@@ -14,7 +14,7 @@ extern float sc_camera_speed;          // speed of the player's ship in the cock
 
 // View modes: where the camera stands. Values above the last view mode mean SC_VIEW_OBJECT.
 enum : uint8_t {
-    SC_VIEW_COCKPIT = 0,         // in the cockpit; behind the ship if the player has chosen the arcade mode
+    SC_VIEW_COCKPIT = 0,         // in the cockpit, which isn't drawn; in the arcade mode behind the ship
     SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship passes under the camera in 150 ticks
     SC_VIEW_LIGHT_SPEED = 2,     // also above the path; the camera rolls to show the ship upright
     SC_VIEW_CHASE = 3,           // circles closely around the player's ship: for explosions

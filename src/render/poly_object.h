@@ -40,7 +40,7 @@ struct RNT_poly_object {
     // How the object is turned: two directions of the world, (0, 0, 1) and (0, 1, 1), as seen from the
     // object. Steering by hand turns these vectors and not the angles: whole numbers would lose very small
     // turns.
-    MTT_vector forward = {0, 0, 1}, up = {0, 1, 1};
+    MTT_vector world_z = {0, 0, 1}, world_yz = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.
     MTT_vector heading = {0, 0, 1};

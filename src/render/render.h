@@ -33,7 +33,7 @@ void rn_reposition(const MTT_vector& offset);
 extern MTT_vector rn_sun_position;    // moves with the sun, which is body 0
 extern float rn_sky_light_colour[3];  // light of the sky over a planet
 extern uint8_t rn_ambient_colour[3];  // light that falls on all models everywhere: red, green, blue, 0 to 255
-extern int32_t rn_lights_on;          // 1 at night: windows and lamps glow
+extern int32_t rn_lights_on;          // 1 while a settlement is drawn at night: its windows and lamps glow
 // rn_reset_scene_values sets the values below to those of empty space, at the start of each scene. Over a
 // planet its atmosphere then changes them.
 extern float rn_sun_colour[3], rn_sun_specular[3];  // colour of the sun's light and of its highlights

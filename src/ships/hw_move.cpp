@@ -30,14 +30,14 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
 }
 
 // Computes three vectors from the angles of an object. `heading` is the direction in which its nose points.
-// In spite of their names, `forward` and `up` aren't the object's own axes. They hold the inverse of its
-// rotation: the world's directions (0, 0, 1) and (0, 1, 1), as seen from the object.
+// `world_z` and `world_yz` hold the inverse of the object's rotation: the world's directions (0, 0, 1) and
+// (0, 1, 1), as seen from the object.
 void hwmv_calc_axes(RNT_poly_object& o) {
-    o.forward = {0, 0, 1};
-    o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see set_angles_from_axes
+    o.world_z = {0, 0, 1};
+    o.world_yz = {0, 1, 1};  // needn't be perpendicular to `world_z`: see set_angles_from_axes
     o.heading = {0, 0, 1};
-    mt_unrotate_point(o.forward, o.x_angle, o.y_angle, o.z_angle);
-    mt_unrotate_point(o.up, o.x_angle, o.y_angle, o.z_angle);
+    mt_unrotate_point(o.world_z, o.x_angle, o.y_angle, o.z_angle);
+    mt_unrotate_point(o.world_yz, o.x_angle, o.y_angle, o.z_angle);
     rotate(o.heading, o);
 }
 
@@ -212,11 +212,11 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `forward` and `up`, which hold the inverse of its rotation (see
-// hwmv_calc_axes).
+// Sets the object's angles and heading from `world_z` and `world_yz`, which hold the inverse of its rotation
+// (see hwmv_calc_axes).
 static void set_angles_from_axes(RNT_poly_object& o) {
     int32_t x, y, z;  // angles of the inverse rotation
-    mt_det_vector_angles(o.forward, &o.up, x, y, z);
+    mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);
     // Undoing the inverse rotation turns the nose and the belly as the object itself is turned.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
@@ -230,7 +230,7 @@ static void set_angles_from_axes(RNT_poly_object& o) {
 static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
     // Turns these two vectors and not the angles: the angles are whole numbers, and would lose very small
     // turns.
-    for (MTT_vector* axis : {&o.forward, &o.up}) {
+    for (MTT_vector* axis : {&o.world_z, &o.world_yz}) {
         mt_rotate_2d(*axis, in_cos_table[roll], in_sin_table[roll]);
         mt_rotate_about_x(*axis, in_cos_table[pitch], in_sin_table[pitch]);
         mt_rotate_about_y(*axis, in_cos_table[yaw], in_sin_table[yaw]);

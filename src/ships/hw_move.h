@@ -5,7 +5,7 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// Computes the vectors `heading`, `forward` and `up` of a drawable from its angles.
+// Computes the vectors `heading`, `world_z` and `world_yz` of a drawable from its angles.
 void hwmv_calc_axes(RNT_poly_object& object);
 void hwmv_move(HWSHT_ship& ship, double distance);  // moves the ship along its heading
 

@@ -342,7 +342,7 @@ struct HWSHT_ship {
     // Two places or ships that the ship remembers: order A and order B, each a kind (HWSH_TO_STATION and so
     // on) and an id.
     //   trader, miner: A and B are the two ends of its route     ship for sale: A is its station
-    //   fighter: A is its target      tug: B is the wreck
+    //   fighter: A is its target, B debris or a wreck that it fetches
     //   wreck: A is the tug that tows it, B a ship that it has called and that is still on its way
     // `leg` is the end of the route that a trader or miner is heading for: 0 order A, 1 order B.
     int32_t leg;

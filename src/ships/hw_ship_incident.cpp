@@ -66,7 +66,8 @@ struct Order {
 }  // namespace
 
 // Sets the ship's purpose, and the two places or ships that belong to it. For a trader they are the two ends
-// of its route. For an armed ship `a` is its target, and `b` isn't used.
+// of its route. For an armed ship `a` is its target, and `b` later becomes the debris or wreck that it
+// fetches.
 static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
     ship.purpose = ship.first_purpose = purpose;
     ship.leg = 0;

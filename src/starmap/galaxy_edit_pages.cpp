@@ -239,7 +239,7 @@ void gledwn_show_atmos_page() {
                   std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), ROWS_SHOWN, air.type);
     constexpr double LEAST = 0, GREATEST = 3, STEP = 0.01;
     // The control's index in the pane, its caption, x, y and width, and the variable that the player changes.
-    wn_add_spin(p, 1, "Fog Density", RIGHT, 22, COLUMN, &air.fog_density, LEAST, GREATEST, STEP);
+    wn_add_spin(p, 1, "Fog Density", RIGHT, 22, COLUMN, &air.visibility, LEAST, GREATEST, STEP);
     add_colours(p, {{"Outer Sky Colour", &air.outer_sky},
                     {"Inner Sky Colour", &air.inner_sky},
                     {"Cloud Colour", &air.clouds},

@@ -97,7 +97,7 @@ static void shape_face(const FRT_face& face, const Profile& profile, const FRT_c
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const double between = (double(fr_fractal_db->height[a]) + fr_fractal_db->height[b]) / 2;
-        const double lift = double(det_weight(profile, {face.path, k})) * shape.depth;
+        const double lift = double(det_weight(profile, {face.path, k})) * shape.rise;
         frts_subdivide_vert_level(face, a, b, float(between + lift), shape.jitter, ceiling);
     }
 }
@@ -255,8 +255,8 @@ static float det_top(int face, float size) {
 static FRT_crater det_shape(int face, float top) {
     double sum = 0;
     for (const int32_t vertex : fr_fractal_poly->faces[face].vertices) sum += fr_fractal_db->height[vertex];
-    const float depth = float(top - sum / 3);
-    return {depth, float(0.15 * depth)};
+    const float rise = float(top - sum / 3);
+    return {rise, float(0.15 * rise)};
 }
 
 static FRT_crater frtscr_create_crater(int face) {

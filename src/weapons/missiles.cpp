@@ -181,8 +181,8 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     const RNT_poly_object& o = *ship.object;
     HWMST_missile* missile = add_missile(weapon, ship, det_launch_point(ship, rack), o.heading);
     if (!missile) return SC_MISSILES_EXHAUSTED;
-    missile->object.forward = o.forward;
-    missile->object.up = o.up;
+    missile->object.world_z = o.world_z;
+    missile->object.world_yz = o.world_yz;
     missile->speed = weapon.speed + ship.speed;
     aim_at_ships_target(*missile, ship);
     remove_first_missile(rack);

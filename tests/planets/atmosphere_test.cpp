@@ -55,7 +55,7 @@ TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
     EXPECT_EQ(earth.atmos.cloud_colour[0], own.cloud_colour[0]) << "no colour was chosen for the clouds";
     EXPECT_EQ(earth.atmos.sky_colour[2], 0x30);
     EXPECT_EQ(earth.atmos.night_fog_colour, 0x3f2010u) << "a quarter of the fog's brightness by day";
-    EXPECT_EQ(earth.atmos.fog_density, 3);
+    EXPECT_EQ(earth.atmos.visibility, 3);
 
     earth.atmos_type_req = 42;  // out of range: 100 to 105 are the textures of atmospheres
     earth.fog_density = 4;      // out of range: too thick

@@ -32,7 +32,7 @@ struct Roles : testing::Test {
         hwshdm_repair_ship(scene_fly_beside());
     }
     static HWSHT_ship& player() { return hwsh_player(); }
-    // Adds a ship with this purpose (HWSH_TRADER…) at `offset` from the player's ship.
+    // Adds a ship with this purpose (HWSH_LOCAL_TRADE…) at `offset` from the player's ship.
     static HWSHT_ship& add(int32_t purpose, const MTT_vector& offset, const char* design = "Swift") {
         return *scene_add_role(design, purpose, player().object->position + offset);
     }

@@ -129,7 +129,7 @@ TEST_F(fractal_render, no_pixel_is_pure_blue_even_under_a_pure_blue_atmosphere) 
                         .sky_colour = {60, 30, 0},
                         .fog_colour = 0x0000ae,
                         .night_fog_colour = 0x000021,
-                        .fog_density = 1};
+                        .visibility = 1};
     view_ground({.place = MEADOW, .height = 1'500, .look_down = 0, .sun_angle = 40});
     const std::vector<uint32_t> pixels = draw();
     fr_planet->atmos = own;
@@ -222,16 +222,15 @@ TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
 
 // Draws the same view in fog and in clear air, and compares the land near the horizon.
 TEST_F(fractal_render, fog_brightens_distant_land) {
-    const float own = fr_planet->atmos.fog_density;
+    const float own = fr_planet->atmos.visibility;
     double light[2];  // brightness of the land near the horizon, in fog and in clear air
     for (const bool clear : {false, true}) {
-        // Despite its name, a smaller fog_density means denser fog. 1 is clear air.
-        fr_planet->atmos.fog_density = clear ? 1 : 0.02f;
+        fr_planet->atmos.visibility = clear ? 1 : 0.02f;
         view_ground({.place = MEADOW, .height = 300, .look_down = 10, .sun_angle = 40});
         draw();
         light[clear] = det_mean_green(0, 40, WIDTH, 60);
     }
-    fr_planet->atmos.fog_density = own;
+    fr_planet->atmos.visibility = own;
     EXPECT_GT(light[false], light[true] + 30);
 }
 

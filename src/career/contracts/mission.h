@@ -1,8 +1,7 @@
 // mission.h: the contracts that the Police and the Royal Navy offer, and those that the player has accepted.
 //
-// Begin here to read the folder contracts/. mission_local.h lists the seven types of contract,
-// mission_events.h what the game reports to them (a ship destroyed, a planet visited), employment.h the
-// player's ranks.
+// Begin here to read the folder contracts/. mission_local.h lists the types of contract, mission_events.h
+// what the game reports to them (a ship destroyed, a planet visited), employment.h the player's ranks.
 //
 // Human systems offer contracts. The player keeps an accepted contract on every journey, until the player
 // fulfils it, fails it, or runs out of time.

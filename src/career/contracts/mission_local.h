@@ -1,4 +1,4 @@
-// mission_local.h: the functions behind each of the seven types of contract, and what the types share.
+// mission_local.h: the functions behind each type of contract, and what the types share.
 #pragma once
 #include "career/contracts/employment.h"
 #include "career/contracts/mission.h"

@@ -174,7 +174,7 @@ static void check_design(SVT_saved_design& design) {
 static void check_object(SVT_saved_object& object) {
     require_vectors({object.position}, FARTHEST, "its position");
     require_floats({object.scale}, LARGEST, "its scale");
-    require_vectors({object.forward, object.up, object.heading}, UNIT, "its axes");
+    require_vectors({object.world_z, object.world_yz, object.heading}, UNIT, "its axes");
     wrap_angle(object.x_angle), wrap_angle(object.y_angle), wrap_angle(object.z_angle);
 }
 

@@ -79,7 +79,7 @@ void sv_copy_career(SVT_direction direction, SVT_save_header& saved, HWSHT_ship&
 static void copy_object(SVT_direction direction, SVT_saved_object& saved, RNT_poly_object& live) {
     COPY(position), COPY(scale);
     COPY(x_angle), COPY(y_angle), COPY(z_angle);
-    COPY(forward), COPY(up), COPY(heading);
+    COPY(world_z), COPY(world_yz), COPY(heading);
 }
 
 // Copies the fields of a ship, except for the fields of its components (sv_copy_fittings) and its target,

@@ -106,7 +106,7 @@ struct SVT_saved_object {  // a drawable; RNT_poly_object explains the fields
     MTT_vector position;
     float scale;
     int32_t x_angle, y_angle, z_angle;
-    MTT_vector forward, up, heading;
+    MTT_vector world_z, world_yz, heading;
 };
 
 // A ship. HWSHT_ship (ships/hw_ship.h) explains the fields, which have the same names there.

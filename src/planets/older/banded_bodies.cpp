@@ -210,7 +210,7 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     if (!shell) return 1;
     mt_seed_random(seed);
     plat_set_colours(body.atmos, mt_random() % COLOUR_SETS);
-    body.atmos.fog_density = 1;
+    body.atmos.visibility = 1;
     body.atmos_type = PLAT_FIRST_SLOT;  // the slot of the air's texture
 
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * PLAT_HEIGHT, "ATMOSPHERE");

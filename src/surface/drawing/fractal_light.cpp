@@ -134,9 +134,8 @@ static void set_fog(double daylight, double air_growth) {
     air.fog_strength = float(fr_viewer.descent * air_growth);  // descent: 0 high up, 1 at sea level
     rn_fog_enable = air.fog_strength > 0;
     rn_fog_colour = pack(air.fog);
-    // In spite of its name, fog_density is greater for thinner fog.
-    rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;  // at this distance the fog hides everything
-    rn_haze_dist2 = rn_haze_dist1 / 12.5f;                      // at this distance the fog begins
+    rn_haze_dist1 = fr_planet->radius / 2 * atmos.visibility;  // at this distance the fog hides everything
+    rn_haze_dist2 = rn_haze_dist1 / 12.5f;                     // at this distance the fog begins
 }
 
 // The next four functions return colours of light. `nearness` is 0 for a camera high up, and 1 near the

@@ -8,7 +8,8 @@
 // 1 while the camera's altitude is at most four times the height of the air. Higher up the value falls, and
 // the clouds fade with it. 0 for a planet without air.
 extern float fr_atmos_factor;
-extern float fr_sky_factor;  // brightness of the sky: 0.1 in space, up to 1 within the air by day
+// Not used by the game: a brightness of the sky, 0.1 in space and up to 1 within the air by day.
+extern float fr_sky_factor;
 
 // What a picture of the planet depends on: mainly the camera's height. Heights are in world units.
 struct FRT_viewer {

@@ -38,9 +38,8 @@ static float choose_quarter() {
 // on larger planets, and on planets with thick fog. The sizes are tuned by eye.
 static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     constexpr double EARTH_RADIUS = 152'000;  // on a planet of this size, in clear air, the scale is 1
-    // In spite of its name, fog_density is greater for thinner fog.
     const double scale =
-        fr_planet->radius / EARTH_RADIUS / std::clamp(fr_planet->atmos.fog_density, 0.3f, 1.0f);
+        fr_planet->radius / EARTH_RADIUS / std::clamp(fr_planet->atmos.visibility, 0.3f, 1.0f);
     def.radius = 0;
     def.u = choose_quarter();  // u and v choose one of the four pictures in a texture of clouds
     def.v = choose_quarter();

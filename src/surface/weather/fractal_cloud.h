@@ -5,6 +5,9 @@
 // A planet has ten shapes of clouds. A shape consists of puffs, which are drawn as squares with a picture of
 // a small cloud. One face of the ground in nineteen has a few clouds above it. Clouds are created again each
 // time the ground is built, always with the same shapes and positions.
+//
+// The light on these clouds is computed in data/shaders/vertex/cloud_vs.txt, and the light on clouds seen
+// from space in data/shaders/pixel/air_ps.txt.
 #pragma once
 #include <cstdint>
 

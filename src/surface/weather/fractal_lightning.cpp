@@ -274,9 +274,8 @@ static void set_lightning_states() {
 // frli_update_lightning, so that bolts strike and disappear. `secondary_view` is true for additional views in
 // the same frame.
 void frli_render_lightning(bool secondary_view) {
-    // Above this fog_density the air is clear: a greater value means less fog
-    constexpr float CLEAR_AIR = 0.75f;
-    if (!frcl_shows_clouds() || fr_planet->atmos.fog_density > CLEAR_AIR) return;
+    constexpr float CLEAR_AIR = 0.75f;  // above this visibility there is no lightning
+    if (!frcl_shows_clouds() || fr_planet->atmos.visibility > CLEAR_AIR) return;
     UT_PERF("frli_render_lightning");
     if (!secondary_view) frli_update_lightning();
 
