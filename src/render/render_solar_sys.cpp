@@ -256,7 +256,7 @@ struct Sphere {
 // Returns how far from the centre the vertices of a planet's model must lie, so that its flat faces lie
 // outside a sphere of this radius. `far` is 1 for a distant camera, 0 for a camera close to the clouds.
 static float det_outer_radius(float radius, float far, int face_count) {
-    constexpr float NEAR_MARGIN = 26, FAR_MARGIN = 9;  // the more faces a model has, the less it needs
+    constexpr float NEAR_MARGIN = 26, FAR_MARGIN = 9;  // the more faces a model has, the less it is enlarged
     return radius * (1 + std::lerp(NEAR_MARGIN, FAR_MARGIN, far) / float(face_count));
 }
 
