@@ -17,8 +17,9 @@
 
 // ---- buildings
 
-constexpr int COLUMNS = 8, ROWS = 6;  // cells of the picture with all types of building
-constexpr int CELL = 240;             // width and height of a cell, in pixels
+// Cells of the picture with all types of building
+constexpr int COLUMNS = 8, ROWS = (SDBD_TYPES + COLUMNS - 1) / COLUMNS;
+constexpr int CELL = 240;  // width and height of a cell, in pixels
 
 // Draws each type of building into a square cell of its own, so large that it fills the cell. HALF_FIELD is
 // half the angle that a cell shows.

@@ -391,7 +391,9 @@ struct HWSHT_ship {
     // has_legs, has_wings: the design has landing legs or wings. legs_ok, wings_ok: it has them, and none is
     // destroyed.
     uint8_t legs_ok, wings_ok, has_legs, has_wings;
-    uint32_t retro_percent, engine_percent, booster_percent;  // share of the engines that still work
+    // Share of the engines that aren't destroyed. Damaged engines count in full; rnsh_det_ship_status returns
+    // how much of them is undamaged.
+    uint32_t retro_percent, engine_percent, booster_percent;
     uint32_t damage_total, damage_limit;  // sums over all components: their damage and their damage limits
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
     uint32_t weapons_value;  // value of the fitted weapons, in pounds

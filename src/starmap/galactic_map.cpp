@@ -163,7 +163,7 @@ int gl_request_jump() {
     ship.commodities[EC_DEUTERIUM] -= fuel;
     sl_jump_fuel_paid = fuel;  // tons
     sl_dest_star_id = gl_sel_star;
-    ship.mode = HWSH_JUMPING_OUT;           // from now on the simulation carries out the jump
+    ship.mode = HWSH_JUMPING_OUT;           // hwshmv_jump_out carries out the jump, tick by tick
     ship.mode_ticks = ship.mode_limit = 0;  // clears the times of the previous mode
     ship.attack_phase = 0;                  // the ship attacks nobody any more
     return SC_SUCCESS;

@@ -1,5 +1,6 @@
 // missiles.h: missiles in flight, from the launch to the explosion. A missile follows its target. In its
-// first 6 ticks it can't hit anything; after that it explodes on the first object that it meets.
+// first 6 ticks it can't hit anything. After that it explodes as soon as it meets an object, and damages all
+// objects that it meets in the same tick.
 #pragma once
 #include "ships/hw_ship.h"
 

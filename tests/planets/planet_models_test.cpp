@@ -314,6 +314,7 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
     EXPECT_EQ(sum, 14517506696852972195u);
 }
 
+// Players know the nebulae in the sky of each star.
 TEST_F(planet_models, every_star_keeps_its_nebula_template) {
     const struct {
         int32_t hip;
@@ -325,8 +326,8 @@ TEST_F(planet_models, every_star_keeps_its_nebula_template) {
     }
 }
 
-// The dim nebula is a model of coloured blobs around the player. Colour, size and number of blobs are random,
-// seeded with the star's Hipparcos number.
+// Players know the dim nebulae, too. A dim nebula is a model of coloured blobs around the player. Colour,
+// size and number of blobs are random, seeded with the star's Hipparcos number.
 TEST_F(planet_models, the_dim_nebula_follows_from_the_star) {
     const struct {
         int32_t hip;

@@ -38,8 +38,8 @@ static float ship_altitude() {
     return altitude;
 }
 
-// The ground and the clouds must stay as players know them. From high above, the ground is built of larger
-// triangles, so the same place has a slightly different height.
+// Players know the ground and the clouds, so both must stay as they are. From high above, the ground is built
+// of larger triangles, so the same place has a slightly different height.
 TEST_F(fractal, known_places_have_their_known_ground) {
     const struct {
         int body;

@@ -1,4 +1,4 @@
-// The six types of animal: which parts each type has, their sizes and places, and which animations they play.
+// The types of animals: which parts each type has, their sizes and places, and which animations they play.
 //
 // Every random number is drawn in a statement of its own, because the order of the draws decides what a
 // planet's animals look like.

@@ -71,8 +71,8 @@ static void scwn_status_win_text_cb(WNT_pane&, int x, int y) {
     rnsh_draw_ship_status(hwsh_player(), op_window_options.text, x + 20, y + 20, BAR_WIDTH);
 }
 
-// Builds the window INSTRUMENTS: gauges for velocity and altitude, and below them the damage of the player's
-// ship.
+// Builds the window INSTRUMENTS: bars for the damage of the player's ship, and below them gauges for velocity
+// and altitude.
 void scwn_create_status_win() {
     constexpr uint32_t GAUGE = 0x00a48e;
     WNT_win& win = *scwn_status_win;

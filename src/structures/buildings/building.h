@@ -1,4 +1,4 @@
-// building.h: the 46 building types of the current star system.
+// building.h: the building types of the current star system.
 //
 // The folder buildings/ creates them at each jump, from the star's number; structures/cities/ places them on
 // a planet. Begin here. building_types.cpp lists the parts of each type, building_parts.h the models of these

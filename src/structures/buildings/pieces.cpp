@@ -140,10 +140,10 @@ SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_wi
     return piece;
 }
 
-SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float first_factor) {
+SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float foot_factor) {
     SDT_cyl_comp c = describe_solid(solid);
     c.distortion = SD_TAPER;
-    c.width[0] = c.height[0] = c.depth[0] = first_factor * solid.radius;
+    c.width[0] = c.height[0] = c.depth[0] = foot_factor * solid.radius;
     return build_solid(c);
 }
 

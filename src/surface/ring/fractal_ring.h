@@ -29,7 +29,9 @@ struct FRRGT_asteroid {
     // While a new set of asteroids is being created: the index that this asteroid has in the active set (the
     // asteroids that are shown), or -1 if the asteroid is new
     int32_t previous_slot;
-    float size;             // radius
+    // Radius for collisions and hits. The asteroid's corners reach up to FRRG_HIGHEST_POINT times as far
+    // (asteroid_models.h).
+    float size;
     uint8_t type, variant;  // its shape: frrg_asteroid_db[type].large[variant]
     uint8_t in_range;       // 1 if the asteroid is near enough to be drawn in the main picture, otherwise 0
     uint8_t destroyed;      // 1 if the asteroid has burst, otherwise 0
@@ -42,8 +44,9 @@ inline FRRGT_identity frrg_det_identity(const FRRGT_asteroid& asteroid) {
 }
 
 constexpr int FRRG_MAX_ASTEROIDS = 98'000;
-// The active set: the asteroids that are shown now and can be hit, in the order of their FRRGT_identity.
-// Destroyed asteroids stay in the set, but are neither drawn nor hit.
+// The active set: the asteroids that are shown now, in the order of their FRRGT_identity. Destroyed asteroids
+// stay in the set, but are neither drawn nor hit. Shots, missiles and ships can only hit asteroids that are
+// also in frrg_near_asteroids: those near the viewer.
 extern std::span<FRRGT_asteroid> frrg_act_asteroids;
 extern MTT_vector frrg_ring_normal;  // direction at right angles to the ring, in the world, with length 1
 

@@ -112,8 +112,9 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
         }
 }
 
-// Creates a tree for stations, which is always 1.5 times as large as on a planet, and a tree for buildings,
-// which is 0.6 times as large here. Then creates both again: the new models must replace the old ones.
+// Players know the trees in stations and on buildings. Creates a tree for stations, which is always 1.5 times
+// as large as on a planet, and a tree for buildings, which is 0.6 times as large here. Then creates both
+// again: the new models must replace the old ones.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;

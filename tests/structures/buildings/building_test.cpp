@@ -84,26 +84,34 @@ TEST_F(building, coarse_models_have_fewer_triangles_and_nearly_the_same_size) {
 }
 
 // Creates the buildings of a hundred star systems, one after the other, and then again those with which the
-// test began (LARGE_CITY_HIP). All types of buildings together have 222 parts, and each part needs a model.
+// test began (LARGE_CITY_HIP). Each part needs a model. The types up to SDBD_LANDING_BASE together have 222
+// parts.
 TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_models_behind) {
     const int before = count_models();
     for (int seed = 1; seed <= 100; ++seed) {
         sdbd_create_sys_build(seed);
         int parts = 0;
-        for (int type = 0; type < SDBD_TYPES; ++type)
-            for (int i = 0; i < sdbd_build_db[type].part_count; ++i)
-                parts += sp_find_model(sdbd_build_db[type].part[i].mesh) != nullptr;
+        for (int type = 0; type < SDBD_TYPES; ++type) {
+            const SDBDT_building& made = sdbd_build_db[type];
+            if (type <= SDBD_LANDING_BASE) parts += made.part_count;
+            for (int i = 0; i < made.part_count; ++i) ASSERT_TRUE(sp_find_model(made.part[i].mesh)) << type;
+        }
         ASSERT_EQ(parts, 222) << seed;
     }
     sdbd_create_sys_build(LARGE_CITY_HIP);
     EXPECT_EQ(count_models(), before);
 }
 
-TEST_F(building, without_texture_files_the_last_texture_stays) {
+TEST_F(building, without_texture_files_the_last_texture_and_all_shapes_stay) {
+    const auto measure_storey = [] {
+        return scene_measure_model(sdbd_build_db[SDBD_STOP_STOREY].part[0].mesh).area;
+    };
+    const std::string texture = texture_path();
+    const double area = measure_storey();
     const Own_folder folder;
     sdbd_create_sys_build(LARGE_CITY_HIP);
-    EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
-    EXPECT_EQ(scene_measure_model(sdbd_build_db[SDBD_STOP_STOREY].part[0].mesh).triangles, 544);
+    EXPECT_EQ(texture_path(), texture);
+    EXPECT_EQ(measure_storey(), area);
 }
 
 // Each star system chooses one of the files "build*.bmp" at random as the texture of its buildings. Makes 300

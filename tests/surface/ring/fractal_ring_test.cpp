@@ -22,7 +22,7 @@
 
 using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn's ring
 
-// The asteroids of a ring must stay as players know them.
+// Players know the asteroids of this ring, so these must stay as they are.
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_EQ(frrg_near_face_count, 20) << "faces of the ring near the ship, on which asteroids are placed";
     EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
