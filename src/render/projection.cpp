@@ -67,6 +67,20 @@ bool scpj_is_in_view(const MTT_vector& middle, float radius) {
            within(middle.y, rn_view.bottom - rn_view.top);
 }
 
+double scpj_det_screen_radius(MTT_vector offset, double radius, double smallest) {
+    constexpr float NEAREST = 5;  // world units: what isn't farther ahead of the camera isn't drawn
+    // Turn the offset to the camera's axes: z points ahead, x and y across the screen.
+    mt_unrotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    if (offset.z <= NEAREST) return 0;
+    const double scale = double(rn_view.focal_length) / offset.z;  // pixels for each world unit
+    const double pixels = radius * scale;
+    const int half_width = (rn_view.right - rn_view.left) / 2,
+              half_height = (rn_view.bottom - rn_view.top) / 2;
+    const bool in_view =
+        fabs(offset.x * scale) - pixels < half_width && fabs(offset.y * scale) - pixels < half_height;
+    return in_view && pixels > smallest ? pixels : 0;
+}
+
 // Returns where the ship appears on the screen. Sets `culled` only if the ship is outside the view, not if it
 // is small.
 RNT_cull_object scpj_locate_ship(int slot) {

@@ -26,6 +26,10 @@ void scpj_project(RNT_cull_object& seen);
 // Returns whether any part of a sphere lies in rn_view. `middle` is its centre in the camera's frame.
 bool scpj_is_in_view(const MTT_vector& middle, float radius);
 
+// Returns the radius on the screen, in pixels, of an animal or plant with this radius. Returns 0 if it is out
+// of view, or not larger than `smallest` pixels. `offset` leads from the camera to the animal or plant.
+double scpj_det_screen_radius(MTT_vector offset, double radius, double smallest);
+
 // ---- where to draw the marks around ships
 
 // Returns where the ship in this slot appears on the screen. A ship that is too small to be drawn needs a

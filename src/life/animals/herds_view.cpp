@@ -38,22 +38,6 @@ static int det_detail(double radius) {
     return radius < 20 ? 3 : radius < 35 ? 2 : radius < 45 ? 1 : 0;
 }
 
-// Adds the animal to the list of visible animals unless it is outside the picture or too small to be seen.
-// `offset` is its position relative to the camera.
-static void add_if_in_sight(FRANT_animal& animal, MTT_vector offset) {
-    constexpr float NEAREST = 5;
-    // Turn the offset to the camera's axes: z points ahead, x and y across the screen.
-    mt_unrotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    if (offset.z <= NEAREST) return;
-    const double scale = double(rn_view.focal_length) / offset.z;  // pixels for each world unit
-    const double radius = animal.slot.animal->radius * scale;      // pixels
-    if (radius <= op_user_options.min_animal_size ||
-        fabs(offset.x * scale) - radius >= (rn_view.right - rn_view.left) / 2 ||
-        fabs(offset.y * scale) - radius >= (rn_view.bottom - rn_view.top) / 2)
-        return;
-    visible[visible_count++] = {&animal, det_detail(radius)};
-}
-
 // Called once for each view of a frame. Finds the animals that can be seen. In the main view it also decides
 // which animals are awake (near enough to be moved) and which are near enough to be hit.
 void fran_cull_animal() {
@@ -64,7 +48,8 @@ void fran_cull_animal() {
     const bool main_view = !rn_view.in_window;
     // Beyond this distance, even the largest animal would be too small on the screen: the player chooses from
     // which size on animals are drawn.
-    const auto range = float(LARGEST * rn_view.focal_length / op_user_options.min_animal_size);
+    const double smallest = op_user_options.min_animal_size;  // pixels
+    const auto range = float(LARGEST * rn_view.focal_length / smallest);
     visible_count = 0;
     if (main_view) fran_near_count = 0;
     int in_range = 0;
@@ -78,7 +63,8 @@ void fran_cull_animal() {
         ++in_range;
         if (main_view && mt_dot_product(offset, offset) < NEAR * NEAR)
             fran_near_animals[fran_near_count++] = &animal;
-        add_if_in_sight(animal, offset);
+        const double pixels = scpj_det_screen_radius(offset, animal.slot.animal->radius, smallest);
+        if (pixels > 0) visible[visible_count++] = {&animal, det_detail(pixels)};
     }
     if (main_view) fran_counts = {in_range, visible_count};
     UT_TRACE("End Cull ANIMAL %d %d out of %d TICK %u", visible_count, in_range, fran_active.count,

@@ -300,22 +300,6 @@ void frve_show_sm_vegetation() {
 
 // ---- drawing
 
-// Returns the radius on the screen of a plant with this radius, in pixels, or 0 if the plant is out of view
-// or smaller than the player wants to see. `offset` leads from the camera to the plant.
-static double det_screen_radius(MTT_vector offset, double radius) {
-    constexpr float NEAREST = 5;  // plants must be farther ahead of the camera than this
-    // Turn the offset to the camera's axes: z points ahead, x and y across the screen.
-    mt_unrotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    if (offset.z <= NEAREST) return 0;
-    const double scale = double(rn_view.focal_length) / offset.z;  // pixels for each world unit
-    const double pixels = radius * scale;
-    const int half_width = (rn_view.right - rn_view.left) / 2,
-              half_height = (rn_view.bottom - rn_view.top) / 2;
-    const bool in_view =
-        fabs(offset.x * scale) - pixels < half_width && fabs(offset.y * scale) - pixels < half_height;
-    return in_view && pixels > op_user_options.min_vegetation_size ? pixels : 0;
-}
-
 // Adds the trees or small plants that can be seen in the current view to `visible`, the list of models to
 // draw, and returns their number. `size` is the radius of a typical tree or plant. With `list_nearby`, also
 // lists the trees near the camera, which can be hit.
@@ -324,7 +308,8 @@ static int add_visible(const FRVET_buffer& buffer, double size, bool list_nearby
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
     // Plants beyond this distance are skipped: a plant of the typical size would be smaller than the player
     // wants to see. Nearer plants are tested with their real size.
-    const float range = float(size * rn_view.focal_length / op_user_options.min_vegetation_size);
+    const double smallest = op_user_options.min_vegetation_size;  // pixels
+    const float range = float(size * rn_view.focal_length / smallest);
     const MTT_vector& centre = fr_fractal_poly->origin;
     const MTT_vector camera = sc_camera_pos - centre;
     int in_range = 0, in_sight = 0;
@@ -336,7 +321,7 @@ static int add_visible(const FRVET_buffer& buffer, double size, bool list_nearby
         if (!finest) continue;
         ++in_range;
         if (list_nearby && mt_vector_length(offset) < NEARBY) nearby[nearby_count++] = &plant;
-        const double screen_radius = det_screen_radius(offset, finest->radius);
+        const double screen_radius = scpj_det_screen_radius(offset, finest->radius, smallest);
         if (screen_radius <= 0) continue;
         constexpr int32_t Z_ANGLE = 0;  // plants are only turned about x and y
         rn_add_instance(visible, plant.design->lods[ve_det_level(screen_radius)].poly_index,
