@@ -280,7 +280,8 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     constexpr int32_t STRIP_ANGLE = 6'464;     // 6.5 degrees between two strips, about the upright axis
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // how far the splash trembles
     for (int strip = 0; strip < 5; ++strip)
-        for (int step = 0; step < beam.splash; ++step) {  // `splash` grows from 1 to 5 segments
+        // `splash` grows from 1 to 5 segments. The first of them only leads to the top of the object.
+        for (int step = 0; step < beam.splash; ++step) {
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);
             // Returns a corner at the end of this segment, `aside` units from the middle line of the strip.
@@ -319,9 +320,8 @@ static bool follow_hit_object(HWBMT_beam& beam) {
 // spread over the object: add_splash draws them again in each tick.
 static void put_tip_on_object(const HWBMT_beam& beam, const MTT_vector& centre) {
     INT_d3d_poly_def& model = model_of(beam);
-    // The two corners of the beam's tip are followed by the splash of the previous tick. Remove this splash.
+    // Remove the splash of the previous tick: all vertices after the two corners of the beam's tip.
     model.vertex_count = beam.end_vertex + 2;
-    // Move both corners of the tip.
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});  // y points down
 }

@@ -118,7 +118,7 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     add_straps(strap, container.sides, work);
     sd_delete_unused_vertices(work);
     const uint16_t row = finish_model(work, "CARGO_DEBRIS");
-    // Nothing in the game needs these spheres: in collisions, each piece of debris counts as a single sphere.
+    // Nothing uses these spheres at present: in collisions, each piece of debris counts as a single sphere.
     constexpr int SPHERES = 8;
     if (row != INT_NO_MODEL) sd_create_bounding_spheres(row, SPHERES);
     return row;
@@ -130,8 +130,8 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 // vertices are pushed out at random, by at most 9 / `divisor` of this radius. All faces show the same
 // triangle of the texture, `texels`. Returns the model's row in the Poly Table (the table of all models).
 //
-// The model's record gets the radius `radius_in_record`, enlarged like the vertices. For fragments this is
-// twice their real radius, which makes them visible from farther away.
+// The larger `radius_in_record`, the farther away the lump is still drawn. Fragments have twice their real
+// radius there.
 static uint16_t create_lump(const char* name, double size, double radius_in_record, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;

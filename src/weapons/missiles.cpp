@@ -63,19 +63,19 @@ static bool is_small(const HWMST_missile& missile) {
     return missile.weapon->rack_class < 0;
 }
 
-// The next two functions choose targets for the smaller missiles that a missile releases. `cursor` is the
-// slot of the target that was chosen last. The search begins after this slot, so that the released
+// The next two functions choose targets for the smaller missiles that a missile releases. `last_target` is
+// the slot of the target that was chosen last. The search begins after this slot, so that the released
 // missiles choose different targets, if there are several.
 
 // Aims a missile that a cluster missile has released at a missile of another ship. If there is none, the
 // missile flies straight on.
-static void aim_at_enemy_missile(HWMST_missile& missile, int& cursor) {
+static void aim_at_enemy_missile(HWMST_missile& missile, int& last_target) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
-        cursor = (cursor + 1) % HWMS_MAX_MISSILES;
-        const HWMST_missile& other = hwms_missiles[cursor];
+        last_target = (last_target + 1) % HWMS_MAX_MISSILES;
+        const HWMST_missile& other = hwms_missiles[last_target];
         if (other.object.in_use && !is_small(other) && other.weapon->kind != HWMS_CLUSTER &&
             other.shooter != missile.shooter)
-            return set_target(missile, HWMS_AT_MISSILE, cursor, &other.object);
+            return set_target(missile, HWMS_AT_MISSILE, last_target, &other.object);
     }
 }
 
@@ -88,10 +88,10 @@ static bool is_attacker(const HWSHT_ship& ship, const HWMST_missile& missile) {
 
 // Aims a missile that `parent`, a multiple missile, has released: at a ship that attacks the shooter, or if
 // there is none, at the target of `parent`.
-static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
+static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& last_target) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
-        cursor = (cursor + 1) % HWSH_MAX_SHIPS;
-        const HWSHT_ship& ship = hwsh_ships[cursor];
+        last_target = (last_target + 1) % HWSH_MAX_SHIPS;
+        const HWSHT_ship& ship = hwsh_ships[last_target];
         // If `parent` was launched at an outlaw, aim only at outlaws. Others may attack the shooter in
         // self-defence.
         if (is_attacker(ship, missile) && (!parent.at_outlaw || hwshcr_is_outlaw(ship)))
@@ -191,9 +191,9 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 }
 
 // Creates a missile that `parent` releases when it bursts. `weapon` is its row in the missile table. It flies
-// 45 degrees away from the direction of `parent`, and `side` is the angle around this direction. `cursor`
-// keeps the released missiles from choosing the same target.
-static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
+// 45 degrees away from the direction of `parent`, and `side` is the angle around this direction.
+// `last_target` keeps the released missiles from choosing the same target.
+static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& last_target, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
     MTT_vector direction = {0, 0.707f, 0.707f};  // halfway between ahead (z) and down (y)
@@ -204,18 +204,18 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
     missile->speed = 2 * missile->weapon->speed;  // twice the usual speed of its type
     missile->at_outlaw = parent.at_outlaw;
     // The missiles from a multiple missile hunt ships, those from a cluster missile hunt other missiles.
-    if (parent.weapon->kind == HWMS_MULTIPLE) return aim_at_attacker(*missile, parent, cursor);
+    if (parent.weapon->kind == HWMS_MULTIPLE) return aim_at_attacker(*missile, parent, last_target);
     missile->object.colour = HWMS_HUNTER_COLOUR;  // radar colour of missiles that hunt missiles
-    aim_at_enemy_missile(*missile, cursor);
+    aim_at_enemy_missile(*missile, last_target);
 }
 
 // Called when a cluster or multiple missile bursts: makes the missile explode, and releases smaller missiles
 // to all sides. A multiple missile releases two kinds of missiles in turn.
 static void burst(HWMST_missile& carrier) {
     const HWMST_missile_def& weapon = *carrier.weapon;
-    int cursor = 0;  // keeps the released missiles from choosing the same target
+    int last_target = 0;  // keeps the released missiles from choosing the same target
     for (int i = 0; i < weapon.released; ++i)
-        hwms_create_sub_missile(carrier, MT_TURN / weapon.released * i, cursor,
+        hwms_create_sub_missile(carrier, MT_TURN / weapon.released * i, last_target,
                                 weapon.releases[weapon.kind == HWMS_MULTIPLE ? i % 2 : 0]);
     hwms_explode_missile(carrier);
 }

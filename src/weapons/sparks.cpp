@@ -44,14 +44,13 @@ static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
 }
 
 // Creates a spark, and the line from `from` to `to` with which it is drawn. `kind` is a row of the gun table,
-// which also describes sparks. `owner` is the ship beside which a streak of light appears, and null for an
+// which also describes sparks. `owner` is the arriving ship to which the spark belongs, or null in an
 // explosion. Returns 0, or 1 if there are too many sparks or lines.
 int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
     if (slot == HWGN_MAX_SPARKS) return 1;
-    // Search for a line from number `slot` on. Each spark has a line, so the lines before it are probably in
-    // use.
+    // Each spark has a line. So if the first sparks are taken, the first lines probably are, too: skip them.
     const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];

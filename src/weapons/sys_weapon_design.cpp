@@ -125,8 +125,8 @@ double det_rear_end(const SDT_poly_def& profile) {
 }
 
 // Adds pods to the model of a gun, one at each of these angles around it. A pod has the shape of the front
-// half of the gun's body, and ends where the body ends. `profile` is the line from which the body was made.
-// Its rear half is removed.
+// half of the gun's body, and ends where the body ends. `profile` is the profile of the body. It loses its
+// rear half.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const double whole_length = det_rear_end(profile);
     profile.face_count /= 2;  // removes the rear half
@@ -201,7 +201,8 @@ SDT_cyl_comp describe_pipe(const Pipe& pipe) {
 void make_pipe(const Pipe& pipe) {
     SDT_cyl_comp c = describe_pipe(pipe);
     SDT_poly_def& part = sd_part_poly_def;
-    // Bending leaves the free end above the origin, so turn the pipe until its two ends have changed places.
+    // Bending puts the free end above the origin, where the gun's body should meet the pipe. So turn the pipe
+    // until its two ends have changed places. For a half circle, half a turn is enough.
     if (pipe.arc_angle == 180 * DEGREE) {
         c.z_angle = MT_TURN / 2;
         sd_create_distorted_cylinder(part, c);
@@ -228,7 +229,7 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length,
               int metal) {
     read_part(name, fin, texture);
-    // In these files, vertex 1 is the highest point of the fin, and vertex 2 its rear end.
+    // In the files of all fins, vertex 1 is the highest point of the fin, and vertex 2 its rear end.
     fit_fin(fin, fin.vertices[1].y, fin.vertices[2].z, height, length);
     sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, metal);
 }
@@ -390,7 +391,7 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float belo
 void make_plasma_tail(const Taper& width, const Taper& height, float arc_diameter, int32_t arc_angle,
                       int metal) {
     Taper outer_height = height;
-    outer_height.gain /= 1.5f;  // makes the free end flatter on the outer side of the bend
+    outer_height.gain /= 1.5f;  // towards its rear end, the pipe grows less on the outer side of the bend
     make_pipe({.sides = 5,
                .width = width,
                .outer_height = outer_height,
@@ -409,8 +410,8 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
                      det_tail_taper(tail.height, tail.height_loss), 2 * tail.arc_radius, 50 * DEGREE,
                      tail.metal);
-    // The beginning of the pipe is arc_radius above the origin. Move it down, to a little below the axis of
-    // the large tube.
+    // The front end of the pipe is arc_radius above the origin. Move the pipe down, until this end is a
+    // little below the axis of the cannon's large tube.
     move(sd_part_poly_def, 0, tail.arc_radius + tail.height / 3, tail.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -421,7 +422,8 @@ void add_alien_tail_pipe(const Tail_pipe& tail, float arc_diameter) {
     make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
                      det_tail_taper(tail.height, 0.35f * tail.height_loss), arc_diameter, 120 * DEGREE,
                      tail.metal);
-    // The beginning of the pipe is above the origin. Move it down to the axis of the tube.
+    // The front end of the pipe is above the origin. Move the pipe down, until this end is on the tube's
+    // axis.
     move(sd_part_poly_def, 0, arc_diameter / 2, tail.z);
     append_to_model(sd_part_poly_def);
 }
@@ -481,8 +483,8 @@ uint16_t sdwdcl_create_collector(float size, int skin) {
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);
-    // Three pods: one on each side of the drum and one below it. `position` would be above the drum, and
-    // `angle` turns it around the drum from there.
+    // Three pods: one on each side of the drum and one below it. `position` is above the drum, and `angle`
+    // turns the pod around the drum from there.
     for (int32_t angle : {90 * DEGREE, 180 * DEGREE, 270 * DEGREE})
         add_solid(pod_profile, {.sides = 8,
                                 .radius = 0.2f * size,

@@ -10,18 +10,17 @@
 
 HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
-// Time is divided into periods of three ticks. This is the tick of the period, 0 to 2. At 0 each vapour trail
-// gets a new segment.
+// Counts from 0 to 2 again and again. At 0 each vapour trail gets a new segment.
 static int hwvp_segment_tick;
 
 static constexpr int SEGMENTS = 800;  // each geometry block has room for this many; the last isn't used
 static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
-// Returns the geometry block with the segments that all trails got in one period: 0 is the current period, 1
-// the period before it, and so on.
-static HWT_trail_poly_def& find_block(int periods_ago) {
-    return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - periods_ago) % HWVP_BUFFERS];
+// Returns the geometry block that holds one segment of each trail: 0 for the newest segments, 1 for those
+// before them, and so on.
+static HWT_trail_poly_def& find_block(int age) {
+    return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS];
 }
 
 static bool is_full(const HWT_trail_poly_def& block) {
@@ -65,14 +64,15 @@ int hwvp_count_segments() {
     return count;
 }
 
-// Begins a new period of three ticks, in which each trail gets one segment. All these segments are written to
-// the geometry block with the oldest segments, which is emptied first.
-static void begin_period() {
+// Prepares the geometry block to which the next segment of each trail is written: empties the block with the
+// oldest segments.
+static void begin_block() {
     hwvp_current_buffer = (hwvp_current_buffer + 1) % HWVP_BUFFERS;
     HWT_trail_poly_def &fresh = find_block(0), &finished = find_block(2);
     fresh.vertex_count = fresh.index_count = fresh.own_buffers = 0;
     hwvp_player_indices[hwvp_current_buffer] = 0;
-    // The segments of the period before last don't change any more, so copy them to the graphics device.
+    // Only the two newest segments of a trail still change. So copy the segments before them to the graphics
+    // device.
     if (finished.vertex_count) sp_fill_static_buffers(finished);
 }
 
@@ -82,8 +82,8 @@ namespace {
 // Where the two newest segments of a trail are: the number of their first vertex in a geometry block, or -1
 // for no segment. The record of the ship or missile stores these numbers.
 struct Links {
-    int32_t& previous;  // the segment of the previous period
-    int32_t& current;   // the segment of the current period
+    int32_t& previous;  // the segment before the newest one
+    int32_t& current;   // the newest segment
 };
 
 static void end_trail(const Links& links) {
@@ -187,13 +187,13 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
 // Lengthens the vapour trails of all engines of a ship by one tick, and ends the trails of engines that are
 // off. Ships near the ground leave no trails.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
-    const bool new_period = hwvp_segment_tick == 0;
+    const bool adds_segments = hwvp_segment_tick == 0;
     // The new segments of all trails share one geometry block. If it is full, end all trails of this ship.
-    if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
+    if (adds_segments && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
     // A trail begins at the flame of an engine. Each component could be such a flame, except component 0.
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {
         const Links links = {.previous = ship.trail_slots[i], .current = ship.trail_slots2[i]};
-        if (!new_period && links.current == -1) continue;  // trails begin only in the first tick of a period
+        if (!adds_segments && links.current == -1) continue;  // a new trail must wait for its first segment
         if (leaves_trail(ship, i))
             extend_trail(links, *ship.object, det_nozzle(ship, i));
         else
@@ -209,7 +209,7 @@ static void build_missile_trail(HWMST_missile& missile) {
     const Links links = {.previous = missile.previous_trail, .current = missile.current_trail};
     const float half_width = 3 * missile.weapon->thickness;
     if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
-        // The trail begins halfway between the middle of the missile and its rear end.
+        // The trail begins inside the missile, whose rear end is twice as far back.
         extend_trail(links, missile.object,
                      {.position = {0, 0, -missile.weapon->half_size},
                       .half_width = half_width,
@@ -222,7 +222,7 @@ static void build_missile_trail(HWMST_missile& missile) {
 void hwvp_build_vapour_trails() {
     UT_PERF("hwvp_build_vapour_trails");
     hwvp_segment_tick = (hwvp_segment_tick + 1) % 3;
-    if (hwvp_segment_tick == 0) begin_period();
+    if (hwvp_segment_tick == 0) begin_block();
 
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
@@ -230,8 +230,8 @@ void hwvp_build_vapour_trails() {
             hwvp_build_ship_trails(ship);
         else
             end_trails(ship);
-        // The drawing code sometimes leaves out the trails of the player's ship. They come first in the
-        // geometry block, so it only needs to know how many indices they have.
+        // The trails of the player's ship come first in the geometry block. Note where they end, because the
+        // drawing code sometimes leaves them out.
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }

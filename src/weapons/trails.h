@@ -1,13 +1,12 @@
 // trails.h: the vapour trails behind engines and missiles.
 //
-// A trail is a chain of segments, and each segment is two crossed ribbons. Time is divided into periods of
-// three ticks, and in each period every trail gets one new segment. All segments of one period are in the
-// same geometry block, a model that a single call draws. There are twelve blocks, which are used in turn. So
-// the oldest segments vanish when their block is used again.
+// A trail is a chain of segments, and each segment is two crossed ribbons. Every three ticks, all trails get
+// a new segment. These segments are in the same geometry block, a model that a single call draws. There are
+// twelve blocks, which are used in turn. So the oldest segments vanish when their block is used again.
 //
 // Ships and missiles store where the two newest segments of their trails are: the first vertex of each in its
-// block, -1 for none. A ship has these numbers for each component, in trail_slots (previous period) and
-// trail_slots2 (current period).
+// block, -1 for none. A ship has these numbers for each component: trail_slots2 for the newest segment, and
+// trail_slots for the one before it.
 #pragma once
 #include "weapons/geometry_block.h"
 

@@ -100,10 +100,10 @@ struct HWMST_missile_def {
     int32_t shield_damage, hull_damage;
     uint16_t low_price, high_price;
     int32_t mass;
-    float size;
+    float size;          // half the length of the model
     int32_t rack_class;  // class of the racks that the missile fits; -1: it fits no rack
     // set at start-up
-    float half_size = 0;  // half of `size`, which is half the length of the model
+    float half_size = 0;  // half of `size`
     float thickness = 0;
     int32_t model_slot = 0;
 };

@@ -41,12 +41,12 @@ static void add_asteroids(RECT_sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
-// Adds the loaded ground or ring of asteroids to the checksum of the world: its position, the next step of
-// building the ground (fr_fractal_state), plants, cities and asteroids.
+// Adds the loaded ground or ring of asteroids to the checksum of the world, with its plants, cities and
+// asteroids.
 void rec_add_ground(RECT_sum& sum) {
     if (!fr_planet) return;
     sum.add(fr_fractal_poly->origin);
-    sum.add(int32_t(fr_fractal_state));
+    sum.add(int32_t(fr_fractal_state));  // how far the ground has been built
     for (const FRVET_vegetation& tree : frve_trees) {
         sum.add(tree.position);
         sum.add(tree.damage);

@@ -112,7 +112,7 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         {0.799f, HWSH_BY_HAND, SC_TOO_CLOSE_TO_STATION},
         {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},  // in this mode, ships may dock from inside the station
         {1.5f, HWSH_DRIFTING, SC_SUCCESS},
-        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // the player's wreck can't fly away first, so it gets a bay
+        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // a wreck can't fly farther away, so it may dock from here
         {1.5f, HWSH_FLYING_TO, SC_CANNOT_DOCK},
         {1.5f, HWSH_DOCKED, SC_CANNOT_DOCK},
     };
@@ -195,7 +195,7 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     ship.near_station_ratio = 1;
     for (int i = 0; i < 200; ++i) hwshmv_move_ship_mode(ship);
     EXPECT_GT(ship.object->heading.x, 0.99f) << "away from the station";
-    // A ship is far enough away if the ratio is above 2.5.
+    // Above a ratio of 2.5, the ship is far enough from the station.
     ship.near_station_ratio = 2.51f;
     EXPECT_EQ(count_ticks_until(ship, HWSH_ENDED), 1) << "the ship has finished flying away";
 

@@ -55,7 +55,7 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_o
     HWSHT_ship& ship = add_ship(HWSH_FAR, HWSH_DOCKING);
     const HWSHT_ship& near = add_ship(HWSH_FAR - 1, HWSH_BY_HAND);
     ship.dest_kind = HWSH_TO_STATION;
-    ship.mode_limit = 5'000;  // ticks until the stay in the dock ends, from the beginning of the waiting
+    ship.mode_limit = 5'000;  // keeps the ship's stay in the dock from ending during this test
     ship.dest_id = pl_planets[NEPTUNE].station_slot;
     scene_repeat_until([&ship] { return tick(ship); });  // until the ship moves
     EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);

@@ -59,9 +59,9 @@ TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
         int32_t purpose, leg;  // `leg`: where a local trader flies
         bool buys_plentiful;   // whether it buys goods that are plentiful here, but not lacking there
         bool buys_lacking;     // whether it buys goods that are lacking there, but not plentiful here
-    } cases[] = {{HWSH_SYSTEM_TRADE, TO_STATION, false, false},
-                 {HWSH_LOCAL_TRADE, TO_STATION, true, false},
-                 {HWSH_LOCAL_TRADE, TO_CITY, false, true}};
+    } cases[] = {{HWSH_SYSTEM_TRADE, TO_STATION, false, false},  // between two stations
+                 {HWSH_LOCAL_TRADE, TO_STATION, true, false},    // from a city to a station
+                 {HWSH_LOCAL_TRADE, TO_CITY, false, true}};      // from a station to a city
     for (const auto& c : cases) {
         enum { NEITHER, PLENTIFUL_HERE, LACKING_THERE, BOTH, GOODS };
         ECT_market here = {}, there = {};

@@ -191,10 +191,11 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
     launch(0, BRIMSTONE);
     launch(1, BRIMSTONE);
     hw_delete_ship(hwsh_ships[1]);
-    // A new ship takes the slot and the position of the deleted ship. The first missile must not follow this
-    // ship.
+    // A new ship takes the slot and the position of the deleted ship. The player's missile must not follow
+    // the new ship.
     play("ship Tern at 700 0 2000");
-    // The player also launches a missile while their own ship is the target. It must not turn round.
+    // The player launches a second missile, with their own ship as the target. This missile must not turn
+    // round.
     play("target player");
     launch(0, HARPOON);
     play("ticks 5");
@@ -207,7 +208,7 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     // Ships launch a missile for their defence only if they haven't launched any for 200 ticks.
     play("ship Tern at 0 0 4000 turned 180\nload ship 1 with 1 MAELSTROM\ntarget ship 1\nticks 200");
-    // They take the missile from their last rack. Leave the ship only its first rack, which has the
+    // A ship takes this missile from its last rack. Leave ship 1 only its first rack, which has the
     // MAELSTROM, a cluster missile.
     hwsh_ships[1].missile_rack_count = 1;
     launch(0, BRIMSTONE);

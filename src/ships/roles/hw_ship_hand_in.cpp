@@ -144,8 +144,8 @@ static void pay_salvage(HWSHT_ship& wreck, int32_t tug) {
     pay_capture(wreck);
 }
 
-// Pays the player for a wreck that their ship or squadron has brought. A wreck of the squadron itself is
-// repaired instead.
+// Pays the player for a wreck that their ship or squadron has brought. The station doesn't buy wrecks of the
+// squadron, because the police or the navy have only lent these ships to the player.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
@@ -156,8 +156,8 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     }
     const bool in_squadron = hwshsql_find_entry(int(wreck.index));
     if (in_squadron) wreck.purpose = HWSH_SQUADRON_RESCUE;
-    // The station doesn't buy ships that were only lent to the player. After a jump to another system such a
-    // ship is no longer in the squadron's list, but still has its first purpose.
+    // After a jump to another system a lent ship is no longer in the squadron's list, but still has its first
+    // purpose.
     const bool was_lent = in_squadron || hwsh_is_squadron(wreck.first_purpose);
     if (was_lent)
         hwshsv_create_rescue_statement(wreck);

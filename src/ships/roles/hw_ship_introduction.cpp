@@ -40,8 +40,8 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether a ship of the title screen does nothing more once it has finished a manoeuvre of this mode.
-static bool has_no_next_mode(uint8_t mode) {
+// Returns whether it is no error if this mode ends on the title screen, which uses none of these modes.
+static bool may_end(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST) || mode == HWSH_JUMPING_OUT ||
@@ -59,13 +59,13 @@ void hwshin_introduction(HWSHT_ship& ship) {
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
     // While the ship jumps in or out, hwshin_intro_show keeps it in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
-    if (ship.mode != HWSH_ENDED || has_no_next_mode(previous_mode)) return;
+    if (ship.mode != HWSH_ENDED || may_end(previous_mode)) return;
     ship.mode_ticks = 0;
     if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_INTRO_SHOWING;
         return;
     }
-    // No other mode should end here. Logs an error and sends the ship away.
+    // No other mode should end here: log an error and send the ship away.
     UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
     ship.mode = HWSH_JUMPING_OUT;
 }

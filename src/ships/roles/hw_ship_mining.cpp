@@ -236,8 +236,7 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
         hwshtr_choose_target(ship);                            // fights if somebody attacks the ship
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);  // no fight: flies on to its station or ring
     } else if (hwshtr_has_left_station(previous_mode)) {
-        // Ships sell their goods when they leave: here the ore, to the station where the ship was docked
-        // (order A).
+        // The miner sells its ore to the station only when it leaves.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // not a step of docking or launching

@@ -4,8 +4,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// Status of a ship in the squadron's list. If the contract that has lent the ship reports its loss, the
-// status is a state from career/contracts/mission.h instead, such as MI_DESTROYED.
+// Status of a ship in the squadron's list. A lost ship can also have a status from
+// career/contracts/mission.h, such as MI_DESTROYED.
 enum : int32_t {
     HWSHSQL_SERVING = 0,
     HWSHSQL_LEFT = 3,  // the ship is gone, and its slot may belong to another ship by now

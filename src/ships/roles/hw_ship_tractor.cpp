@@ -91,21 +91,21 @@ static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
 // step towards the angles of the tug. When the wreck is at this point and has these angles, the beam holds it
 // there.
 static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
-    // World units. A wreck that is nearer than THERE has reached the point below the tug.
-    constexpr double STEP = 4, THERE = 5;
+    constexpr double STEP = 4;   // world units by which the wreck comes closer in a tick
+    constexpr double CLOSE = 5;  // within this distance, the wreck has reached the point below the tug
     const RNT_poly_object& t = *tug.object;
     RNT_poly_object& w = *wreck.object;
     w.position = mt_add_vector(w.position, t.heading, tug.speed);  // the wreck moves as far as the tug has
     const MTT_vector point = hwshsv_det_towing_point(tug);
     const double distance = mt_det_distance(w.position, point);
     w.position =
-        distance > THERE ? mt_add_vector(w.position, hwmv_det_direction(w.position, point), STEP) : point;
+        distance > CLOSE ? mt_add_vector(w.position, hwmv_det_direction(w.position, point), STEP) : point;
 
     const int32_t rate = hwsh_det_turn_rate(wreck);
     w.x_angle = mt_turn_angle(w.x_angle, t.x_angle, rate, rate);
     w.y_angle = mt_turn_angle(w.y_angle, t.y_angle, rate, rate);
     w.z_angle = mt_turn_angle(w.z_angle, t.z_angle, rate, rate);
-    if (distance < THERE && w.x_angle == t.x_angle && w.y_angle == t.y_angle && w.z_angle == t.z_angle)
+    if (distance < CLOSE && w.x_angle == t.x_angle && w.y_angle == t.y_angle && w.z_angle == t.z_angle)
         tug.tractor.state = HWSHSV_HOLDING;
 }
 

@@ -167,7 +167,7 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
 }
 
 // Moves a ship that trades between two stations by one tick. If its mode (manoeuvre) has ended, chooses the
-// next mode. `leg` is the end of its route for which the ship is heading, 0 or 1.
+// next mode.
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     // Returns if the mode hasn't ended, or if hwshtr_continue_manoeuvre has already set the next mode.

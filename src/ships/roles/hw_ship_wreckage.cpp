@@ -37,7 +37,7 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
 }
 
 // Every 20 ticks, looks for the nearest ship that would tow the wreck away, and sends this ship to the wreck.
-// The wreck remembers the called ship as its order B, and calls no other while that ship is on its way.
+// The wreck remembers this ship, and calls no other while it is on its way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
     constexpr int32_t INTERVAL = 20;  // ticks between two searches for a tug
     // A tug that lets the wreck drift into a station sets the timer to -500, so that the wreck doesn't call
@@ -99,16 +99,14 @@ static void fall(HWSHT_ship& wreck) {
     if (wreck.altitude < BREAK_UP_ALTITUDE) hwshwr_crash(wreck, down);
 }
 
-// Lets the wreck drift by one tick. A wreck near a station docks there, as if it flew by itself.
+// Lets the wreck drift by one tick. A wreck near a station docks there, as if it flew by itself. A wreck far
+// from the player is deleted, unless it belongs to a contract.
 void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
     const bool is_contract_target = wreck.mission_id != -1;
     if (!is_contract_target && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
-        hw_delete_ship(wreck);  // frees the slot; mi_ship_destroyed can still read the record
-        // Reports the loss to the contracts, like any other loss. But no contract reacts: this wreck belongs
-        // to no contract, and contracts to rid the system of enemies only count the losses that the player's
-        // side has caused.
-        mi_ship_destroyed(wreck, MI_NOBODY);
+        hw_delete_ship(wreck);                // frees the slot; mi_ship_destroyed can still read the record
+        mi_ship_destroyed(wreck, MI_NOBODY);  // every loss is reported, even if no contract needs it
         return;
     }
     hwshwr_call_salvage_ship(wreck);  // calls a ship that tows the wreck away
@@ -119,8 +117,8 @@ void hwshwr_drift(HWSHT_ship& wreck) {
         hwshsv_hand_in_salvage(wreck);  // pays the player if they have towed the wreck there
 }
 
-// Moves a wreck by one tick. After some time in a station, a wreck is repaired and gets a new purpose.
-// Nowhere else should the mode of a wreck end: logs an error then, and destroys the wreck.
+// Moves a wreck by one tick. When its stay in a station has ended, repairs the ship and gives it a new
+// purpose. If the wreck's mode has ended anywhere else, logs an error and destroys the wreck.
 void hwshwr_wreckage(HWSHT_ship& wreck) {
     const uint8_t previous_mode = wreck.mode;
     hwshmv_move_ship_mode(wreck);

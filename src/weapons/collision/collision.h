@@ -88,9 +88,8 @@ struct COT_shot_line {
 };
 // Returns the position of a point as seen from the shot: x to the right, y down, z ahead.
 MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point);
-// Returns whether a shot has hit a sphere in this tick, or at least the cube around it. `centre` is the
-// centre of the sphere as co_to_shot_frame returns it, and `distance` is how far the shot has flown in this
-// tick.
+// Returns whether a shot has met the cube around a sphere in this tick. `centre` is the centre of the sphere
+// as co_to_shot_frame returns it, and `distance` is how far the shot has flown in this tick.
 bool co_met_this_tick(const MTT_vector& centre, float radius, float distance);
 // Finds the nearest intact component that the shot's line meets. Writes the component's index to `component`.
 // Writes to `distance` how far ahead on the line the centre of the component lies. Returns false if the line

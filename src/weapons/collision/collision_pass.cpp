@@ -105,8 +105,8 @@ static void note_if_nearest(COT_packed& ships, int i, int other, float distance,
     ship.near_ship_ratio = det_ratio(distance, radii);
 }
 
-// Compares two ships, given by their indices in the arrays of `ships`. Stores each ship as the nearest of the
-// other one, unless that one has found a nearer ship. Pushes both apart if they collide.
+// Measures the distance between ships i and j, and pushes them apart if they collide. If no ship was nearer
+// until now, notes this in their records. i and j are indices in the arrays of `ships`.
 static void compare_ships(COT_packed& ships, int i, int j) {
     const float distance = float(mt_det_distance(co_packed_position(ships, i), co_packed_position(ships, j)));
     const double radii = double(ships.radius[i]) + ships.radius[j];
@@ -130,8 +130,8 @@ static void co_det_ship_ship_collision() {
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
     for (int i = 0; i < ships.count; ++i) {
-        // Returns the next ship after `last` that may touch ship i, or that is nearer than the nearest ship
-        // that one of the two has found until now.
+        // Returns the next ship after `last` to compare with ship i. Skips ships that are too far away to
+        // touch ship i, or to be the nearest ship of either.
         const auto find_next = [i](int last) {
             return co_find_packed(ships, last + 1, co_packed_position(ships, i), ships.radius[i],
                                   ships.reach[i]);
@@ -191,7 +191,7 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& fourth = std::end(ship.near_debris)[-1];  // the farthest piece in the record
     for (int i = 0;; ++i) {
-        // Finds the next piece that touches the ship, or that is nearer than the fourth piece in the record.
+        // Skip pieces that neither touch the ship nor belong to the four nearest.
         i = co_find_packed(loose, i, object.position, object.radius,
                            fourth.debris == -1 ? INFINITY : fourth.distance);
         if (i == loose.count) return;

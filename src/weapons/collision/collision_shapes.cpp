@@ -24,16 +24,17 @@ static bool det_exits_of_box(const MTT_vector& low, const MTT_vector& high, cons
 
 // ---- round shapes. The probe is a ball that stands for a ship.
 
-// Returns whether the probe touches a cylinder. `from_axis` is the distance of its centre from the axis.
-// Writes to `way_out` how far the probe must move away from the axis to leave the cylinder.
+// Returns whether the probe touches a cylinder. `from_axis` is the distance between the probe's centre and
+// the cylinder's axis. Writes to `way_out` how far the probe must move away from the axis to leave the
+// cylinder.
 static bool co_det_cylinder_collision(double outer, double from_axis, double probe_radius, double& way_out) {
     way_out = outer - (from_axis - probe_radius);
     return way_out >= 0;
 }
 
-// Returns whether the probe touches the wall of a tube. `from_axis` is the distance of its centre from the
-// axis. Writes to `way_out` how far the probe must move away from the axis to leave the wall; below 0 it must
-// move towards the axis.
+// Returns whether the probe touches the wall of a tube. `from_axis` is the distance between the probe's
+// centre and the tube's axis. Writes to `way_out` how far the probe must move away from the axis to leave the
+// wall; a negative number means towards the axis.
 static bool co_det_tube_collision(double inner, double outer, double from_axis, double probe_radius,
                                   double& way_out) {
     if (!co_det_cylinder_collision(outer, from_axis, probe_radius, way_out) ||
@@ -76,9 +77,8 @@ static bool touches_round_shape(const SDT_comp_bounds& shape, const MTT_vector& 
     return co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
 }
 
-// `exits` says how far the probe must move along each axis to leave the box around a round shape. Changes
-// these distances so that they lead out of the round shape itself. They then belong to the axes of the shape.
-// Returns false if the probe touches only the box.
+// Before the call, `exits` holds the ways out of the box around a round shape. Replaces them by the ways out
+// of the round shape itself, along the shape's own axes. Returns false if the probe touches only the box.
 static bool fit_exits_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                      MTT_vector& exits) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
@@ -120,10 +120,8 @@ static bool det_shape_collision(const SDT_comp_bounds& shape, const MTT_vector& 
     MTT_vector exits;  // how far the probe must move along each axis to leave the shape
     if (!det_exits_of_bounds(shape, probe, radius, exits)) return false;
     if (round && !fit_exits_to_round_shape(shape, probe, radius, exits)) return false;
-    // Move the probe along one axis only. If it then still touches a round shape, it gets out in the next
-    // ticks.
-    push = keep_shortest(exits);
-    // For a round shape, `push` is along one of the shape's own axes. Turn it into the frame of the part.
+    push = keep_shortest(exits);  // out of a round shape, the probe may need several such pushes
+    // A round shape is turned within its part, and `push` with it.
     if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
     return true;
 }

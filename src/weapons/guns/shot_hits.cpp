@@ -69,11 +69,11 @@ static int64_t det_shield_percent(const HWSHT_ship& ship) {
 
 // Returns the first component of the ship that the line of a shot meets, or null for none. `distance` is how
 // far it lies from the start of the line. The first call for a ship lists its components, and sets
-// `is_listed`.
-static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& is_listed,
+// `components_listed`. This saves time in the next calls.
+static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& components_listed,
                                        float& distance) {
-    if (!is_listed) co_prep_det_ship_hit(ship);
-    is_listed = true;
+    if (!components_listed) co_prep_det_ship_hit(ship);
+    components_listed = true;
     int32_t index;
     return co_det_ship_2d_hit(ship, line, index, distance) ? &ship.ship.comps[index] : nullptr;
 }
@@ -87,14 +87,14 @@ static bool may_be_inside(const HWSHT_ship& ship, const auto& bolt, const MTT_ve
 }
 
 // If a bolt (a single shot of a rail gun or plasma cannon) has hit the ship in this tick, damages the ship
-// and deletes the bolt. `nose` is the position of the bolt. See find_component for `is_listed`.
-static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& is_listed) {
+// and deletes the bolt. `nose` is the position of the bolt.
+static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& components_listed) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;  // bolts of a deleted ship hit nothing
     if (!may_be_inside(ship, bolt, nose)) return;
     const COT_shot_line line = det_line(nose, bolt.angles);
     if (!co_met_this_tick(co_to_shot_frame(line, ship.object->position), ship.radius, bolt.speed)) return;
     float distance;
-    SDSHT_ship_comp* component = find_component(ship, line, is_listed, distance);
+    SDSHT_ship_comp* component = find_component(ship, line, components_listed, distance);
     if (!component) return;
     // register_hit drains the shield. It returns false if the bolt has only hit the flame of an engine.
     if (register_hit(ship, *component, nose, bolt))
@@ -102,12 +102,12 @@ static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nos
     hwgn_delete_shot(bolt);
 }
 
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& is_listed) {
-    try_bolt_on_ship(ship, shot, hwgnrg_rail_gun_fire.nose(shot), is_listed);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& components_listed) {
+    try_bolt_on_ship(ship, shot, hwgnrg_rail_gun_fire.nose(shot), components_listed);
 }
 
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& is_listed) {
-    try_bolt_on_ship(ship, shot, hwgnbm_beam_gun_fire.nose(shot), is_listed);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& components_listed) {
+    try_bolt_on_ship(ship, shot, hwgnbm_beam_gun_fire.nose(shot), components_listed);
 }
 
 // Damages the component that a laser has hit. A shield of 100 per cent or more protects the hull completely
@@ -120,9 +120,8 @@ static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_
         damage_hull(ship, component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
 }
 
-// If the laser's beam hits the ship, drains the shield and damages the hull. `is_listed` says whether the
-// ship's components are already listed for the exact test (see find_component).
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& is_listed) {
+// If the laser's beam hits the ship, drains the shield and damages the hull.
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& components_listed) {
     HWSHT_ship& shooter = *laser.shooter;
     // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.
     if (&shooter == &ship || !shooter.object || !hwgn_has_component(shooter, *laser.mount)) return;
@@ -131,7 +130,7 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& is
     // A quick test first: z is how far ahead of the gun the ship lies, x and y how far beside the beam.
     if (fabsf(centre.x) >= ship.radius || fabsf(centre.y) >= ship.radius || centre.z < 0) return;
     float distance;
-    SDSHT_ship_comp* component = find_component(ship, line, is_listed, distance);
+    SDSHT_ship_comp* component = find_component(ship, line, components_listed, distance);
     if (!component || distance > float(laser.weapon->life_or_range)) return;
     laser.length = distance;
     // register_hit drains the shield. It returns false if the beam has only hit the flame of an engine.
@@ -156,14 +155,16 @@ static void pack_bolts(const auto& pool, COT_packed& packed) {
 }
 
 // Damages the ship by all bolts of the pool that hit it. `packed` holds the positions of all bolts, for a
-// quick search for those near the ship. See find_component for `is_listed`.
-static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed, bool& is_listed) {
+// quick search for those near the ship.
+static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed,
+                              bool& components_listed) {
     const auto find_next = [&](int i) {
         return co_find_packed(packed, i, ship.object->position, 0, TO_CORNER * ship.radius);
     };
     for (int i = find_next(0); i < packed.count; i = find_next(i + 1))
         // A bolt that has hit another ship in this tick is already deleted.
-        if (auto& bolt = pool.shots[packed.slot[i]]; bolt.weapon) hwgn_try_hit_ship(ship, bolt, is_listed);
+        if (auto& bolt = pool.shots[packed.slot[i]]; bolt.weapon)
+            hwgn_try_hit_ship(ship, bolt, components_listed);
 }
 
 namespace {
@@ -195,20 +196,20 @@ void hwgn_det_gun_fire_ship_hit() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
             continue;
-        bool is_listed = false;  // whether find_component has already listed the ship's components
+        bool components_listed = false;  // whether find_component has already listed the ship's components
         if (rail.count) {
             UT_PERF("hwgn_det_rail_gun_fire_ship_hit");
-            try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, is_listed);
+            try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, components_listed);
         }
         if (plasma.count) {
             UT_PERF("hwgn_det_beam_gun_fire_ship_hit");
-            try_bolts_on_ship(ship, hwgnbm_beam_gun_fire, plasma, is_listed);
+            try_bolts_on_ship(ship, hwgnbm_beam_gun_fire, plasma, components_listed);
         }
         if (ray_count) {
             UT_PERF("hwgn_det_laser_gun_fire_ship_hit");
             for (const Ray& ray : std::span(rays, ray_count))
                 if (co_may_lie_on_line(ray.origin, ray.direction, ship.object->position, ship.radius))
-                    hwgn_try_hit_ship(ship, *ray.laser, is_listed);
+                    hwgn_try_hit_ship(ship, *ray.laser, components_listed);
         }
     }
     UT_TRACE("END TICK %d", int(main_frame_ms));

@@ -57,13 +57,13 @@ struct Spindle {         // a shape that is pointed at both ends; bolts consist 
 // 80 texels wide, but its outermost texels would mix with the neighbouring cells.)
 static constexpr float FIRST = 2, LAST = 77;
 
-// The vertices of a spindle: its two ends, and four corners around its middle. The last two are copies of
-// ABOVE and BELOW that show other texels.
-enum { NOSE, TAIL = HWGN_BOLT_TAIL, LEFT, RIGHT, ABOVE, BELOW, ABOVE_COPY, BELOW_COPY };
+// The vertices of a spindle: its two ends, and four corners around its middle. The upper and lower corner
+// exist twice, because the cross-section in the middle shows another part of the texture there.
+enum { NOSE, TAIL = HWGN_BOLT_TAIL, LEFT, RIGHT, ABOVE, BELOW, SECTION_ABOVE, SECTION_BELOW };
 
 static constexpr float HALF_WIDTH = 0.1444f;
-// A spindle that reaches 1 unit back from its middle: the position and texel of each vertex, but not of the
-// two copies. x points to the right, y down and z ahead.
+// The vertices of a spindle that reaches 1 unit back from its middle, except SECTION_ABOVE and SECTION_BELOW.
+// x points to the right, y down and z ahead.
 static constexpr Corner SPINDLE_CORNERS[] = {
     {{0, 0, HALF_WIDTH}, FIRST, FIRST}, {{0, 0, -1}, LAST, LAST},
     {{-HALF_WIDTH, 0, 0}, FIRST, LAST}, {{HALF_WIDTH, 0, 0}, LAST, FIRST},
@@ -72,9 +72,9 @@ static constexpr Corner SPINDLE_CORNERS[] = {
 // A spindle consists of three flat shapes, each of two triangles. Without the third, a bolt that flies
 // straight towards the camera would be invisible.
 static constexpr int SPINDLE_INDICES[] = {
-    NOSE, LEFT,       RIGHT, TAIL, LEFT,       RIGHT,  // level, from end to end
-    NOSE, ABOVE,      BELOW, TAIL, ABOVE,      BELOW,  // upright, from end to end
-    LEFT, ABOVE_COPY, RIGHT, LEFT, BELOW_COPY, RIGHT,  // the cross-section in the middle
+    NOSE, LEFT,          RIGHT, TAIL, LEFT,          RIGHT,  // level, from end to end
+    NOSE, ABOVE,         BELOW, TAIL, ABOVE,         BELOW,  // upright, from end to end
+    LEFT, SECTION_ABOVE, RIGHT, LEFT, SECTION_BELOW, RIGHT,  // the cross-section in the middle
 };
 
 // Adds a spindle, a shape that is pointed at both ends, to the model of all shots. `cell` is the part of the
@@ -89,7 +89,7 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
         point = scale_at_random(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
-    // ABOVE_COPY and BELOW_COPY: the same positions again, with the texels for the cross-section.
+    // Write ABOVE and BELOW once more, as SECTION_ABOVE and SECTION_BELOW.
     add_vertex(writer, hw_det_place(written[ABOVE]), BOLT_NORMAL, FIRST, FIRST, cell);
     add_vertex(writer, hw_det_place(written[BELOW]), BOLT_NORMAL, LAST, LAST, cell);
 }
@@ -116,7 +116,7 @@ static void add_spike_corners(Writer& writer, float size, const MTT_vector& midd
 // triangle after each spike.
 static void add_star(Writer& writer, float size, const MTT_vector& middle, const HWT_texture_offset& cell) {
     constexpr int SPIKES = 6;
-    constexpr int MIDDLE = 0, FIRST_CORNER = 2;  // numbers of the star's vertices
+    constexpr int MIDDLE = 0, FIRST_CORNER = 2;  // indices of the star's vertices
     for (int k = 0; k < SPIKES; ++k) {
         const int corner = FIRST_CORNER + 2 * k;
         add_indices(writer, {{MIDDLE, corner, corner + 1, MIDDLE, MIDDLE, MIDDLE}});
@@ -125,7 +125,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& middle, const
         constexpr float U = 29, V = 89;  // texels
         add_vertex(writer, middle, BOLT_NORMAL, U, V, cell);
     };
-    for (int i = 0; i < 2; ++i) add_middle();  // the second of these vertices is unused
+    for (int i = 0; i < 2; ++i) add_middle();  // the second is the first of the three unused vertices
     for (int k = 0; k < SPIKES; ++k) add_spike_corners(writer, size, middle, cell);
     for (int i = 0; i < 2; ++i) add_middle();  // the other two unused vertices
 }

@@ -85,8 +85,8 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
 // Finds all hits of shots on ships, and damages the ships. hwgn_move_gun_fire calls this in each tick.
 void hwgn_det_gun_fire_ship_hit();
 // Each of these functions damages the ship if the shot hits it. A bolt that has hit is deleted. To test many
-// shots on one ship, pass the same variable `is_listed` each time, at first false. Then the ship's components
-// are listed only once, which saves time.
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& is_listed);
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& is_listed);
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& is_listed);
+// shots on one ship, pass the same variable `components_listed` each time, at first false. Then the ship's
+// components are listed only once, which saves time.
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& components_listed);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& components_listed);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& components_listed);

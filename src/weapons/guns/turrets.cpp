@@ -169,10 +169,10 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
            ship.second_target;
 }
 
-// Advances the timers of the pauses between the shots of turrets by one tick. There is a timer for each kind
-// of gun, and a turret can fire while its timer is 0. `has_target` is true if a turret has a target, and so
-// may have fired.
-static void advance_pause_timers(uint32_t* delays, bool has_target) {
+// Called in each tick to make the turrets pause between their shots. There is a timer for each kind of gun,
+// and a turret can fire while its timer is 0. `has_target` is true if a turret has a target, and so may have
+// fired.
+static void update_pause_timers(uint32_t* delays, bool has_target) {
     delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     // Start the pause between two laser beams. hwgn_move_gun_fire counts its ticks and ends it.
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
@@ -188,7 +188,7 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
         has_turrets = true;
         has_target |= hwgn_ctrl_turret(ship, i);
     }
-    if (has_turrets) advance_pause_timers(ship.fire_delays, has_target);
+    if (has_turrets) update_pause_timers(ship.fire_delays, has_target);
 }
 
 // ---- fights far from the player

@@ -131,7 +131,7 @@ TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_dis
     hwshsv_start_salvage(distant_pirate, player());
     hwshsv_skip_salvage_mode(distant_pirate);  // catches the player's ship
     distant_pirate.mode = HWSH_SALVAGE_TURNING;
-    hwshsv_skip_salvage_mode(distant_pirate);  // lets it go, but would deliver any other wreck
+    hwshsv_skip_salvage_mode(distant_pirate);  // any other wreck would now be in the station
     EXPECT_TRUE(hwshsv_is_adrift(player()));
     EXPECT_FALSE(hwshsv_is_towing(distant_pirate));
     hw_delete_ship(distant_pirate);

@@ -153,13 +153,12 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
 TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship) {
     constexpr int STATION = 1;
     // The ship in slot `tug` brings a wreck to the station. Returns whether the station buys the wreck: it
-    // then pays the player, and takes the wreck's cargo. The player's ship carries cargo, because it is the
-    // first wreck.
+    // then pays the player, and takes the wreck's cargo.
     const auto station_buys = [](HWSHT_ship& wreck, int tug) {
         scene_disable_ship(wreck);
         wreck.station = STATION;
         wreck.order_a_id = tug;
-        player().commodities[EC_FOOD] = 3;
+        player().commodities[EC_FOOD] = 3;  // cargo that the station must not take from the player's ship
         const int32_t cash = player().cash;
         hwshsv_hand_in_salvage(wreck);
         return player().cash != cash || player().commodities[EC_FOOD] != 3;

@@ -81,7 +81,7 @@ TEST_F(collision, two_parts_both_push_a_sphere_and_the_larger_push_is_returned) 
     ASSERT_TRUE(co_det_structure_collision(station, sphere, correction, depth));
     // One wall has pushed the sphere by 3.3 along x, and the other one by 1.1 against z.
     expect_at(sphere.position, {1'012.3f, 0, -12.1f});
-    expect_at(correction, {3.3f, 0, 0});
+    expect_at(correction, {3.3f, 0, 0});  // only the larger push
 }
 
 TEST_F(collision, plain_spheres_touch_when_their_boxes_overlap) {
@@ -110,7 +110,7 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     // So the spheres of part 1 must lie where they would in a station that is turned by 90 degrees.
     parts[1].y_angle = 0;
     const COT_collision_object turned_by_90 = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
-    // Compares the second sphere of part 1.
+    // The second sphere of part 1 must be at the same position in both stations.
     expect_at(co_vert_list1.spheres[1].position,
               cobd_det_part_sphere_pos(turned_by_90, 1, *sp_find_model(parts[1].mesh), 1));
 }

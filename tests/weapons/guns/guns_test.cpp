@@ -267,7 +267,7 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
         if (i < HWGN_BOLT_VERTICES)
             expect_bolt_within(vertex, alien.bolt);
         else
-            expect_within_height(vertex, alien.star, STAR_HEIGHT);  // a star shows its cell's whole width
+            expect_within_height(vertex, alien.star, STAR_HEIGHT);  // stars may show the left and right edge
     }
 }
 
