@@ -153,9 +153,8 @@ static void det_processed_goods(PLT_planet& planet) {
     const int64_t chemicals = item[EC_INORGANIC_CHEMICALS].supply, oil = item[EC_HYDROCARBONS].supply;
     int64_t n;
 
-    // random_share(sum, spread, range, base) returns how many units of a product the body makes: a random
-    // share of `sum`, the supply of all its materials. Some bodies make several times as many units of a
-    // product (random_boom).
+    // How much the body makes of each product: a random share of the supply of all materials for this
+    // product. Some bodies make several times as much (random_boom).
     const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
     const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
     const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));

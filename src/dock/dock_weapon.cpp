@@ -61,7 +61,7 @@ static void create_list(Shop& shop) {
         dc_add_hold_spin(pane, FIRST_SPIN + rows, shop.group, number, shop.name_width + 20, y, SPIN_WIDTH);
         ++rows;
     }
-    wn_add_label(pane, rows, shop.header, 10, 14);  // has the first index after the buttons
+    wn_add_label(pane, rows, shop.header, 10, 14);  // `rows` is the first free index
     // If neither the player nor the market has the selected weapon any more, select the first one.
     const bool gone = rows > 0 && !dc_is_listed(shop.group, shop.selected);
     select_weapon(shop, gone ? pane.components[0].item : shop.selected);

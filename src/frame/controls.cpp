@@ -110,10 +110,10 @@ static void handle_common_keys() {
     if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
 }
 
-// Some commands set ct_command_lock to 1, which blocks the common keys in the next 3 frames. Counts these
-// frames.
+// Some commands set ct_command_lock to 1. This blocks the keys that work on almost every screen, until 3 more
+// frames have passed.
 static void age_command_lock() {
-    constexpr int FRAMES = 4;  // with the frame of the command
+    constexpr int FRAMES = 4;  // the frame of the command, and the next 3
     if (ct_command_lock && ++ct_command_lock > FRAMES) ct_command_lock = 0;
 }
 

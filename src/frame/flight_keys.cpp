@@ -50,8 +50,8 @@ static void work_throttle(HWSHT_ship& ship) {
             std::clamp(ship.acceleration + direction * STEP, -ship.max_acceleration, ship.max_acceleration);
         return;
     }
-    // The key that has just stopped the ship is blocked (ct_throttle_stop: 1 accelerates, -1 brakes). If the
-    // ship moves in its old direction again, the player needs this key to stop it.
+    // When the player has braked the ship to a standstill, the direction of braking is blocked
+    // (ct_throttle_stop). If the ship moves again, the player needs this direction to stop it: end the block.
     const bool moves_again = ship.speed * float(ct_throttle_stop) < 0;
     if (moves_again) ct_throttle_stop = 0;
 }

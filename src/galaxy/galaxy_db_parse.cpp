@@ -39,8 +39,8 @@ static uint8_t gldb_parse_lum_class(Text& text) {
 }
 
 // Reads what follows the letter in a spectral type such as "B9.5IV-V": the subclass 9.5 and the luminosity
-// classes IV and V. Each goes into one byte: the first number (9, or IV) into the low four bits, and the
-// second number (5, or V) into the high four.
+// classes IV and V. Stores 9 and 5 in one byte, and IV and V in another: the first number in the low four
+// bits, the second in the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
     constexpr int NO_FRACTION = 0x60;  // high four bits of a subclass without a decimal, as in "B9"

@@ -81,15 +81,16 @@ struct GLEDT_air {
 GLEDT_air gled_get_air(const PLT_planet& body);
 void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 
-// ---- editing the system through which the player is flying
-// Returns the body with this number in pl_planets, the system through which the player is flying. Returns
-// null if the editor shows another star's system, or if the player has added or deleted bodies in the editor:
-// the bodies in gl_planets then have other numbers.
+// ---- gl_planets is the system in the editor, pl_planets the system through which the player is flying. Both
+// can belong to the same star.
+
+// Returns the body with this number in pl_planets. Returns null if the editor shows another star's system, or
+// if the player has added or deleted bodies in the editor: the bodies in gl_planets then have other numbers.
 PLT_planet* gled_find_present_body(int body);
 // Copies the air of a body from the editor to pl_planets, if gled_find_present_body finds the body there.
 void gled_copy_atmosphere(int body);
-// Notes that a system has been made again, so its bodies have the same numbers as in its system file: the
-// system in gl_planets (`preview` is true), or the system through which the player is flying (false).
+// Call this when the game has loaded or generated a system. Its bodies then have the same numbers as in the
+// system file. `preview` is true for gl_planets, false for pl_planets.
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into the system file of its star. From then on, the game reads the system

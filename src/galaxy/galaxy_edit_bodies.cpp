@@ -260,10 +260,11 @@ static uint32_t pack_colour(const float (&colour)[3]) {
     return packed;
 }
 
-// Returns the settings of the body's air for the editor, which numbers the types of air from 0.
+// Returns the settings of the body's air for the editor: how the air is drawn or, if the body has no air yet,
+// what its system file asks for. The editor numbers the types of air from 0.
 GLEDT_air gled_get_air(const PLT_planet& body) {
-    const bool is_computed = body.atmos_type != -1;
-    if (!is_computed)  // return what the system file asks for
+    const bool has_air = body.atmos_type != -1;
+    if (!has_air)  // return what the system file asks for
         return {.type = body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,
                 .visibility = body.fog_density,
                 .outer_sky = body.atmos_sky_colour,

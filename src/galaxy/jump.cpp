@@ -55,7 +55,7 @@ SLT_rebuilding::~SLT_rebuilding() {
 // ---- the ships that make the jump: the player's ship, and a wreck that it is towing
 namespace {
 struct Traveller {
-    HWSHT_ship* ship = nullptr;  // null if the player's ship tows no wreck
+    HWSHT_ship* ship = nullptr;  // null for the wreck if there is none
     RNT_poly_object* object = nullptr;
     SDSHT_ship design;  // the ship's own copy of its design, with its weapons and damage
 };
@@ -112,23 +112,23 @@ static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
     std::copy_n(rebuilt.flame_rows, std::size(rebuilt.flame_rows), own.flame_rows);  // the engines' flames
 }
 
-// Puts the player's ship, or the wreck that it was towing, into the new system. The ship keeps the weapons
-// and damage that it had before the jump. The jump has deleted the models of its hull, so it gets those of
-// `rebuilt`: the same design, built again from its file.
+// Puts the player's ship, or the wreck that it was towing, into the new system, with the weapons and damage
+// that it had before the jump. The jump has deleted the models of its hull, so it gets those of `rebuilt`:
+// the same design, built again from its file.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     HWSHT_ship& ship = *traveller.ship;
-    SDSHT_ship& design = traveller.design;  // from before the jump, with the ship's weapons and damage
+    SDSHT_ship& own = traveller.design;  // the ship's design from before the jump, with weapons and damage
     ++hwsh_ships_created;
     forget_old_system(ship);
     // The design's file may have been lost or changed in the meantime. Then the ship gets another hull, or
     // other positions and sizes of its components.
-    const bool other_hull = !has_same_hull(design, rebuilt);
-    if (other_hull) design = rebuilt;
-    const bool reshaped = sdsh_copy_positions_and_sizes(design, rebuilt);
-    design.skin = ship.ship.skin;
-    share_models(design, rebuilt);
-    if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
-    ship.ship = design;
+    const bool other_hull = !has_same_hull(own, rebuilt);
+    if (other_hull) own = rebuilt;
+    const bool reshaped = sdsh_copy_positions_and_sizes(own, rebuilt);
+    own.skin = ship.ship.skin;
+    share_models(own, rebuilt);
+    if (reshaped && ship.ship.size > 0) ship.radius *= own.size / ship.ship.size;
+    ship.ship = own;
     constexpr int EMPTY = 0;  // weapon grade that leaves the missile racks empty
     if (other_hull) hwsh_load_missile_racks(ship, EMPTY, SL_UNOWNED);  // another hull has other racks
     if (reshaped) hwsh_det_landing_height(ship);

@@ -201,7 +201,8 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
 // colour from sun.bmp, where each spectral class has a column that runs from black at its top to white at its
 // bottom.
 static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
-    // Sizes in sun.bmp, in texels: left edge of the first column, size of each column, size of the picture
+    // The columns of colours in sun.bmp, in texels: left edge of the first column, width and height of each.
+    // PICTURE is the size of the whole picture.
     constexpr int COLUMNS_LEFT = 202, COLUMN_WIDTH = 5, COLUMN_HEIGHT = 95, PICTURE = 255;
     model.vertex_count = count;
     if (!count) return;

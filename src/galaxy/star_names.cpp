@@ -188,8 +188,8 @@ namespace {
 enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {
-    // Some names end with a space ("61 Cygni "), but `text` never does. So if `text` also has this space,
-    // another word follows there.
+    // A name can end with a space ("61 Cygni "), but the player's text never does. So if the text also has
+    // this space, another word follows in the text.
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
         if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;
     if (*name && strcmp(name, " ") != 0) return NO_MATCH;

@@ -47,8 +47,9 @@ static void seed_random_for_body(const PLT_planet* bodies, int i) {
 // ---- types
 
 namespace {
-// The least random number, from 0 to 99, for each type of body. A body gets the first of these types whose
-// number is reached. If none is reached, the body becomes a rock.
+// The type of a body follows from a random number below 100. From `gas_giant` on, the body becomes a gas
+// giant, otherwise from `life` on a planet with life, and otherwise from `desert` on a desert. With a lower
+// number it becomes a rock.
 struct Least_draws {
     int gas_giant, life, desert;
 };
@@ -57,7 +58,7 @@ constexpr Least_draws FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, 
                       GIANTS_MOON = {100, 60, 40};
 constexpr int MAX_GAS_GIANTS = 6;
 
-// Chooses the type of a planet or moon at random. `least` holds the least random number for each type.
+// Chooses the type of a planet or moon at random. `least` says which random numbers lead to which type.
 // `gas_giants` counts the system's gas giants, and is null for moons, which can't be gas giants.
 static void choose_planet_type(PLT_planet& body, int* gas_giants, const Least_draws& least) {
     const int draw = mt_random() % 100;
@@ -99,9 +100,9 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
 // Sets the radius of a moon's orbit, and its period in seconds. A gas giant has up to three moons, one
 // outside the other, and all outside its ring. A solid planet has only one moon.
 static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
-    // Radii of orbits, in radii of the planet
+    // Distances, in radii of the planet
     constexpr int FIRST_ORBIT = 4;  // first moon of a gas giant without a ring
-    constexpr float STEP = 2.2f;    // how much larger the orbit of the next moon is
+    constexpr float STEP = 2.2f;    // from the orbit of one moon to that of the next
     constexpr double SOLID_PLANET_ORBIT = 8.5;
     constexpr float RING_MARGIN = 1.1f;  // in outer radii of the ring: all moons stay farther away
     const double planet_radius = parent.radius;
@@ -282,8 +283,8 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    // clear_planets has seeded the random generator. sl_generate_solar_system has done this before, too, and
-    // used the first random number for the positions on the orbits. So skip this number.
+    // clear_planets begins the random numbers of this star again. The first number has already been used, for
+    // the positions on the orbits (sl_generate_solar_system). So skip it.
     draw_32_bits();
     // The sun and the planets come before the first moon: 4 to 10 bodies.
     const auto draw_first_moon = [] { return mt_random() % 7 + 4; };

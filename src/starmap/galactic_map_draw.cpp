@@ -234,7 +234,8 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
         double light = 0;
         for (int i = 0; i < discs; ++i) {
             if (away > radii[i]) continue;
-            // This light fades evenly towards the rim. Its square fades faster near the middle.
+            // The light of a disc fades from its middle to its rim. It is squared, so that it fades faster
+            // near the middle.
             const double even = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
             light += even * even / 255 / discs;  // all discs together reach at most 255
         }
@@ -327,7 +328,7 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
         const float part = float(i) / horizontal_distance;
         const D3DT_line_vertex on_white_line = {{offset.x * part, offset.y * part, offset.z * part}, WHITE};
         const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, BLUE};
-        // A vertical line, and a horizontal line from its foot to the first star
+        // The vertical line, and a line from its foot back to the first star
         lines.insert(lines.end(), {on_white_line, foot, foot, first_star});
     }
     draw_lines(D3D_LINES, from);
@@ -340,7 +341,8 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
     const bool snap_to_chosen = gl_snap_to_star != 0;
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
-    const int most_verticals = int(gl_scan_radius);  // vertical lines along the line between the stars
+    const int most_verticals = int(gl_scan_radius);  // of the lines that show the difference in height
+    // Draw from below to above: the surroundings of the lower star come first.
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {
         gl_draw_sel_star_direction(current, chosen, most_verticals);

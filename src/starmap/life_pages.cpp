@@ -42,9 +42,9 @@ static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);
-        // While the plant turns, the vertex moves on a circle around the axis. At the nearest point of the
-        // circle, the vertex must not be too high for the view. At the sides, the circle must not be too
-        // wide.
+        // While the plant turns, the vertex moves on a circle around the axis. In front of the axis, where
+        // the vertex is nearest, its height must fit into the view. Beside the axis, the circle's width must
+        // fit.
         const double for_front = from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
                      for_side = from_axis / WN_VIEW_TANGENT;
         distance = std::max({distance, for_front, for_side});
@@ -119,10 +119,10 @@ static double det_distance_of_cylinder(const RNANT_extent& cylinder, float low) 
                  half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
     // At this distance, the sides of the cylinder touch the left and right edges of the view.
     const double for_sides = cylinder.radius * std::hypot(1, half_width) / half_width;
-    // At this distance, the front of the cylinder touches the upper or lower edge of the view. y points down,
-    // so `top` is negative.
-    const double for_front =
-        cylinder.radius + std::max(cylinder.bottom + low, -cylinder.top - low) / half_height;
+    // How far the animal reaches above or below the middle of the view. y points down, so `top` is negative.
+    const float reach = std::max(cylinder.bottom + low, -cylinder.top - low);
+    // At this distance, the front of the cylinder touches the upper or lower edge of the view.
+    const double for_front = cylinder.radius + reach / half_height;
     return std::max(for_sides, for_front);
 }
 

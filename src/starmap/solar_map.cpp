@@ -234,8 +234,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     MTT_vector& place = marker.object.position;
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
-    Near_body nearest = find_nearest_body(ship);  // a planet or moon
-    const double scale = det_distance_scale(nearest.body);
+    Near_body nearest = find_nearest_body(ship);            // a planet or moon
+    const double scale = det_distance_scale(nearest.body);  // distance on the map ÷ distance in the world
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
     if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};  // the sun is even nearer

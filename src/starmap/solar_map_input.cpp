@@ -118,8 +118,9 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns true in two frames of a double click: when the left button is pressed the second time, and when it
-// is released after that (di_double_click). Call this in each frame with a press or such a release.
+// Returns true if this frame belongs to the second click of a double click: the left button has been pressed
+// the second time, or released after that (di_double_click). Call this in each frame in which the player
+// presses the button or di_double_click is set.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;

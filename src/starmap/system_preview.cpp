@@ -214,11 +214,11 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     if (view.port.width == 0) return;
 
     PLT_planet& body = gl_planets[gl_sel_body];
-    // The body's record has the model and texture for the row of small pictures. Until the end of this
-    // function, replace them by those for the large picture. The sun and gas giants have one model for both.
-    const bool large = is_large(body);
-    RNT_poly_object object = large ? *body.object : chosen_object;
-    const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
+    // The body's record has the model and texture for its small picture. Until the end of this function,
+    // replace them by those for the large picture. The sun and gas giants have one model for both.
+    const bool one_model = is_large(body);
+    RNT_poly_object object = one_model ? *body.object : chosen_object;
+    const GLT_use_drawables drawables(body, &object, !one_model && chosen_air.in_use ? &chosen_air : nullptr);
     const int small_texture = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
     object.texture = BM_CHOSEN_BODY;
 

@@ -19,7 +19,7 @@ WNT_win* hl_help_win;
 constexpr int TITLE_LIST = 0;         // slot of the list of titles in its pane
 constexpr int TITLE_CHARACTERS = 31;  // width of the list of titles
 constexpr int TEXT_COLUMNS = 66;      // characters in a line of a page
-constexpr int MAX_TITLES_SHOWN = 21;  // rows of the list; HL_BELOW_TOPICS begins below them
+constexpr int MAX_TITLES_SHOWN = 21;  // rows of the list, which leaves room for other panes below it
 constexpr WNT_box PICTURE_PLACE = {20, 330, 240, 150};
 
 // The titles in the list: first the pages of text, then the topics that show models. A page number is an

@@ -184,8 +184,8 @@ static bool is_key_field_edited() {
     return component >= 0 && wn_busy_win->panes[wn_active.pane].components[component].kind == WN_KEY_FIELD;
 }
 
-// If the screen of wn_busy_win is no longer shown, ends the player's use of this window. In this case no
-// screen has offered any input to the window in the last frame (was_offered_input is false).
+// Ends the player's use of wn_busy_win if its screen is no longer shown. The sign for this: in the last
+// frame, no screen has offered any input to the window.
 static void release_hidden_window() {
     if (wn_busy_win && !wn_active.was_offered_input) {
         // If the player still holds a mouse button on the window, it must not fire a gun on the next screen.

@@ -64,7 +64,8 @@ static bool is_too_small_for(const WNT_pane& pane, int window_size, bool horizon
     constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
     const int end =
         horizontal ? pane.x + std::min(pane.max_width, USEFUL) : pane.y + std::min(pane.max_height, USEFUL);
-    return wn_pane_in_use(pane) && end + WN_SPRITE_SIZE > window_size;  // with a scroll bar beside the pane
+    constexpr int SCROLL_BAR = WN_SPRITE_SIZE;  // stands beside the pane
+    return wn_pane_in_use(pane) && end + SCROLL_BAR > window_size;
 }
 
 // Returns the width or height in which the window's panes are laid out. This is the size of the window,

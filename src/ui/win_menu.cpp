@@ -235,7 +235,8 @@ bool wn_menu_get_user_input(WNT_win& bar) {
         return true;
     }
     if (ct_cursor_y >= WN_MENU_BAR || !pressed) return false;
-    // Open the menu below the pointer. If there is none, only keep the click from the windows behind the bar.
+    // Open the menu below the pointer. If there is none, use the click all the same, or it would reach the
+    // windows behind the bar.
     wn_capture_input(bar, below_pointer >= 0 ? WN_CHOOSING : WN_PRESSED, 0, below_pointer);
     return true;
 }

@@ -17,8 +17,8 @@
 #include "support/dock.h"
 #include "ui/win_local.h"
 
-// Controls in the pane LIST of the windows for contracts. CONTRACTS is a list: of the offers in the windows
-// of police and navy, of the accepted contracts in the player's window.
+// Controls in the pane LIST of the windows for contracts. CONTRACTS lists the offers of police or navy or, in
+// the player's own window, the accepted contracts.
 constexpr int CONTRACTS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;
 constexpr int TERMS = 1;  // the pane with the text of the selected contract
 

@@ -26,8 +26,8 @@ enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10 };  // fitters a
 enum { FIX_SELECTED = 0, FIX_ALL = 1 };                             // workshop
 enum { BUY = 0 };                                                   // shipyard
 
-// In these shops, a player who has exactly the price of a repair or a ship can't pay: at least one pound must
-// be left over.
+// In the workshop and the shipyard, a player who has exactly the price can't pay: at least one pound must be
+// left over.
 struct dock_ship : Docked {
     static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
     // Removes all ships on sale but one, and returns this ship.
@@ -231,7 +231,7 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     ASSERT_TRUE(hwshdm_det_parent_destroyed(player, foot));
     player.radius = 1;  // a wrong value, which the repair must replace
     dc_init_dock_screen();
-    // The player has exactly enough money to repair leg and foot. The game refuses: one pound must be left
+    // The player has exactly the price for repairing both parts. The game refuses: one pound must be left
     // over.
     const int32_t cost = int32_t(player.cost_totals.repair_cost);
     player.cash = cost;
@@ -300,10 +300,10 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     HWSHT_ship& sale = leave_one_on_sale();
     scene_damage_ship(player, 40);  // percent
     for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
-    // The player pays the difference in value between the ships, and for the repair of the old one. The old
-    // ship's weapons don't count: the player keeps them.
-    const int32_t price = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +
-                                  player.cost_totals.repair_cost);
+    // The old ship is part of the price, but must be repaired. Its weapons don't count, because the player
+    // keeps them.
+    const uint32_t old_ship = player.cost_totals.value - player.weapons_value;
+    const int32_t price = int32_t(sale.cost_totals.value - old_ship + player.cost_totals.repair_cost);
     player.cash = price;  // not enough: one pound must be left over
     const std::string name = sale.ship.name;
     const int bay = player.bay, other_bay = sale.bay;

@@ -30,8 +30,8 @@ static bool run_monkey(const std::filesystem::path& folder) {
 // keys. Then plays the recording of the first run, which must lead to the same world as the run itself.
 TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recording) {
     const Own_folder folder;
-    // Each run gets a folder of its own, with links to the game's data files in the working folder.
-    // Own_folder has changed the working folder, so change it back.
+    // Own_folder has left the folder with the game's data files. Go back there, because each run creates a
+    // folder with links to these files.
     std::filesystem::current_path(folder.before);
     d3d_no_window = true;
     for (const char* name : {"first", "second"})

@@ -180,7 +180,7 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
                 "No Declination for entry 1");
 }
 
-// Of these four stars the game can use two, 7 and 9: star 8 has no spectrum, and 130000 is no valid HIP
+// Of these four stars the game can use HIP 7 and HIP 9. HIP 8 has no spectrum, and 130000 is no valid HIP
 // number. The game adds Sol, and sorts the stars by their x position.
 TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
@@ -201,13 +201,14 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
               "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");
-    // 5 lines after the heading (one of them is empty), and 2 usable stars of 136 bytes each
+    // The text has 5 lines after its heading (one of them is empty), and 2 usable stars of 136 bytes each.
     EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
 }
 
 // A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes, here in
 // hexadecimal: letter, subclass and luminosity class (ff if the text has none). In the byte of a subclass,
-// the second digit is the whole number and the first digit the decimal, or 6 without a decimal.
+// the second digit is the whole number and the first digit the decimal, or 6 without a decimal. In the byte
+// of a luminosity, 05 is class V, and 54 is IV to V.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
         {"G2V", "476205 "},       // 47: G, 62: 2, 05: V

@@ -87,9 +87,8 @@ TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     for (const int star : {gl_sol_index, star_of(5)}) {
         gl_create_distant_stars(star);
         const INT_d3d_poly_def& model = *sp_find_model(gl_bright_sky_row);
-        // The sky has a triangle (3 indices) for each star that isn't at the viewpoint. Seen from Sol, these
-        // are the three stars of the table. Seen from star 5, only Sol: the other two stand where star 5
-        // stands.
+        // The sky has a triangle (3 indices) for each star that isn't at the viewpoint: three seen from Sol,
+        // but only Sol seen from star 5, because the two others stand where star 5 stands.
         EXPECT_EQ(model.index_count, star == gl_sol_index ? 9 : 3);
         for (int i = 0; i < model.index_count; ++i) EXPECT_TRUE(std::isfinite(model.vertices[i].x));
     }

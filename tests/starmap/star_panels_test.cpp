@@ -23,8 +23,7 @@ struct star_panels : testing::Test {
     // Each row has three columns. The second begins at character 37, the third at character 65.
     static constexpr size_t MIDDLE = 37, RIGHT = 65;
     int star;  // an unexplored star without inhabitants
-    // start_bodies also loads the font. When the game loads a translation, it looks which accents the font
-    // has.
+    // Also loads the font, which the game needs for loading a translation.
     static void SetUpTestSuite() { start_bodies(); }
     void SetUp() override {
         gldb_init_explore_db();
@@ -183,8 +182,7 @@ TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     glin_draw_star_summary(star, block);  // Polaris
     EXPECT_EQ(row(2).substr(RIGHT, 18), "UNEXPLORED SYSTEM ");
 
-    // This language pack has very long translations: of a text in the third column of the summary, and of a
-    // text in its first column.
+    // Translate a text in the third column and a text in the first column of the summary by very long texts.
     const Own_folder folder;
     write_text("language/Long/general/a.txt", "TEXT {UNEXPLORED SYSTEM} {" + std::string(90, 'x') +
                                                   "}\nTEXT {HIPPARCOS} {" + std::string(95, 'h') + "}\n");

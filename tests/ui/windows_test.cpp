@@ -238,8 +238,7 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     page.y = 60;  // as if the player had moved the page while it was open
     wnut_show_beside(page, system);
     EXPECT_EQ(page.y, 60);
-    // If the window SYSTEM is closed or rolled up, the page can't cover that window. So the page opens where
-    // it was.
+    // If the window SYSTEM is closed or rolled up, the page covers nothing. So it opens where it was.
     for (const bool rolled_up : {false, true}) {
         system.rolled_up = rolled_up;
         system.hidden = !rolled_up;
@@ -440,8 +439,8 @@ TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
-    // Finds where the two lines of the cross are: a row and a column of pixels. Neither line may have a gap
-    // between one character and the next.
+    // Find the horizontal and the vertical line of the cross. Neither line may have a gap between one
+    // character and the next.
     int row = 0, column = 0;
     while (row < 11 && !lit(10, 21 + row)) ++row;
     while (column < 7 && !lit(17 + column, 10)) ++column;

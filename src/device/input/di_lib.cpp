@@ -49,8 +49,7 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // s.down is the state after the last change. Presses and releases alternate, so while an odd number of
-    // changes still waits, the game must see the opposite of s.down.
+    // The last change leads to the state s.down, the change before it to the opposite, and so on.
     state = s.down != (s.changes % 2 == 1);
 }
 
@@ -213,8 +212,8 @@ static void change_joysticks() {
 static int32_t read_axis(int number, int dead_per_cent) {
     if (number < 0) return 0;
     const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
-    // The result reaches 1,000 at 0.95 of the movement. Even the largest dead zone (100 per cent) must end
-    // before this point: at 0.94.
+    // The dead zone ends at 94 per cent of the stick's movement at most, so that it always ends before the
+    // full value.
     const double dead = dead_per_cent / 100.0 * 0.94;
     const double value = std::min(1.0, (std::abs(position) - dead) / (0.95 - dead));
     return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);

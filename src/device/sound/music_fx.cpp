@@ -151,7 +151,8 @@ static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
     const int level = t.is_midi ? MIDI_LEVEL : OGG_LEVEL;
-    // In hundredths of a decibel: 0 is the full loudness, which a track has with the setting MX_VOLUME_RANGE.
+    // In hundredths of a decibel. 0 is the full loudness: the track's volume is set to its greatest value,
+    // MX_VOLUME_RANGE.
     const int volume = t.volume < 0 ? level + t.volume : level - level * t.volume / MX_VOLUME_RANGE;
     const float faded = music.next_track < 0 ? 1 : float(music.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
@@ -256,6 +257,7 @@ void mx_update_music_fx() {
 
     const int32_t theme = check_theme();
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
+    // Some themes start immediately. Others must have been found by several checks in a row.
     const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
     if (theme != music.theme && (at_once || music.times_found >= STEADY)) {
         change_theme(theme);

@@ -121,7 +121,7 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
 }
 
 // Notes whether the ship was lost before the game was saved: it is still exploding, or falling to the ground.
-// Such a ship must not be counted again.
+// Contracts have already counted such a ship.
 static void note_if_lost(HWSHT_ship& ship) {
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     const bool lost = falling || ship.mode == HWSH_DESTROYED;
@@ -160,7 +160,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
-    note_if_lost(ship);      // a ship that is exploding or falling must not be counted again
+    note_if_lost(ship);      // contracts mustn't count a lost ship twice
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
     // Attacks on asteroids and the like end, because their targets aren't saved.
     if (sv_has_other_target(ship.attack_phase)) ship.attack_phase = HWSHCB_AT_PEACE;
@@ -304,7 +304,7 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
 
     show_progress("LOADING : Missions", 95);
     std::copy_n(image.contracts, miwn_user_mission_count = state.contract_count, miwn_user_missions);
-    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // 0 if the pool is full
+    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;
     miwn_create_mission_list();
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
@@ -322,8 +322,8 @@ static void ld_load_explore_db(const SVT_save_image& image) {
 // a part of each window stays on the screen.
 static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     constexpr int32_t GRIP = 20;  // pixels of the window that must stay on the screen
-    // Sets a value of the window to the saved value, limited to this range. If the two are equal, keeps the
-    // value even if it is out of the range, as it can be on a small screen.
+    // Sets `value` to the saved value, but not below `least` or above `most`. If `value` is the saved value
+    // already, it stays, even if a small screen puts it outside these limits.
     const auto restore = [](int32_t& value, int32_t saved, int32_t least, int32_t most) {
         if (value != saved) value = std::max(std::min(saved, most), least);
     };

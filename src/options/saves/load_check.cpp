@@ -68,7 +68,7 @@ constexpr float FARTHEST = 1e11f;  // coordinates
 constexpr float LONGEST = 1e12f;   // distances
 constexpr float FASTEST = 2e6f;    // speeds, in world units a tick
 constexpr float LARGEST = 1e6f;    // sizes
-constexpr float UNIT = 10;         // coordinates of unit vectors; 1 would refuse rounding errors
+constexpr float UNIT = 10;         // coordinates of vectors of length 1, with room for rounding errors
 
 // Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {
@@ -132,7 +132,8 @@ static bool are_stations_in_place(const SVT_save_image& image, const System_size
         if (ld_preview_planets[i].station_type == NONE) continue;
         const double distance = hwst_det_station_distance(ld_preview_planets[i]);
         const double saved = mt_det_distance(image.stations[slot++].position, image.planets[i].position);
-        // Alien stations stand above a city. So the height of the ground there changes their distance.
+        // Alien stations stand above a city. So their distance from the body's middle depends on the ground
+        // there.
         const double highest_ground = distance / 4;
         if (fabs(saved - distance) > highest_ground + DRIFT) return false;
     }
@@ -191,7 +192,7 @@ static void check_numbers(SVT_saved_ship& s) {
     require_vectors({s.land_normal, s.land_point, s.dest_point, s.waypoint, s.formation_offset}, FARTHEST,
                     "a point");
     require(s.surface_area > 0, "the area of its shield");
-    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");  // length of its last move
+    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");  // ticks that its last move stood for
     require_range(s.wreck_timer, -1'000'000, 1'000'000, "its timer");
     require_range(s.crime_status, 0, WORST_CRIME_STATUS, "its crimes");
     require(s.cargo_mass >= 0, "its cargo");
@@ -259,8 +260,8 @@ static void check_destination(int32_t kind, int32_t id, const char* what) {
     }
 }
 
-// Checks a ship's purpose, its destination, and its orders: a ship remembers two places or other ships, order
-// A and order B. The kind of an order says whether its id is that of a station, a body, a ship and so on.
+// Checks a ship's purpose, its destination, and its orders A and B: two places or ships that a ship
+// remembers.
 static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     require_index(s.purpose, HWSH_PURPOSES, "its purpose");
     require_index(s.first_purpose, HWSH_PURPOSES, "its first purpose");
@@ -269,15 +270,14 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // Wrecks and tugs use the ids of order A and order B as slots of ships, whatever the kinds of the orders
-    // are. So both ids must be valid slots.
+    // The orders of wrecks and tugs are ships, even if their kinds say otherwise. So both ids must be slots
+    // of ships.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
     if (s.mode == HWSH_DESTROYED) return;
-    // A ship remembers two places, order A and order B. For traders and miners, these are the two ends of
-    // their route. Order A is always a station. Order B is another station, a city, or the body whose ring
-    // is mined.
+    // The orders of traders and miners are the two ends of their route. Order A is always a station. Order B
+    // is another station, a city, or the body whose ring is mined.
     if (s.purpose == HWSH_SYSTEM_TRADE || s.purpose == HWSH_LOCAL_TRADE || s.purpose == HWSH_MINING)
         require_index(s.order_a_id, HWST_MAX_STATIONS, "its home");
     if (s.purpose == HWSH_SYSTEM_TRADE) require_index(s.order_b_id, HWST_MAX_STATIONS, "its route");
@@ -584,8 +584,9 @@ const char* ld_check_image(SVT_save_image& image, LDT_button button) {
     if (!require_index(image.state.star, gl_star_count, "the star")) return first_fault;
     const System_size system = button == LD_LOAD ? preview_system(image.state.star) : System_size{};
     const bool is_edited = button == LD_LOAD && !fits_system(image, system);
-    // If the player has edited the star system since the game was saved, LOAD refuses the file and advises
-    // the player to click JUMP. So check whether the ship can jump: a destroyed ship can't.
+    // If the player has edited the star system since the game was saved, the saved world doesn't fit any
+    // more. Then the player can only load their ship, with the button JUMP, and not even that if the ship is
+    // destroyed.
     const bool must_jump = is_edited || button == LD_JUMP;
     const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && must_jump;
     set_subject("design", 0);

@@ -52,8 +52,8 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     // How far all positions have been moved, to keep the player near the origin
     copy(direction, saved.origin_offset, nv_origin_offset);
     copy(direction, saved.origin_reference, nv_origin_reference);
-    // Counts the ticks in which ships have moved. In each tick only some distant ships move, and only some
-    // altitudes are measured. The two cursors are the ships at which the next tick goes on.
+    // The number of ticks in which ships have moved. In each tick only some distant ships move, and only some
+    // altitudes are measured: the two cursors are the ships with which the next tick continues.
     copy(direction, saved.ship_tick, hwshmv_ship_tick);
     copy(direction, saved.far_cursor, hwshmv_far_cursor);
     copy(direction, saved.altitude_cursor, hwshmv_altitude_cursor);

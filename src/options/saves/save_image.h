@@ -82,7 +82,7 @@ struct SVT_game_state {
     int32_t contract_count, next_contract, offer_count;  // accepted contracts, and offers in this system
     int32_t squadron_count, window_count;
     uint32_t entry_seconds;   // time at which the player entered the system; decides where its bodies stand
-    uint32_t ship_counts[9];  // numbers of ships; ROLES in sv_copy_game_state has the order
+    uint32_t ship_counts[9];  // how many ships each role has, in the order of ROLES in sv_copy_game_state
     uint8_t unused[12];
 };
 static_assert(sizeof(SVT_game_state) == 372, SV_LAYOUT_CHANGED);
