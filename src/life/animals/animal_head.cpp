@@ -73,7 +73,6 @@ static void add_tooth(const SDANT_animal_design& design, double size, const SDT_
 }
 
 // Adds a row of teeth along the right and left edge of a skull or jaw (`bone`), from the snout to the cheeks.
-// Each tooth has the shape of a small horn.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& bone,
                               const Teeth& teeth) {
     const int32_t half_turn = bone.type == SDAN_SKULL ? 180'000 : 0;  // the teeth of a skull point down

@@ -141,8 +141,8 @@ void mark_column_road(City_map& map, int column) {
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {
-        // This column gets no road. Nevertheless, clear its first and last cell. This can interrupt a road
-        // along a row, but players know cities that were laid out in this way.
+        // This column gets no road. Nevertheless, the first and the last cell in `road` become plain ground.
+        // This can interrupt a road along a row, but players know cities that were laid out in this way.
         if (length > 0) *road[0] = GROUND;
         if (length > 2) *road[length - 1] = GROUND;
         return;

@@ -55,8 +55,8 @@ TEST_F(animal, an_animal_of_an_unknown_type_becomes_a_biped) {
     EXPECT_EQ(compose(UNKNOWN).type, SDAN_BIPED);
 }
 
-// Expects that the model of this part of an animal has the animal's texture, isn't inside out, and isn't too
-// large.
+// Expects that the model of this part of an animal has the animal's texture and isn't inside out. Feet must
+// not be too large.
 void expect_faultless_model(const SDT_component& part) {
     const INT_d3d_poly_def* model = sp_find_model(part.mesh);
     ASSERT_TRUE(model);
