@@ -130,7 +130,6 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.slowing = 5;  // in the air, thrown containers slow down 5 times as quickly as in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
-    // (is_wreck is always false at present, because the ship has the mode HWSH_DESTROYED.)
     if (ship.altitude < LOW || is_wreck(ship.mode)) {
         spill.direction = mt_scale_vector(down, -1);
         spill.speed = 20;
@@ -164,21 +163,33 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
     return commodity;
 }
 
+// Fills a rock with ore: one unit for each ton that it can hold.
+static void fill_with_ore(HWEXT_debris& rock, uint32_t type, const uint8_t composition[4]) {
+    const uint32_t capacity = hwex_det_capacity(type);
+    rock.cargo = {.group = HWEX_COMMODITY,
+                  .item = choose_commodity(composition),
+                  .tons_per_unit = 1,
+                  .units = capacity,
+                  .capacity = capacity};
+}
+
+static constexpr float SLOWING = -0.0007f;  // acceleration of rocks: they slow down a little in each tick
+
+// Returns how rocks drift along with their asteroid. A null `direction` means that the asteroid stands still.
+static HWEXT_motion det_drift(const MTT_vector* direction, float speed) {
+    if (!direction) return {.direction = {}, .speed = 0, .top_speed = 0, .acceleration = SLOWING};
+    return {.direction = *direction, .speed = speed, .top_speed = speed, .acceleration = SLOWING};
+}
+
 // Throws rocks with ore out of an asteroid that was hit: one to three rocks, or 50 if the whole asteroid
-// breaks up (damage HWEX_WRECKED). The rocks fly outwards, and drift along with the asteroid. The header
-// explains the arguments.
+// breaks up (damage HWEX_WRECKED). The rocks fly outwards from `hit_point`, or if this is null, from the
+// centre to all sides.
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {
     if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
-    constexpr float SLOWING = -0.0007f;  // acceleration of the rocks: they slow down a little in each tick
     const MTT_vector outwards = hit_point ? mt_unit_vector(*hit_point - centre) : MTT_vector{};
-    HWEXT_motion drift = {.direction = {}, .speed = 0, .top_speed = 0, .acceleration = SLOWING};
-    if (drift_direction)
-        drift = {.direction = *drift_direction,
-                 .speed = drift_speed,
-                 .top_speed = drift_speed,
-                 .acceleration = SLOWING};
+    const HWEXT_motion drift = det_drift(drift_direction, drift_speed);
 
     const bool wrecked = damage == HWEX_WRECKED;
     // Types of rocks to choose from: the stronger the hit, the larger the rocks may be.
@@ -190,13 +201,6 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
         const int slot = hwex_create_debris(
             type, hit_point ? *hit_point : centre,
             {.direction = direction, .speed = speed, .top_speed = speed, .acceleration = SLOWING}, drift);
-        if (slot < 0) continue;
-        // The rock is full of ore: one unit for each ton that it can hold.
-        const uint32_t capacity = hwex_det_capacity(type);
-        hwex_debris[slot].cargo = {.group = HWEX_COMMODITY,
-                                   .item = choose_commodity(composition),
-                                   .tons_per_unit = 1,
-                                   .units = capacity,
-                                   .capacity = capacity};
+        if (slot >= 0) fill_with_ore(hwex_debris[slot], type, composition);
     }
 }
