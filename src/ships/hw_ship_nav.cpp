@@ -533,17 +533,24 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     ship.speed = float(hwsh_det_top_speed(ship));
 }
 
-// For a ship that flies to another ship: sets dest_point to where the other ship is now. If the other ship
-// leads this ship's squadron, sets dest_point to this ship's place in the formation instead. If the other
-// ship is gone, cancels the destination.
-static void follow_destination_ship(HWSHT_ship& ship) {
+// For a ship that flies to another ship: sets dest_point to where the other ship is now, and returns its
+// speed. If the other ship leads this ship's squadron, sets dest_point to this ship's place in the formation.
+// If the other ship is gone, cancels the destination and returns 0.
+static double follow_destination_ship(HWSHT_ship& ship) {
     const HWSHT_ship& other = hwsh_ships[ship.dest_id];
     if (!other.object) {
         hwshnv_cancel_destination(ship);
-        return;
+        return 0;
     }
     ship.dest_point = ship.dest_id == ship.leader ? hwsh_det_world_point(other, ship.formation_offset)
                                                   : other.object->position;
+    return other.speed;
+}
+
+// Returns whether a ship in this stage of its flight heads for its waypoint, and not for its destination.
+static bool flies_to_waypoint(uint8_t stage) {
+    return stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
+           stage == HWSHNV_AROUND;
 }
 
 // Slows down a ship that has arrived. Its flight ends when it is no faster than its normal top speed, which
@@ -595,23 +602,17 @@ static void turn_and_move(HWSHT_ship& ship, HWMVT_aim& aim) {
 // closer to their destination than others.
 void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const bool squadron = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
-    double target_speed = 0;
-    if (ship.dest_kind == HWSH_TO_SHIP) {
-        follow_destination_ship(ship);
-        if (ship.dest_kind == HWSH_TO_SHIP) target_speed = hwsh_ships[ship.dest_id].speed;
-    }
+    const double target_speed = ship.dest_kind == HWSH_TO_SHIP ? follow_destination_ship(ship) : 0;
     if (ship.nav_stage != HWSHNV_ARRIVED) plan_route(ship);
 
-    RNT_poly_object& o = *ship.object;
-    const uint8_t stage = ship.nav_stage;
-    const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
-                             stage == HWSHNV_AROUND;
+    const RNT_poly_object& o = *ship.object;
+    const bool to_waypoint = flies_to_waypoint(ship.nav_stage);
     const double arrival_distance = det_arrival_distance(ship, squadron);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };
     const Last_turn last_turn = det_last_turn(ship, to_waypoint, is_near());
 
     HWMVT_aim aim = hwmv_det_aim_angles(o, to_waypoint ? ship.waypoint : ship.dest_point);
-    if (stage == HWSHNV_ARRIVED)
+    if (ship.nav_stage == HWSHNV_ARRIVED)
         slow_down(ship);
     else if (last_turn.slow)
         hwmv_speed_up(ship);
