@@ -217,7 +217,7 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 static void set_angles_from_axes(RNT_poly_object& o) {
     int32_t x, y, z;  // angles of the inverse rotation
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);
-    // Undoing the inverse rotation turns the nose and the belly as the object itself is turned.
+    // Undoing the inverse rotation shows where the object's own nose and belly point.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);

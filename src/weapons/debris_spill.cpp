@@ -94,7 +94,6 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
                                      [&](const Load& l) { return ship.cargo_mass <= l.tons; });
     // The containers of a slow ship fly off in all directions, those of a fast ship mostly ahead. Their speed
     // is higher if the ship was large and fast.
-    // (is_docking_or_landing is always false at present, because the ship has the mode HWSH_DESTROYED.)
     const bool slow = spill.speed <= 2 || is_docking_or_landing(ship.mode);
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
     const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));  // mass of one unit of the goods

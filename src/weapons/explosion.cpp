@@ -146,8 +146,8 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     ix_create_const_force_ifx(IX_EXPLOSION, from, strength, SECONDS);
 }
 
-// Creates the sparks, particles and fragments of an explosion, with random numbers of each. The fragments
-// ignore `speed`, and drift at 1 unit a tick. The header explains the arguments.
+// Creates an explosion that drifts in this direction at `speed` units a tick: random numbers of sparks,
+// particles and fragments. The fragments ignore `speed`, and drift at 1 unit a tick.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);

@@ -40,7 +40,8 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether it is no error if this mode ends on the title screen, which uses none of these modes.
+// Returns whether this mode may end on the title screen without an error. (The title screen uses none of
+// these modes.)
 static bool may_end(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
