@@ -189,6 +189,19 @@ static void show_progress(const char* status, int body) {
     wn_draw_status(status, body * 100 / pl_planet_count, WN_STATUS_BOTTOM);
 }
 
+// Makes `count` ships of a role that have their home at the station of this body, and subtracts them from
+// `remaining`. Returns false if the game can't make any more ships of this role.
+static bool create_ships_at(const DockedRole& role, const PLT_planet& home, int count, int& remaining) {
+    for (; count > 0; --count) {
+        HWSHT_ship* ship = create_ship(role, home);
+        if (!ship) return false;           // the pool is full, or there is no other station to go to
+        if (!place_ship(*ship)) continue;  // the station has no free bay
+        ++sl_sys_ship_counts[role.role];
+        --remaining;
+    }
+    return true;
+}
+
 // Makes all ships of a role, such as miners, for the stations of the system: up to 8 for each suitable
 // station, and 100 for the whole system.
 static void create_docked_ships(const DockedRole& role) {
@@ -201,16 +214,9 @@ static void create_docked_ships(const DockedRole& role) {
         show_progress(role.status, i);
         const PLT_planet& home = pl_planets[i];
         if (!can_be_home(home, role.purpose)) continue;
-        const int share = remaining / stations;
-        for (int missing = std::min({draw_ship_count(home, role.purpose), share, MOST_AT_A_STATION});
-             missing > 0; --missing) {
-            HWSHT_ship* ship = create_ship(role, home);
-            if (!ship) return;                 // the pool is full, or there is no other station to go to
-            if (!place_ship(*ship)) continue;  // the station has no free bay
-            ++sl_sys_ship_counts[role.role];
-            --remaining;
-        }
-        --stations;
+        const int share = remaining / stations--;
+        const int count = std::min({draw_ship_count(home, role.purpose), share, MOST_AT_A_STATION});
+        if (!create_ships_at(role, home, count, remaining)) return;
     }
 }
 

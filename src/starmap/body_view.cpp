@@ -130,19 +130,19 @@ static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_
 }
 
 namespace {
-struct RowSize {     // how much room the picture of a body gets in the row
-    int half_width;  // pixels to either side of the body's middle
-    double divisor;  // the body is drawn in a view that is 150 ÷ divisor pixels wide
+struct RowSize {     // how much room the picture of a body gets in the row, in pixels
+    int half_width;  // to either side of the body's middle
+    int view_width;  // width of the view in which the body is drawn
 };
 }  // namespace
 // Returns how much room a body gets in the row of small pictures, and how large it is drawn there. The sizes
 // depend on the type of the body more than on its radius: at their true sizes, small bodies couldn't be seen.
 static RowSize det_row_size(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
-    RowSize size = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};
-    constexpr float SMALL = 36'000;              // radius in world units
-    if (body.radius < SMALL) size.divisor *= 2;  // halves the width of the view
-    return size;
+    double divisor = large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0;
+    constexpr float SMALL = 36'000;         // radius in world units
+    if (body.radius < SMALL) divisor *= 2;  // halves the width of the view
+    return {large ? 35 : 15, int(150 / divisor)};
 }
 
 // Returns whether the mouse pointer is within a square around this point. `reach` is half the side of the
@@ -192,11 +192,10 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
             columns[i] = next + size.half_width;
             next = columns[i] + size.half_width;
         }
-        const int view_width = int(150 / size.divisor);  // pixels
-        draw_small_picture(body, sun_colour, sun, columns[i] - view_width / 2,
-                           middle_y - wnut_det_view_height(view_width) / 2, view_width);
-        if (pointer_is_within(columns[i], middle_y, body.ring ? view_width / 4.0 : view_width / 2.0))
-            hovered = i;
+        draw_small_picture(body, sun_colour, sun, columns[i] - size.view_width / 2,
+                           middle_y - wnut_det_view_height(size.view_width) / 2, size.view_width);
+        const double reach = size.view_width / (body.ring ? 4.0 : 2.0);  // without the ring
+        if (pointer_is_within(columns[i], middle_y, reach)) hovered = i;
     }
     return pointer_is_in_pane() ? hovered : -1;
 }

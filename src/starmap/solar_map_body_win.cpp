@@ -348,9 +348,9 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     if (city) draw_city_name(body.cities[slmpwn_sel_city].name, view, city_place);
     if (destination) draw_destination(view, destination_place);
     if (!clicked) return -1;
-    return slmp_find_vertex(
-        body, {}, 0, 0,
-        {view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false});
+    const RNT_view area = {
+        view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false};
+    return slmp_find_vertex(body, {}, 0, 0, area);  // the camera stands at the origin and isn't turned
 }
 
 static void slmpwn_draw_station_view(const PLT_planet& body) {
@@ -366,7 +366,7 @@ static bool is_clicked(const D3DT_view_port& port) {
            wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
 }
 
-// Draws what the open page is about, such as a plant, in front of the planet.
+// Draws the station, plant or animal that the window describes, in front of the planet.
 static void draw_page_picture(PLT_planet& body, const WNT_view& view, bool station) {
     constexpr double ROOM = 0.7;  // height of the view ÷ height of the planet: only a part of it is seen
     gl_draw_backdrop_planet(body, ROOM);

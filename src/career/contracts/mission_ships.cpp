@@ -25,10 +25,26 @@ static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     target.design = int32_t(ship.design);
 }
 
-// Creates the ships of a contract (its targets) that aren't in the current system yet. `set_up` makes each of
-// them a pirate, a wreck and so on. If the pool has no room for all ships, creates none and returns false.
-bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
+// Creates one of the contract's ships near `reference` (null: anywhere in the system), and makes it a pirate,
+// a wreck and so on (`set_up`). Returns false if the pool of ships is full.
+static bool create_target(const MIT_mission& mission, int number, MIT_mission_target& target,
+                          const MTT_vector* reference, MIT_set_up set_up) {
     constexpr uint8_t WEAPON_GRADE = 3;
+    const MTT_vector place = hwshin_det_spawn_position(reference);
+    // The last argument is the player's ship: the new ship attacks it, unless set_up changes that.
+    target.ship_index = hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
+    if (target.ship_index == -1) return false;
+    HWSHT_ship& ship = hwsh_ships[target.ship_index];
+    ut_copy_text(ship.registration, sizeof ship.registration, target.registration);
+    ship.mission_id = mission.id;
+    ship.mission_target = number;
+    set_up(mission, ship);
+    return true;
+}
+
+// Creates those ships of a contract that aren't in the current system yet. If the pool has no room for all
+// ships, creates none and returns false.
+bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
     MIT_mission_target* built[MI_MAX_TARGETS];
     size_t count = 0;
     for (int i = 0; i < int(mission.target_count); ++i) {
@@ -36,22 +52,13 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         target.ship_index = target.state == MI_ACTIVE ? find_ship(mission, i) : -1;
         if (target.state != MI_ACTIVE || target.ship_index != -1)
             continue;  // the ship is lost, or already here
-        const MTT_vector place = hwshin_det_spawn_position(reference);
-        // The last argument is the player's ship: the new ship attacks it, unless set_up below changes that.
-        target.ship_index =
-            hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
-        if (target.ship_index == -1) {  // the pool of ships is full: the game tries again later
-            // Only a missing group of ships is worth a line in the log.
+        if (!create_target(mission, i, target, reference, set_up)) {
+            // The game tries again later, so only a missing group of ships is worth a line in the log.
             if (mission.target_count > 1) UT_ERROR("Failed to activate mission ( no ships %d)", i);
             for (MIT_mission_target* t : std::span(built, count)) hw_delete_ship(hwsh_ships[t->ship_index]);
             return false;
         }
         built[count++] = &target;
-        HWSHT_ship& ship = hwsh_ships[target.ship_index];
-        ut_copy_text(ship.registration, sizeof ship.registration, target.registration);
-        ship.mission_id = mission.id;
-        ship.mission_target = i;
-        set_up(mission, ship);
     }
     // Remember how the ships look, so that they look the same on the player's next visit.
     for (MIT_mission_target* target : std::span(built, count)) store_appearance(mission, *target);

@@ -213,7 +213,16 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
-// Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full.
+// Returns the file that the next sound of this type plays, as an index in sx_settings.file. A type can have
+// several files, which are played in turn. Returns -1 if the type has no file.
+static int find_next_file(int type_number) {
+    const std::vector<int>& files = files_of[type_number];
+    return files.empty() ? -1 : files[next_file[type_number] % files.size()];
+}
+
+// Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full. If `owned` is
+// SX_FOLLOWS, the sound moves with the object to which `position` belongs. `owner` is the slot of the ship
+// that makes the sound, or SX_NO_OWNER.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity) {
     const Sound_type* t = find_type(type);
@@ -222,10 +231,8 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
         return -1;
     }
     const int number = int(t - types);
-    const std::vector<int>& files = files_of[number];
-    // A type can have several sound files, which are played in turn. If a type has no file (-1), the sound
-    // is silent. But it still takes a slot, and sx_det_sfx_distance finds this sound like any other.
-    const int file = files.empty() ? -1 : files[next_file[number] % files.size()];
+    // Without a file (-1), the sound is silent. But it still takes a slot, and sx_det_sfx_distance finds it.
+    const int file = find_next_file(number);
     const float distance = det_distance_from_listener(position);
     if (distance > (file < 0 ? t->max_distance : sx_settings.file[file].max_distance)) return -1;
     const int slot = mem_find_free_slot(pool, [](int i) { return !sx_sound_fx[i].in_use; });
@@ -244,7 +251,7 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
     s.velocity = velocity;
     s.distance = distance;
     s.file = file;
-    s.follows = owned == SX_FOLLOWS ? &position : nullptr;
+    s.follows = owned == SX_FOLLOWS ? &position : nullptr;  // read again in each frame
     return slot;
 }
 
