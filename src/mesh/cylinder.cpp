@@ -86,6 +86,17 @@ static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next,
     }
 }
 
+// Sets the corners of one face of a segment. `from` is the face in the profile's file.
+static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap, Quad_order order,
+                         uint32_t* corners) {
+    if (from.vertex_count != 4)
+        connect_triangle(from, here, next, top_cap, corners);
+    else if (order == QUADS_OF_SAME_SEGMENT)
+        connect_quad(from.corners[0], from.corners[1], here, next, corners);
+    else  // corners 3 and 2 lie on the far side of the segment, where the next segment begins
+        connect_quad(from.corners[3], from.corners[2], here, next, corners);
+}
+
 // Makes the faces of a solid: repeats the faces of the profile, which are those of one segment, all around
 // the axis.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, Quad_order order) {
@@ -95,13 +106,9 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
         const uint32_t here = points * uint32_t(j), next = here + points;
         for (int f = 0; f < profile.face_count; ++f, ++to) {
             const SDT_face& from = profile.faces[f];
+            const bool top_cap = f == 0;  // the first face of each segment
             *to = from;
-            if (from.vertex_count != 4)
-                connect_triangle(from, here, next, f == 0, to->corners);
-            else if (order == QUADS_OF_SAME_SEGMENT)
-                connect_quad(from.corners[0], from.corners[1], here, next, to->corners);
-            else  // corners 3 and 2 lie on the far side of the segment, where the next segment begins
-                connect_quad(from.corners[3], from.corners[2], here, next, to->corners);
+            connect_face(from, here, next, top_cap, order, to->corners);
             // The last segment is connected with the first.
             for (int k = 0; k < from.vertex_count; ++k) to->corners[k] %= total;
         }
@@ -170,6 +177,15 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
     return size;
 }
 
+// Mirrors the texture on every second segment of a solid, so that it continues from one segment to the next.
+// `faces` is the number of faces of each segment.
+static void mirror_every_second_segment(SDT_poly_def& part, int faces) {
+    for (int i = faces; i < part.face_count; ++i) {
+        const bool top_cap = i % faces == 0;  // the first face of each segment
+        if (i / faces % 2) mirror_texels(part.faces[i], top_cap);
+    }
+}
+
 // Makes a solid by turning a profile (a line of points) around the z axis, and scales it to this radius and
 // length. Returns 1 after logging an error, otherwise 0.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
@@ -191,11 +207,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
         }
     }
     turn_faces(profile, part, segments, QUADS_OF_NEXT_SEGMENT);
-    // Mirror the texture on every second segment, so that it continues from one segment to the next.
-    for (int i = profile.face_count; i < part.face_count; ++i) {
-        const bool top_cap = i % profile.face_count == 0;  // the first face of each segment
-        if (i / profile.face_count % 2) mirror_texels(part.faces[i], top_cap);
-    }
+    mirror_every_second_segment(part, profile.face_count);
     part.texture = profile.texture;
     part.radius = sd_det_radius(part.vertex_count, part.vertices);
     return 0;
@@ -211,11 +223,23 @@ struct Factors {
     double taper;       // with SD_TAPER: how much the factor grows from one point of the profile to the next
     float bottom_size;  // the size that the bottom should get; only SD_TAPER_WIDTH_LENGTH uses it
 };
+struct Solid_factors {
+    Factors width, height, depth;  // along x, and along y for the upper and for the lower half of the solid
+};
 }  // namespace
 
 static Factors det_factors(const float sizes[3], const Profile_size& size, int points) {
     const double top = sizes[0] / size.first_y, middle = sizes[1] / size.y, bottom = sizes[2] / size.last_y;
     return {top, middle, bottom, (bottom - top) / (points - 3), sizes[2]};
+}
+
+static Solid_factors det_solid_factors(const SDT_cyl_comp& c, const Profile_size& size, int points) {
+    Solid_factors factors = {det_factors(c.width, size, points), det_factors(c.height, size, points),
+                             det_factors(c.depth, size, points)};
+    // With SD_TAPER_WIDTH_LENGTH, the lower half uses a size of the upper half. Keep this old mistake: the
+    // shapes of known ships depend on it.
+    factors.depth.bottom_size = factors.height.bottom_size;
+    return factors;
 }
 
 // Returns the factor for a point's distance from the axis, in a solid whose top, middle and bottom have sizes
@@ -279,13 +303,8 @@ static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int 
 static void place_vertices(const SDT_poly_def& profile, const Profile_size& size, const SDT_cyl_profile& row,
                            const SDT_cyl_comp& c, SDT_poly_def& part) {
     const int points = count_points(profile);
-    // Width is measured along x. Along y, the upper and the lower half of the solid have sizes of their own.
-    const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points);
-    Factors depth = det_factors(c.depth, size, points);
-    // With SD_TAPER_WIDTH_LENGTH, the lower half uses a size of the upper half. Keep this old mistake: the
-    // shapes of known ships depend on it.
-    depth.bottom_size = height.bottom_size;
-    // The solid can lean: its top is shifted sideways by c.x_skew and c.y_skew, its bottom stays. The shift
+    const Solid_factors factors = det_solid_factors(c, size, points);
+    // The solid can be skewed: its top is shifted by c.x_skew and c.y_skew, its bottom stays. The shift
     // changes by these steps from one point of the profile to the next.
     const int bottom = points - 2;  // the point after it only closes the solid
     const double x_step = c.x_skew / double(bottom - 1), y_step = c.y_skew / double(bottom - 1);
@@ -294,8 +313,8 @@ static void place_vertices(const SDT_poly_def& profile, const Profile_size& size
         for (int k = 0; k < points; ++k) {
             MTT_vector v = profile.vertices[k];
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
-            double x = v.x * det_stretch(c, width, k, points);
-            double y = v.y * det_stretch(c, v.y < 0 ? height : depth, k, points);
+            double x = v.x * det_stretch(c, factors.width, k, points);
+            double y = v.y * det_stretch(c, v.y < 0 ? factors.height : factors.depth, k, points);
             if (k < bottom) {
                 x += (bottom - k) * x_step;
                 y += (bottom - k) * y_step;

@@ -81,16 +81,16 @@ static void find_close_vertices(const Sorted_vertices& sorted, const Moves& move
 // `moves` that `vertex` replaces them.
 static void merge_vertices(SDT_work_poly& work, Moves& moves, int vertex,
                            const std::vector<int>& duplicates) {
-    for (size_t low = 0, high = duplicates.size(); low < high;) {
-        const int gap = duplicates[low], last = --work.vertex_count;
+    for (size_t first = 0, end = duplicates.size(); first < end;) {
+        const int gap = duplicates[first], last = --work.vertex_count;
         moves.merged_into[moves.vertex_at[gap]] = vertex;
         work.vertices[gap] = work.vertices[last];  // the model's last vertex fills the gap
         moves.fill_gap(gap, last);
-        // If this last vertex is a duplicate itself, remove it next, from its new index.
-        if (duplicates[high - 1] == last)
-            --high;
+        // If this last vertex is a duplicate itself, remove it next: it is at `gap` now.
+        if (duplicates[end - 1] == last)
+            --end;
         else
-            ++low;
+            ++first;
     }
 }
 

@@ -3,32 +3,36 @@
 
 // ---- wings on a fin
 
-// Adds an upright fin, and sets `wing_root` to the point on the fin where the wings stand.
-static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
+// Adds an upright fin. Returns the point on the fin where its wings stand.
+static MTT_vector add_fin(SDSHT_ship_temp& ship_template) {
+    MTT_vector wing_root = {0, 0, 0};
     SDT_wing_comp& fin = ship_template.fin;
     sdshgn_choose_wing(ship_template, fin);
     fin.angle = 90'000;  // sets the fin upright
     fin.rotate_first = 0;
-    if (sdshpt_build_part(ship_template, fin)) return;  // the part can't be built
+    if (sdshpt_build_part(ship_template, fin)) return wing_root;  // the part can't be built
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
     sdsh_det_fin_wing_pos(fin, wing_root);
+    return wing_root;
+}
+
+// Adds a pair of random wings at this point of the fin. `cluster` is the index of their engines.
+static void add_fin_wings(SDSHT_ship_temp& ship_template, const MTT_vector& root, int cluster) {
+    SDT_wing_comp& wing = ship_template.fin_wings[0];
+    sdshgn_choose_wing(ship_template, wing);
+    sdshgn_bend_wing(wing);
+    wing.x = root.x, wing.y = root.y, wing.z = root.z;
+    sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING, cluster);
 }
 
 // Adds a fin with two wings on it, and then top and bottom wings at the hull. Types with two wing engines
 // have them under the top wings, types with four also under the wings on the fin.
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
-    MTT_vector root = {0, 0, 0};
-    add_fin(ship_template, root);            // sets `root`
+    const MTT_vector root = add_fin(ship_template);
     if (engines == 4) sdshgn_skip_random();  // keeps the next random numbers as they always were
-    SDT_wing_comp& wing = ship_template.fin_wings[0];
-    sdshgn_choose_wing(ship_template, wing);
-    sdshgn_bend_wing(wing);
-    wing.x = root.x, wing.y = root.y, wing.z = root.z;
-    sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING,
-                         engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
-
-    if (engines) sdshgn_skip_random();  // keeps the next random numbers as they always were
+    add_fin_wings(ship_template, root, engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
+    if (engines) sdshgn_skip_random();  // here, too
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }

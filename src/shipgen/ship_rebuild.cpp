@@ -281,29 +281,33 @@ static MTT_vector build_fin(SDSHT_ship_temp& ship_template) {
     return wing_point;
 }
 
+// Builds the flapping wings: one or two pairs, or a pair with jointed tips.
+static void build_flapping_wings(Wing_builder& builder, const MTT_vector& hub, bool jointed) {
+    SDSHT_ship_temp& ship_template = builder.ship_template;
+    builder.build(ship_template.rotors, hub, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING, FIRST_ENGINES);
+    if (jointed) {
+        const MTT_vector tip = {ship_template.rotors[0].span, 0, hub.z};
+        builder.build(ship_template.rotors2, tip, SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP, SECOND_ENGINES);
+    } else {
+        // The types of the right and the left wing are exchanged: the second pair goes up while the first
+        // pair goes down.
+        builder.build(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
+                      SECOND_ENGINES);
+    }
+}
+
 // Builds the rotor blades or flapping wings, which turn about the ship's axis.
 static void build_moving_wings(Wing_builder& builder) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     const SDSHT_moving_wings moving = sdsh_find_ship_type(ship_template.type).moving_wings;
-    const bool flapping = moving >= SDSH_TWO_FLAP;
     const MTT_vector hub = {0, 0, ship_template.base_z};
-    if (flapping)
-        builder.build(ship_template.rotors, hub, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING, FIRST_ENGINES);
-    else
-        builder.build(ship_template.rotors, hub, SDSH_ROTOR, SDSH_ROTOR, FIRST_ENGINES);
-
-    if (moving == SDSH_JOINTED)  // the second pair begins at the tips of the first pair
-        builder.build(ship_template.rotors2, {ship_template.rotors[0].span, 0, ship_template.base_z},
-                      SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP, SECOND_ENGINES);
-    else if (flapping)
-        // The component types of the right and the left wing are exchanged, so that the second pair goes up
-        // while the first pair goes down.
-        builder.build(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
-                      SECOND_ENGINES);
-    else if (moving == SDSH_COUNTER_ROTORS)
-        builder.build(ship_template.rotors2, hub, SDSH_COUNTER_BLADE, SDSH_COUNTER_BLADE, SECOND_ENGINES);
-    else
-        builder.build(ship_template.rotors2, hub, SDSH_CROSSED_BLADE, SDSH_CROSSED_BLADE, SECOND_ENGINES);
+    if (moving >= SDSH_TWO_FLAP) {
+        build_flapping_wings(builder, hub, moving == SDSH_JOINTED);
+        return;
+    }
+    const uint32_t second_type = moving == SDSH_COUNTER_ROTORS ? SDSH_COUNTER_BLADE : SDSH_CROSSED_BLADE;
+    builder.build(ship_template.rotors, hub, SDSH_ROTOR, SDSH_ROTOR, FIRST_ENGINES);
+    builder.build(ship_template.rotors2, hub, second_type, second_type, SECOND_ENGINES);
 }
 
 // Returns the point of the hull at which the right fixed wing is attached: on the second fuselage, or on the

@@ -227,11 +227,11 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
 
-// Adds a bridge to the cockpit in sd_part_poly_def: an upright solid with seven sides.
-void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
+// Builds a bridge in `part`: an upright solid. Returns 1 if it can't be built, otherwise 0.
+static int build_bridge(const SDSHT_ship_temp& ship_template, int sides, SDT_poly_def& part) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp bridge;
-    bridge.segments = 7;
+    bridge.segments = sides;
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
@@ -241,13 +241,18 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;   // each side shows the whole texture
     bridge.x_angle = 270'000;  // sets the bridge upright
+    return sd_create_distorted_cylinder(part, bridge);
+}
 
+// Adds a bridge with seven sides to the cockpit in sd_part_poly_def.
+void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
+    constexpr int SIDES = 7;
+    const SDSHT_canopy& c = ship_template.canopy;
     SDT_poly_def part;
-    if (sd_create_distorted_cylinder(part, bridge)) return;  // the part can't be built
+    if (build_bridge(ship_template, SIDES, part)) return;
     // Leave out the last and the first side: they meet at the rear of the bridge, inside the cockpit.
-    const int last = bridge.segments - 1;
-    remove_segments(part, bridge.segments, {.first = last, .count = 1});
-    remove_segments(part, bridge.segments - 1, {.first = 0, .count = 1});
+    remove_segments(part, SIDES, {.first = SIDES - 1, .count = 1});
+    remove_segments(part, SIDES - 1, {.first = 0, .count = 1});
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_merge_poly_defs(sd_part_poly_def, part);
 }

@@ -162,12 +162,9 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     fit_mount_to_tail(pylon, tail, length);
     // The gun must be on the side of the tail that faces the ship. The model of the mount hangs down, so it
     // fits a tail above the ship. For a tail under the ship, turn it over and move it to the top of the tail.
-    const bool tail_above_ship = ship_template.tail_flip;
-    float y = 0;
-    if (!tail_above_ship) {
-        sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);
-        y = -tail.depth[SDSH_MIDDLE] / 2;  // -y is up
-    }
+    const bool tail_under_ship = !ship_template.tail_flip;
+    if (tail_under_ship) sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);
+    const float y = tail_under_ship ? -tail.depth[SDSH_MIDDLE] / 2 : 0;  // -y is up
     append_mount(ship_template, pylon, {0, y, float(tail.bottom_mount_z - length)});
     constexpr int SEAT = 4;  // vertex of the pylon that carries the weapon
     mount->position = pylon.vertices[SEAT] + MTT_vector{tail.x, tail.y, tail.z};
