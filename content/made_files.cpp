@@ -111,8 +111,8 @@ void make_file(const Job& job) {
     made_now[job.path] = checksum;  // for the list that finish_made_files writes
 }
 
-// Removes the files that only earlier versions of this program made, unless the player has edited them. Then
-// replaces the list of made files, and removes the journal.
+// Removes the files that earlier runs of this program made and this run didn't, unless the player has edited
+// them. Then saves the new list of made files.
 void finish_made_files() {
     for (const auto& [path, checksums] : made_earlier) {
         if (made_now.contains(path) || !is_in_game_folder(path)) continue;
@@ -128,5 +128,5 @@ void finish_made_files() {
     sy_remove_link(new_path.c_str());
     write_file(new_path, text);
     rename_file(new_path, LIST_FILE);
-    remove(JOURNAL_FILE.c_str());
+    remove(JOURNAL_FILE.c_str());  // it was only needed in case the program was interrupted
 }

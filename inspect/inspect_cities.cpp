@@ -35,12 +35,11 @@ static void draw_types() {
     for (int i = 0; i < SDBD_TYPES; ++i) {
         const SDBDT_building& type = sdbd_build_db[i];
         const SDT_comp_bounds& box = type.whole.bounds;
-        // Turns the building so that the viewer looks from above at one of its corners. z_axis is the
-        // direction in which the building's foot then points, and y_axis a direction along the ground. In the
-        // picture, x points to the right, y down, and z away from the viewer.
+        // Turns the building so that the viewer looks down at one of its corners. In these directions, x is
+        // to the right, y down, and z away from the viewer.
         int32_t x = 0, y = 0, z = 0;
-        const MTT_vector z_axis = {0, 0.9f, 0.436f}, y_axis = {0.5f, -0.378f, 0.78f};
-        mt_det_vector_angles(z_axis, &y_axis, x, y, z);
+        const MTT_vector from_roof_to_foot = {0, 0.9f, 0.436f}, along_one_wall = {0.5f, -0.378f, 0.78f};
+        mt_det_vector_angles(from_roof_to_foot, &along_one_wall, x, y, z);
         MTT_vector middle = mt_scale_vector(box.low + box.high, 0.5);
         mt_rotate_point(middle, x, y, z);
         const float distance = float(0.5 * mt_det_distance(box.low, box.high) / tan(HALF_FIELD));

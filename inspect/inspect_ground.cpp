@@ -66,13 +66,13 @@ static int count_unsteady_steps(const MTT_vector& position) {
     return steps;
 }
 
-// Returns how high the ground is above sea level. `at_sea_level` is a point there.
-static double det_ground_height(const MTT_vector& at_sea_level) {
-    // The game only tells how high a point is above the ground. So this altitude is subtracted from the
-    // point's own height, which isn't exactly 0 because of rounding errors.
-    const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
-    return sqrt(mt_dot_product(from_centre, from_centre)) - probe_ground(at_sea_level).altitude -
-           fr_planet->radius;
+// Returns how high above sea level the ground is at the latitude and longitude of this point.
+static double det_ground_height(const MTT_vector& point) {
+    const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, point);
+    // Distances from the planet's centre. The altitude is how high the point is above the ground.
+    const double to_point = sqrt(mt_dot_product(from_centre, from_centre));
+    const double to_ground = to_point - probe_ground(point).altitude;
+    return to_ground - fr_planet->radius;
 }
 
 // Returns the slope of the ground in degrees: the angle between its normal and the vertical.

@@ -85,15 +85,14 @@ void draw_glow(uint16_t row, float radius) {
 uint32_t det_giant_colour(int u, int v) {
     constexpr uint32_t PLANET[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
     constexpr int TEXTURE_WIDTH = 256, PALETTE_WIDTH = 50, PALETTE_HEIGHT = 100, LAST_ROW = 46;
-    // Each palette has a margin on its left and above it, in its own colours. Otherwise colours of other
-    // palettes would be blended in where the texture is scaled down.
+    // A margin beside each palette, in its own colours, keeps the colours of other palettes out when the
+    // texture is scaled down.
     constexpr int MARGIN_LEFT = 8, MARGIN_ABOVE = 25;
     const int palette = (u + MARGIN_LEFT) % TEXTURE_WIDTH / PALETTE_WIDTH % 3;
     const int type = std::min((v + MARGIN_ABOVE) / PALETTE_HEIGHT, 2);
-    // The texture repeats, so its last rows lie above its first rows. They get the colour of a planet, too,
-    // not that of a band.
-    const bool is_above_texture = v >= 250;
-    const int row = is_above_texture ? 0 : std::clamp(v - PALETTE_HEIGHT * type, 0, LAST_ROW);
+    // The texture repeats, so its last rows border on its first row. Like that row, they show no band.
+    const bool borders_on_first_row = v >= 250;
+    const int row = borders_on_first_row ? 0 : std::clamp(v - PALETTE_HEIGHT * type, 0, LAST_ROW);
     // The colour fades from row to row. The last colour is redder in the second palette, and redder still in
     // the third.
     const uint32_t last_colour = txgn_mix_colours(BANDS[type], 0xa03050, palette * 0.15);
@@ -148,11 +147,10 @@ void draw_level_world() {
     SDT_work_poly& mesh = scene_grow_level_world(SEED, levels);
     plsl_create_cliffs(levels, mesh);
     plsl_mark_coast(levels, mesh);
-    // The index is the kind of ground (PLT_terrain). No kind has the number 0, so index 0 is free for the
-    // shore. Its faces have the number PL_SHORE, plus a number that says which of their corners lie on a
-    // beach.
+    // The colour of each kind of ground (PLT_terrain). Shores have many numbers, from PL_SHORE on, and share
+    // the unused number 0 here.
     constexpr uint32_t COLOURS[] = {
-        0x4890c8,  // the shore
+        0x4890c8,  // all shores
         0x204890,  // PL_SEA
         0x702818,  // PL_CLIFF
         0x48903c,  // PL_GRASS

@@ -55,9 +55,9 @@ MIT_mission* scene_start_contract(int id) {
     return contract;
 }
 
-// Tells the accepted contracts that target ship `target` of this contract is lost, and lets them react.
-// `word` is "tow" (the player has handed the ship in as a wreck), "kill" (the player has destroyed it) or
-// "other" (somebody else has). Returns false if there is no such ship.
+// Acts as if one of the contract's target ships were lost. `target` is its number in the contract, and `word`
+// is "tow" (the player has handed the ship in as a wreck), "kill" (the player has destroyed it) or "other"
+// (somebody else has). Returns false if there is no such ship.
 static bool report_ship_event(const MIT_mission& contract, const std::string& word, int target) {
     if (uint32_t(target) >= contract.target_count || !contract.activated) return false;
     HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];

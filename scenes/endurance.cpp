@@ -91,7 +91,7 @@ static void note_pools() {
 
 // Records how much memory and how many textures and vertex buffers the game uses. `where` is added to the
 // names under which `note` keeps these numbers.
-static void note_holdings(const std::string& where) {
+static void note_memory(const std::string& where = "") {
     int64_t pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;  // the second number: pages of memory in use
     note("resident MB" + where, pages * sysconf(_SC_PAGESIZE) >> 20);
@@ -102,7 +102,7 @@ static void note_holdings(const std::string& where) {
 // Records values of ships and stations that change by small steps and could get out of range over a long
 // time. `note` keeps the least and the greatest value under each name. A value below 0 is later reported as a
 // fault: -1 stands for a position that isn't a number, and for a negative amount of goods.
-static void note_counters() {
+static void note_ships_and_stations() {
     int wrecks = 0;
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
@@ -136,7 +136,7 @@ static const Scene_gauge& find_gauge(const std::string& name) {
 
 // Adds a complaint if the value has grown by more than 5 % from the middle of the run to its end. Growth in
 // the first half is normal, because many things are loaded for the first time.
-static void expect_level(const std::string& name) {
+static void expect_no_growth(const std::string& name) {
     const auto& periods = find_gauge(name).periods;
     complain_unless(periods[SCENE_PERIODS - 1].least <= periods[SCENE_PERIODS / 2 - 1].most * 21 / 20,
                     name + " grows");
@@ -202,14 +202,14 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
             constexpr int LOOK_EVERY = 100;  // ticks
             if (tick % LOOK_EVERY) return;
             note_pools();
-            note_holdings("");
-            note_counters();
+            note_memory();
+            note_ships_and_stations();
             note("player destroyed", hwsh_player().mode == HWSH_DESTROYED);
         });
         check_saving();
         note_traffic(census, ticks / SCENE_PERIODS);
     }
-    for (const char* name : {"resident MB", "textures", "buffers"}) expect_level(name);
+    for (const char* name : {"resident MB", "textures", "buffers"}) expect_no_growth(name);
     const auto& trades = find_gauge("trades").periods;
     complain_unless(trades[SCENE_PERIODS - 1].most * 2 >= trades[0].most, "trade dies down");
     complain_unless(
@@ -233,9 +233,9 @@ static void descend(PLT_planet& body, const Ground_place& place) {
     note_pools();
 }
 
-// Jumps to random stars, and flies down to the ground of a planet after every tenth jump. The run is divided
-// into SCENE_PERIODS periods. The last jump of each period leads to Earth and down to its ground, so that the
-// amounts of memory in use can be compared.
+// Jumps to random stars, and flies down to the ground of a planet after every tenth jump. The last jump of
+// each period leads to Earth and down to its ground: there, the game should always use the same amount of
+// memory.
 Scene_endurance scene_endure_jumps(int jumps) {
     constexpr int EARTH = 3, STAY = 100;  // STAY: frames in each system
     std::mt19937 generator;
@@ -252,11 +252,11 @@ Scene_endurance scene_endure_jumps(int jumps) {
         sl_jump_to_solar_system(star, SL_VISIT, 0);
         scene_run_frames(STAY);
         note_pools();
-        note_holdings("");
-        note_counters();
+        note_memory();
+        note_ships_and_stations();
         if (home) {
             descend(pl_planets[EARTH], SCENE_GRASSLAND);
-            note_holdings(" at Earth");
+            note_memory(" at Earth");
             note_pool("Poly Table at Earth", in_poly_table, INT_POLY_TABLE_ROWS, &INT_poly_table::poly_def);
         } else if (jump % 10 == 0) {  // flies down to a planet with life, or else to any with ground
             const std::span bodies(pl_planets, size_t(pl_planet_count));
@@ -267,6 +267,6 @@ Scene_endurance scene_endure_jumps(int jumps) {
         }
     }
     for (const char* name : {"resident MB", "textures", "buffers", "Poly Table"})
-        expect_level(name + std::string(" at Earth"));
+        expect_no_growth(name + std::string(" at Earth"));
     return finish();
 }

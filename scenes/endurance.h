@@ -23,7 +23,7 @@ struct Scene_endurance {
 // Lets the player's ship wait beside the first station of this star for this number of ticks. The ship is
 // repaired as fast as it is damaged.
 Scene_endurance scene_endure_ticks(int star, int ticks);
-// Makes this number of jumps to random stars, in SCENE_PERIODS periods. After every tenth jump, the player
-// flies down to the ground of a planet. Each period ends at the same place on Earth, where the game should
-// then use as much memory, as many textures and so on as at the end of the other periods.
+// Makes this number of jumps to random stars, and flies down to the ground of a planet after every tenth
+// jump. Ten times in the run, the player returns to the same place on Earth, to see whether the game then
+// uses more memory than before.
 Scene_endurance scene_endure_jumps(int jumps);

@@ -54,10 +54,10 @@ static MTT_vector det_north(const Ground_place& place) {
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
-    // The direction "up" at a latitude that is greater by 90 degrees is north, and by 180 degrees, down.
-    // `pitch` more degrees lower the ship's nose.
-    const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
-    const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
+    // Degrees that are added to the latitude turn the direction "up" towards the north.
+    constexpr double NORTH = 90, DOWN = 180;
+    const MTT_vector ahead = scene_det_up({place.latitude + NORTH + pitch, place.longitude});
+    const MTT_vector belly = scene_det_up({place.latitude + DOWN + pitch, place.longitude});
     scene_place_ship(position, ahead, belly);
 }
 

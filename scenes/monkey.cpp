@@ -118,11 +118,9 @@ static void start() {
     in_start(d3d_no_window ? &any : &MODES[0]);  // if pictures are drawn, then small ones, to save time
     hwsh_player().cash = monkey_pick_from(FORTUNES);
     rec_start("user/run.txt", hwsh_player().cash);
-    // From now on, run_frame runs each frame. The game calls note_window for each window that it draws, and
-    // the function behind sl_clear_selections each time it replaces the world, as in a jump or when it loads
-    // a game.
-    pilot_frame = run_frame;
-    wn_watch_drawing = note_window;
+    pilot_frame = run_frame;         // from now on, this runs each frame
+    wn_watch_drawing = note_window;  // the game calls this for each window that it draws
+    // The game calls this each time it replaces the world, as in a jump or when it loads a game.
     game_clear_selections = std::exchange(sl_clear_selections, note_new_world);
     for (uint32_t mode = SC_FLIGHT; mode <= SC_DESIGN_MAIN; ++mode)
         if (mode != SC_BLANK) monkey_report.frames[mode] = 0;  // so that the report also lists unused screens

@@ -53,10 +53,11 @@ static void open_options(OPT_menu_entry entry) {
 // Resets the keys and the steering to their usual settings, which the functions of pilot.h need. Also
 // switches off the trace file, which slows everything down.
 static void undo_settings() {
-    // Panes and slots of controls
-    enum { TRACE_PANE = 0, TRACE = 10 };                                           // window for diagnostics
-    enum { BUTTON_PANE = 2, LOAD_DEFAULTS = 21 };                                  // window for keys
-    enum { METHODS = 10, INVERT_PITCH = 30, INVERT_ROLL = 32, RIGHT_CLICK = 48 };  // window for input
+    // Numbers of the controls to click, and of the panes in which they are
+    enum { TRACE_PANE = 0, TRACE = 10 };           // in the window for diagnostics
+    enum { BUTTON_PANE = 2, LOAD_DEFAULTS = 21 };  // in the window for keys
+    // In the window for input, all in pane 0
+    enum { METHODS = 10, INVERT_PITCH = 30, INVERT_ROLL = 32, RIGHT_CLICK = 48 };
 
     // Returns the key of each command. At the first call of undo_settings, these are still the usual keys.
     static const auto list_keys = [] {
@@ -304,7 +305,7 @@ static void fight() {
 static void dock_under_fire() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
-    constexpr int MOST_FRAMES = 400;  // then docks even if the enemy hasn't fought back
+    constexpr int MOST_FRAMES = 400;  // after these, the player docks even if the enemy hasn't fought back
     int frames_left = MOST_FRAMES;
     pilot_until("be shot at", MOST_FRAMES, [&] {
         if (enemy.object) pilot_attack(enemy);
@@ -415,8 +416,8 @@ static bool look_for_level_ground() {
     return false;
 }
 
-// Lands on level ground away from cities, and uses random windows. A ship in space first flies down to a city
-// by autopilot, and goes on from there.
+// Lands on level ground away from cities, and then clicks around in the game's windows. From space, the
+// autopilot first brings the ship down to a city.
 static void land_in_the_open() {
     take_the_helm();
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
@@ -431,9 +432,8 @@ static void fire_missiles() {
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
 }
 
-// Presses the keys for missiles in the tactical screen while the ship stands in a station or on the ground.
-// In a station, the window for loading missiles is open, too, with a rack selected that these keys may
-// change.
+// Presses the keys that fire missiles while the ship stands in a station, where the game must refuse, or on
+// the ground. In a station, the window for loading missiles is open, and must still work afterwards.
 static void give_orders_at_rest() {
     enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
     monkey_one_in(3) ? land_in_the_open() : dock();
@@ -445,7 +445,7 @@ static void give_orders_at_rest() {
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen
     fire_missiles();
     pilot_press(SDL_SCANCODE_F5);                           // closes it
-    if (in_station) monkey_use_controls(*dc_load_win, 10);  // the window must work with the changed rack
+    if (in_station) monkey_use_controls(*dc_load_win, 10);  // clicks around in the window
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen again, for some random keys
     monkey_mash(10);
 }
@@ -458,7 +458,7 @@ static void lead_a_squadron() {
     // player gets all contracts.
     const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
     if (!tgls_stations.count) jump();
-    go_to_ship_screen();  // after the loss of the ship, this begins a new game, with other contracts
+    go_to_ship_screen();  // first: if the ship is destroyed, a new game begins, with other contracts
     std::vector<MIT_mission> purges;
     for (const MIT_mission& offer : mi_offers())
         if (offer.type == MI_PURGE && offer.origin_star == sl_cur_star_id &&

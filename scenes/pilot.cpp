@@ -105,7 +105,8 @@ void pilot_let_go() {
 static void find_point_on_bar(const WNT_scroll_bar& bar, int wanted_position, int& x, int& y) {
     const WNT_area& area = bar.area;
     constexpr int ARROW = WN_SPRITE_SIZE;  // width and height of the arrow at each end of the bar
-    // Tries the points along the bar, from the first one behind its arrow.
+    // Begins behind the arrow at the upper or left end, and moves along the bar until a click would scroll
+    // far enough.
     x = area.x + ARROW / 2 + (bar.horizontal ? ARROW / 2 : 0);
     y = area.y + ARROW / 2 + (bar.horizontal ? 0 : ARROW / 2);
     int& along = bar.horizontal ? x : y;
@@ -220,8 +221,8 @@ static int det_mouse_offset(double turn) {
 // of a degree). Returns false if the ship would then turn too far, because it turns on for some frames after
 // the key is released.
 static bool needs_turn_key(double left) {
-    // How much faster the ship turns after each frame in which the key is held, and how much slower after
-    // each other frame
+    // While the key is held, the ship turns faster from frame to frame. After that, its turn slows down three
+    // times as fast.
     const double growth = player().ship.turn_rate / 10.0, deceleration = 3 * growth;
     const double next_speed = abs(ct_key_turn) + growth;
     // How far the ship still turns while it slows down. About half a frame's turn is added below, because the
@@ -402,9 +403,9 @@ void pilot_lighten_hold(int first_group) {
 // Fits a weapon from the hold on this mount, in the window of the fitters. A weapon that is already there
 // goes into the hold.
 static void use_fitters(int mount_number, int weapon) {
-    enum { FIRST_MOUNT = 10 };  // LIST_PANE: slot of the first button that selects a mount
-    // ACTION_PANE: slots of two buttons, and of the list of weapons (CHOICES)
-    enum { REMOVE = 1, CHOICES = 9, FIT = 10 };
+    // Numbers of controls in the window
+    enum { FIRST_MOUNT = 10 };                   // in LIST_PANE: the first button that selects a mount
+    enum { REMOVE = 1, CHOICES = 9, FIT = 10 };  // in ACTION_PANE: a button, the list of weapons, a button
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
     WNT_win& window = *dc_fit_win;
     const Visit visit(window, SDL_SCANCODE_F);  // opens the window until the function ends

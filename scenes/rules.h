@@ -5,5 +5,6 @@
 // for each rule and slot.
 #pragma once
 
-// Checks the rules, and logs those that are broken. Call this after each frame.
+// Checks that the state of the game makes sense (no ship has a negative cargo, for example), and logs what
+// doesn't. Call this after each frame.
 void scene_check_rules();

@@ -344,8 +344,7 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
 static int det_bass_interval(const Chord& c, int number) {
     constexpr int OCTAVE = 12, FIFTH = 7, DIMINISHED_FIFTH = 6;
     if (number == 0) return 0;
-    // The chord has a fifth above its root, but not always above another bass note. There, the octave
-    // replaces the fifth.
+    // The octave always fits. The fifth is only sure to belong to the chord if the bass note is its root.
     if (number != 5 || c.bass != c.root) return OCTAVE;
     const bool diminished = std::count(c.tones.begin(), c.tones.end(), DIMINISHED_FIFTH);
     return diminished ? DIMINISHED_FIFTH : FIFTH;

@@ -117,8 +117,8 @@ Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
     // The tangent of the angle: sine divided by cosine. A cosine is a sine that is a quarter turn ahead.
     const double g = sine(angle) / sine(angle + 0.25);
     const double damping = 1 / sharpness;
-    // `high` is what the other two parts leave of x: x - damping * band - low. Both depend on `high`, so this
-    // is the solution of the equation.
+    // The three parts must add up to x. This is the equation high + damping * band + low = x, solved for
+    // `high`: `band` and `low` are computed from it below.
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;
     a = g * high + band;

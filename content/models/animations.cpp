@@ -34,14 +34,15 @@ double raised_between(double t, double from, double to, double easing) {
     return ease((t - from) / easing) * ease((to - t) / easing);
 }
 
-// Returns where a standing animal looks at time t, in cycles of the animation: 1 to one side, -1 to the other
-// side, 0 ahead, with smooth changes. Then the animal grazes. All parts of its body use this function and
-// det_grazing, so that they stay in time with each other.
+// ---- standing animals: in each cycle they look around first and then graze. All parts of the body use these
+// two functions, so that they move together. t is the time in cycles.
+
+// Returns where the animal looks: 1 to one side, -1 to the other side, 0 ahead, with smooth changes.
 double det_looking(double t) {
     return raised_between(t, 0.02, 0.24, 0.08) - raised_between(t, 0.2, 0.44, 0.09);
 }
-// Returns how far a standing animal has lowered its head to graze, from 0 (not at all) to 1 (its mouth is on
-// the ground). t is the time in cycles of the animation.
+// Returns how far the animal has lowered its head to graze, from 0 (not at all) to 1 (its mouth is on the
+// ground).
 double det_grazing(double t) {
     return raised_between(t, 0.44, 0.98, 0.16);
 }
@@ -250,6 +251,7 @@ Pose insect_head(double t) {
 // Returns the movement of an insect's antenna that feels its way. `x` is the angle at its root, `feeling` how
 // far the antenna moves, in degrees, and `times` how often in a cycle. The numbers were tuned by eye.
 Movement antenna(double x, double feeling, int times) {
+    constexpr double AHEAD = 180, ASIDE = 20;  // degrees about the y axis
     return [=](double t) {
         Pose pose;  // the angles of the nine joints
         for (int k = 0; k < 9; ++k) {
@@ -257,9 +259,8 @@ Movement antenna(double x, double feeling, int times) {
             const double late = 0.06 * k, sway = feeling * (0.5 + 0.12 * k);
             // A whole number of waves, so that the movement ends each cycle where it began
             const int times_sideways = (times + 1) / 2;
-            // The angles about the x and the y axis. With y 180, the antenna would point straight ahead.
             pose[k] = {x - 6 * k + sway * wave(times * t - late),
-                       200 + sway * wave(times_sideways * t - late + 0.3)};
+                       AHEAD + ASIDE + sway * wave(times_sideways * t - late + 0.3)};
         }
         return pose;
     };
@@ -290,9 +291,8 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
     // The columns are the direction of the leg, how far it swings, and how much earlier it steps, as a part
-    // of the cycle. An insect's front and back legs step together, its middle legs half a cycle later. The
-    // front legs need the 0.5 for this, because the game moves the front legs of all animals half a cycle
-    // earlier.
+    // of the cycle. The game itself moves front legs half a cycle early. With the 0.5 here this makes a whole
+    // cycle, so that an insect's front and back legs step together, in turn with its middle legs.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},

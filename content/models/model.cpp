@@ -147,7 +147,7 @@ static void add_end(Model& model, int first, int count, Cell cell, bool reversed
         if (reversed) reverse_winding(face);
         model.faces.push_back(face);
     };
-    // A face has at most four corners, so an end with more corners is divided into triangles.
+    // A face can't have more than four corners, so a cross-section with more is closed with triangles.
     if (count == 4) return add({0, 1, 2, 3});
     for (int i = 1; i + 1 < count; ++i) add({0, i, i + 1});
 }

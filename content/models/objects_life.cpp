@@ -16,10 +16,11 @@ constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
 struct Trunk {
     const char* name;
-    // The directions of the trunk's vertices, seen from its middle, in degrees. A tube's first direction is
-    // listed twice (0 and 360), since both sides of the bark's picture meet there. Of a trunk made of strips,
-    // each strip lies between two directions.
+    // Directions of the vertices, seen from the middle of the trunk, in degrees. A tube has two vertices in
+    // the same direction (0 and 360), because the left and the right edge of the bark's picture meet there.
     std::vector<int> angles;
+    // Trees far away have one or two flat strips in place of a tube: from 0 to 180 degrees, and from 90 to
+    // 270.
     bool made_of_strips;
 };
 const Trunk TRUNKS[] = {
@@ -30,17 +31,17 @@ const Trunk TRUNKS[] = {
     {"cylinder1", {0, 180, 90, 270}, true},
 };
 
-// Makes a piece of trunk: a tube or, for trees that are far away, one or two flat strips that cross each
-// other. The bark is wrapped once around a tube; each strip shows all of it.
+// Makes a piece of trunk. The bark is wrapped once around a tube; each flat strip shows all of it.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // the part of a bark that the model shows, in texels
+    constexpr double RADIUS = 0.25;
     const int count = int(trunk.angles.size());
     Model model = {PLANTS, {}, {}};
     for (double y : {0.0, -1.0})  // the vertices at the lower end, then those at the upper end
         for (int degrees : trunk.angles) {
-            // The trunk has a radius of 0.25. Its first vertices, not its middle, lie on the y axis.
             const double angle = degrees * MT_PI / 180;
-            model.vertices.push_back({0.25 * cos(angle) - 0.25, y, 0.25 * sin(angle)});
+            // Moves the trunk aside, so that its edge at 0 degrees lies on the y axis.
+            model.vertices.push_back({RADIUS * cos(angle) - RADIUS, y, RADIUS * sin(angle)});
         }
     // Adds a face from vertex `left` to the next, as high as the trunk. It shows the columns u0 to u1 of the
     // bark.
@@ -62,31 +63,41 @@ Model make_trunk(const Trunk& trunk) {
 // ---- leaves: they grow along +z, in six kinds and three levels of detail. The game attaches a leaf by one
 // of its vertices, which depends on the kind. So all detail levels have their vertices in the same order.
 
-// Adds the faces of a coarse leaf, of detail level 1 or 2, to a model that has the vertices of a fine one.
+// The vertices of a leaf from its stalk to its tip, in the order that the game expects
+enum { STALK, LEFT, MIDDLE, RIGHT, UPPER_MIDDLE, UPPER_LEFT, UPPER_RIGHT, TIP };
+
+// Adds the faces of a coarse leaf, of detail level 1 or 2. They don't use the vertices on its middle line.
 void add_coarse_leaf_faces(Model& leaf, int detail) {
-    // The game attaches leaves of the kinds 4 and 5 to their branch by vertex 2. It isn't part of a coarse
-    // leaf's faces, so it can lie above the leaf (-y is up): the leaf then hangs below its branch.
-    leaf.vertices[2].y = -0.7;
-    // The game bends a leaf by moving its vertices. Of a coarse leaf it also moves vertices 8 and 9, in place
-    // of the middle line that only finer leaves have. No face uses these two.
+    // The game attaches some kinds of leaf to their branch by this vertex. It lies above the leaf (-y is up),
+    // so that the leaf hangs below the branch.
+    leaf.vertices[MIDDLE].y = -0.7;
+    // When the game bends a coarse leaf, it also moves two more vertices. They must exist, but no face uses
+    // them.
     leaf.vertices.push_back({0, 0, 0.67});
     leaf.vertices.push_back({0, 0, 1.33});
-    if (detail == 1) return add_faces(leaf, {{0, 3, 1}, {1, 3, 6, 5}, {5, 6, 7}});
-    // Two triangles, a little wider to make up for the missing corners
-    leaf.vertices[1] = {-0.66, 0, 1};
-    leaf.vertices[3] = {0.66, 0, 1};
-    add_faces(leaf, {{0, 3, 1}, {1, 3, 7}});
+    if (detail == 1)
+        return add_faces(
+            leaf,
+            {{STALK, RIGHT, LEFT}, {LEFT, RIGHT, UPPER_RIGHT, UPPER_LEFT}, {UPPER_LEFT, UPPER_RIGHT, TIP}});
+    // The coarsest leaf is a kite of two triangles. It is a little wider, because a kite covers less.
+    leaf.vertices[LEFT] = {-0.66, 0, 1};
+    leaf.vertices[RIGHT] = {0.66, 0, 1};
+    add_faces(leaf, {{STALK, RIGHT, LEFT}, {LEFT, RIGHT, TIP}});
 }
 
 // Makes a leaf of one of the kinds 1 to 6, each with its own picture in the texture. Detail level 0 is the
 // finest, 2 the coarsest. The leaf lies flat, from its stalk at z = 0 to its tip at z = 2.
 Model make_leaf(int kind, int detail) {
     Model model = {PLANTS, {}, {}};
-    // The vertices are: stalk, left edge, middle, right edge; then upper middle, left edge, right edge, tip.
     model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, {0, 0, 0.67},   {0.6, 0, 0.67},
                       {0, 0, 1.33}, {-0.6, 0, 1.33}, {0.6, 0, 1.33}, {0, 0, 2}};
     if (detail == 0)
-        add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
+        add_faces(model, {{STALK, MIDDLE, LEFT},
+                          {STALK, RIGHT, MIDDLE},
+                          {LEFT, MIDDLE, UPPER_MIDDLE, UPPER_LEFT},
+                          {MIDDLE, RIGHT, UPPER_RIGHT, UPPER_MIDDLE},
+                          {UPPER_LEFT, UPPER_MIDDLE, TIP},
+                          {UPPER_MIDDLE, UPPER_RIGHT, TIP}});
     else
         add_coarse_leaf_faces(model, detail);
     // Lays the leaf's picture of 160 x 144 texels flat on the leaf: the top of the picture is at the leaf's

@@ -172,9 +172,10 @@ std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& p
     return distances;
 }
 
+// The part of the texture that a face shows. Each face lies between two neighbouring points of the profile.
 struct Texture_area {
     Cell cell;
-    double top, bottom;  // the part of the cell's height that is used, 0 to 1
+    double first, next;  // heights in the cell that the two points show, from 0 (top) to 1 (bottom)
 };
 
 // Returns the part of the texture that face k of a solid shows: the face between the points k and k + 1 of
@@ -185,42 +186,43 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
     const int from_last = last_face - k;
     if (kind == STYLED_ENDS && (k < 2 || from_last < 2)) {
-        // HULL_ENDS is a panel for both ends of a ship's hull. The first two and the last two faces show a
-        // quarter of its height each.
+        // Two faces at the front of a ship's hull and two at its rear show HULL_ENDS, a quarter each.
         const int quarter = k < 2 ? k : 3 - from_last;
         return {HULL_ENDS, quarter / 4.0, (quarter + 1) / 4.0};
     }
     if (kind == CONTAINER) {
-        // Face 0 and the last face are the container's ends: triangles with their tip in the middle of the
-        // cell and their other corners at its top. Faces 1 and 3 are the slanting edges, face 2 is the side.
-        if (k == 0) return {cell, 0.5, 0};
-        if (k == last_face) return {cell, 0, 0.5};
-        if (k == 1 || k == 3) cell = CONTAINER_EDGE;
+        // The faces at both ends are triangles with their tip on the axis of the container. The tip shows the
+        // middle of the cell, the opposite side its top.
+        constexpr double TOP = 0, MIDDLE = 0.5;
+        if (k == 0) return {cell, MIDDLE, TOP};
+        if (k == last_face) return {cell, TOP, MIDDLE};
+        if (k == 1 || k == 3) cell = CONTAINER_EDGE;  // the slanting faces beside the ends
     }
     if (kind == EDGES) cell = CONTAINER_EDGE;
     return {cell, heights[size_t(k)], heights[size_t(k) + 1]};
 }
 
-// Adds face k of a segment, between the points k and k + 1 of the profile. The model has the `count` points
-// of the profile twice, as its first and its second line of vertices.
+// Adds the face between the points k and k + 1 of the profile. The model has the `count` points of the
+// profile twice: point k is vertex k on one side of the face, and vertex count + k on the other side.
 void add_profile_face(Model& model, int k, int count, Profile_kind kind, const Texture_area& area) {
     const Cell& c = area.cell;
-    const int first_row = int(lround(c.top + area.top * (c.bottom - c.top)));
-    const int last_row = int(lround(c.top + area.bottom * (c.bottom - c.top)));
+    // The rows of the texture that the two points show
+    const int first_row = int(lround(c.top + area.first * (c.bottom - c.top)));
+    const int next_row = int(lround(c.top + area.next * (c.bottom - c.top)));
     const int next = (k + 1) % count, middle = (c.left + c.right) / 2;
     // The faces at both ends of a solid are triangles, because the first and the last point lie on the axis.
     if (kind != HOLLOW && k == 0) {
         model.faces.push_back(
-            {{0, 1, count + 1}, {{middle, first_row}, {c.left, last_row}, {c.right, last_row}}});
+            {{0, 1, count + 1}, {{middle, first_row}, {c.left, next_row}, {c.right, next_row}}});
     } else if (kind != HOLLOW && k == count - 2) {
-        // Both ends of a container show the same triangle of the texture.
-        const int tip = kind == CONTAINER ? middle : c.left;
+        // The tip of a container's rear end shows the middle, so that both ends look the same.
+        const int tip_column = kind == CONTAINER ? middle : c.left;
         model.faces.push_back(
-            {{k, next, count + k}, {{c.left, first_row}, {tip, last_row}, {c.right, first_row}}});
+            {{k, next, count + k}, {{c.left, first_row}, {tip_column, next_row}, {c.right, first_row}}});
     } else {
         model.faces.push_back(
             {{k, next, count + next, count + k},
-             {{c.left, first_row}, {c.left, last_row}, {c.right, last_row}, {c.right, first_row}}});
+             {{c.left, first_row}, {c.left, next_row}, {c.right, next_row}, {c.right, first_row}}});
     }
 }
 

@@ -4,9 +4,10 @@
 namespace {
 
 constexpr const char* SHIP = "ship_part.bmp";
-// Parts of the texture: narrow metal trim, the panel that human and alien ships have in different styles
-// (END_PANEL: at the ends of hulls and wings, and at the front of wings), and the paint of the wing
-constexpr Cell TRIM = {140, 0, 148, 95}, END_PANEL = {149, 151, 183, 207}, WING_PAINT = {0, 151, 139, 255};
+// Parts of the texture
+constexpr Cell TRIM = {140, 0, 148, 95};           // narrow strip of metal
+constexpr Cell WING_PANEL = {149, 151, 183, 207};  // for the front and the ends of wings
+constexpr Cell WING_PAINT = {0, 151, 139, 255};    // for the rear of wings
 
 // ---- wings: cross-sections of four vertices (front, top, rear, bottom), from the root at the hull to the
 // tip
@@ -38,15 +39,16 @@ const Wing WINGS[] = {
 };
 // clang-format on
 
-// Adds one of the four faces between the cross-sections r and r + 1 of a wing: front top (k is 0), rear top,
-// rear bottom or front bottom. The texture runs from the hull to the wing's tip.
+// Adds one of the four faces between the cross-sections r and r + 1 of a wing: front top (k is 0), rear top
+// (1), rear bottom (2) or front bottom (3). The texture runs from the hull to the wing's tip.
 void add_wing_face(Model& model, const Wing& wing, int r, int k) {
-    const Cell cell = k == 0 || k == 3 ? END_PANEL : WING_PAINT;
+    const bool in_front = k == 0 || k == 3;
+    const Cell cell = in_front ? WING_PANEL : WING_PAINT;
     const int width = cell.right - cell.left;
     const int u0 = cell.left + width * wing.sections[size_t(r)].x / 100,
               u1 = cell.left + width * wing.sections[size_t(r) + 1].x / 100;
-    // The top and bottom of the wing (vertices 1 and 3) show the first row of the cell, its front and rear
-    // edge (vertices 0 and 2) the last row. So the wing looks the same from above and below.
+    // The wing looks the same from above and below: on both sides, the picture reaches from the thickest line
+    // of the wing (vertices 1 and 3) to its front or rear edge (vertices 0 and 2).
     const int v0 = k % 2 ? cell.top : cell.bottom, v1 = k % 2 ? cell.bottom : cell.top;
     const int here = r * 4, there = here + 4;  // first vertices of the two cross-sections
     const int next = (k + 1) % 4;
@@ -55,12 +57,12 @@ void add_wing_face(Model& model, const Wing& wing, int r, int k) {
 }
 
 // Closes the two ends of a wing, which are diamonds. They show a diamond of the texture, whose corners are
-// the middles of the four sides of END_PANEL. `tip` is the first vertex of the last cross-section.
+// the middles of the four sides of WING_PANEL. `tip` is the first vertex of the last cross-section.
 void close_wing(Model& model, int tip) {
-    constexpr int MIDDLE_U = (END_PANEL.left + END_PANEL.right) / 2,
-                  MIDDLE_V = (END_PANEL.top + END_PANEL.bottom) / 2;
-    const std::pair<int, int> left = {END_PANEL.left, MIDDLE_V}, top = {MIDDLE_U, END_PANEL.top},
-                              right = {END_PANEL.right, MIDDLE_V}, bottom = {MIDDLE_U, END_PANEL.bottom};
+    constexpr int MIDDLE_U = (WING_PANEL.left + WING_PANEL.right) / 2,
+                  MIDDLE_V = (WING_PANEL.top + WING_PANEL.bottom) / 2;
+    const std::pair<int, int> left = {WING_PANEL.left, MIDDLE_V}, top = {MIDDLE_U, WING_PANEL.top},
+                              right = {WING_PANEL.right, MIDDLE_V}, bottom = {MIDDLE_U, WING_PANEL.bottom};
     model.faces.push_back({{0, 3, 2, 1}, {left, bottom, right, top}});
     model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, {left, top, right, bottom}});
 }

@@ -27,20 +27,20 @@ void fill_gaps(Picture& picture) {
     };
     // Looks whether the painted texel nearest to (other_x, other_y) is nearer to (x, y) than the one that has
     // been found for (x, y) so far. If it is, stores it in `nearest`.
-    auto ask = [&](int x, int y, int other_x, int other_y) {
+    auto learn_from = [&](int x, int y, int other_x, int other_y) {
         if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
         const int source = nearest[size_t(other_y) * width + other_x];
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    // Finds the nearest painted texel for each texel of a row, by way of its neighbours: those in the
-    // previous row of the sweep, then its left neighbour, then its right neighbour.
+    // Lets each texel of a row learn from its neighbours: three in the previous row of the sweep, then the
+    // left one, then the right one.
     auto sweep_row = [&](int y, int previous) {
         for (int x = 0; x < width; ++x) {
-            for (int dx = -1; dx <= 1; ++dx) ask(x, y, x + dx, previous);
-            ask(x, y, x - 1, y);
+            for (int dx = -1; dx <= 1; ++dx) learn_from(x, y, x + dx, previous);
+            learn_from(x, y, x - 1, y);
         }
-        for (int x = width; x-- > 0;) ask(x, y, x + 1, y);
+        for (int x = width; x-- > 0;) learn_from(x, y, x + 1, y);
     };
     for (int y = 0; y < height; ++y) sweep_row(y, y - 1);
     for (int y = height; y-- > 0;) sweep_row(y, y + 1);

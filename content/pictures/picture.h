@@ -169,11 +169,9 @@ float noise(float x, float y, uint32_t seed, Period period = {});
 float fractal_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
 // Like fractal_noise, but with sharp bright ridges, as of cracks, veins or ripples.
 float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period = {}, float gain = 0.5f);
-// Points are scattered over the plane. This is what voronoi_noise finds out about the points around a
-// position.
+// What voronoi_noise returns for the position (x, y): which of many scattered points is the nearest.
 struct Voronoi_point {
-    // Distances from the position to the nearest and to the second nearest point
-    float nearest, second;
+    float nearest, second;     // distances from (x, y) to the nearest and to the second nearest point
     uint32_t id;               // random number that belongs to the nearest point
     float middle_x, middle_y;  // position of the nearest point
 };

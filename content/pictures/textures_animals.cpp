@@ -75,11 +75,11 @@ static float scale_height(float x, float y, float size) {
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
         // 0 where the scale begins; from 1 on, the next row overlaps it
         const float dy = y / size - float(row);
-        // 1 along the middle of the scale, and smaller towards its sides and its round tip.
-        const float round =
+        // The scale is arched: highest along its middle (1), and lower towards its sides and its round tip.
+        const float arch =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
         // The scale is low at its root, rises, and falls again towards its tip.
-        if (dy < 1.45f && round > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * round);
+        if (dy < 1.45f && arch > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * arch);
     }
     return clamp01(highest);
 }

@@ -161,9 +161,9 @@ static Surface paint_spire(const Town& town) {
     return spire;
 }
 
-// Paints the picture that several round parts of buildings share, such as landing pads, disks and terraces.
-// Each row of the picture shows as a ring around the part: the first rows on top, then three rows of windows,
-// and the roof's colour in the last rows.
+// Paints the picture that several round parts of buildings share, such as landing pads, disks and domes. It
+// is wrapped around the part. From top to bottom, it shows the part's underside, its wall with three rows of
+// windows, and its roof.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
     // Tints all texels between two rows. The box is wider than the picture, because its edges are blurred.
@@ -179,8 +179,7 @@ static Surface paint_disk(const Town& town) {
         add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
         for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
     }
-    // The upper side of a landing pad, from its middle to its edge: a yellow mark, asphalt, a white ring,
-    // and a warning stripe.
+    // The underside, from its middle to its edge: a yellow mark, asphalt, a white ring, and a warning stripe.
     constexpr Colour PAINT = {0.93f, 0.72f, 0.12f};
     tint_rows(-3, 10.5f, grey(0.3f));
     tint_rows(-3, 1.5f, PAINT);

@@ -300,8 +300,8 @@ static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
 // Paints the bark of a tree. The bark is a square tile that is repeated from top to bottom. The height of
 // each texel also decides its colour.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
-    constexpr int TILE = 50;  // texels; the picture has four tiles, without the last row
-    Surface surface(TILE, 199, {});
+    constexpr int TILE = 50;         // width and height in texels
+    Surface surface(TILE, 199, {});  // nearly four tiles high
     for (int y = 0; y < surface.height; ++y)
         for (int x = 0; x < TILE; ++x) {
             const float u = float(x) / TILE, v = float(y % TILE) / TILE;  // position in the tile, 0 to 1

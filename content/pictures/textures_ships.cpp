@@ -395,8 +395,7 @@ constexpr Livery LIVERIES[] = {
 // side of a railway coach
 
 // Paints the side of a coach of the city train with a row of windows and two doors. The columns run from the
-// roof (0) to the lower edge (139), the rows along the coach. Marked texels are the glass, which the game
-// lights up at night. Sizes are in texels.
+// roof (0) to the lower edge (139), the rows along the coach. Sizes are in texels.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
     for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);  // lines
@@ -412,7 +411,8 @@ static Surface paint_coach(const Livery& l) {
             box(door ? 46.5f : 49.5f, float(y) - 1.5f, door ? 84.5f : 74.5f, float(y) + 8.5f, 1);
         tint(coach, frame, door ? l.mark : l.coat * 0.6f);
         emboss(coach, frame, door ? 1.0f : -0.8f);
-        // The glass. In a door, it is a texel shorter and has a bar in its middle.
+        // Marks the glass, so that the game lights it up at night. In a door, the glass is a texel shorter
+        // and has a bar in its middle.
         for (int py = y; py < y + 8; ++py)
             for (int px = 52; px < 72; ++px)
                 coach.marked[coach.index(px, py)] = !door || (py != y && px != 61);

@@ -139,11 +139,10 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     hand.key(SDL_SCANCODE_S);  // opens the stock exchange, which sells fuel
     int x, y;
     ASSERT_TRUE(scene_reach_control(*dc_stock_win, 1, EC_DEUTERIUM, x, y));
-    // The third arrow from the right orders one more unit. Clicks 5 pixels to the left of the two other
-    // arrows.
+    // The third arrow from the right orders one more unit. This point lies 5 pixels inside that arrow.
     constexpr int ARROW_WIDTH = 14;
-    const int one_more =
-        x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - (2 * ARROW_WIDTH + 5);
+    const int right_edge = x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2;
+    const int one_more = right_edge - (2 * ARROW_WIDTH + 5);
     for (int i = 0; i < fuel; ++i) hand.click(one_more, y);
     ASSERT_EQ(player().commodities[EC_DEUTERIUM], fuel);
     const int32_t cash = player().cash;
@@ -228,8 +227,7 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     keep_only_ships_of(contract.id);
 
     constexpr int STATION = 1;  // slot
-    // Stands at 1.6 radii of the station from its centre. A wreck that is released there can dock: the limit
-    // is 1.8 radii.
+    // Near enough for the released wreck to dock: up to 1.8 radii of the station from its centre
     scene_stand_at_station(STATION, {0, 0, -1.6f});
     pass(25);
     hand.key(SDL_SCANCODE_RIGHTBRACKET);  // releases the wreck
@@ -279,9 +277,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
     pirate.mode = HWSH_PATROL_CRUISING;  // otherwise the pirate would fly away at light speed
     pirate.dest_point = {0, 1e6f, 0};
-    // The contract is fulfilled when fewer than five pirates are left. Six more pirates, far away, let it go
-    // on after the first one is captured. In the tick of the capture, these six haven't been counted yet, so
-    // the game must use the count of the previous tick.
+    // The contract ends when fewer than five pirates are left. Six more pirates, far away, let it go on after
+    // the first one is captured.
     std::vector<HWSHT_ship*> others;
     for (int i = 1; i <= 6; ++i)
         others.push_back(scene_add_role("Swift", HWSH_PIRATE, {0, 1e8f * float(i), 0}));

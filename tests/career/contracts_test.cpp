@@ -386,15 +386,15 @@ static void destroy_cockpit(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_process_damage(ship, attacker);
 }
 
-// For a purge (a contract to rid a system of pirates or raiders), the employer lends the player a squadron.
-// The contract counts the enemies that the player or the squadron has destroyed. An enemy that loses its
-// cockpit in a planet's atmosphere will crash, so it counts already.
+// A purge is a contract to rid a system of pirates or raiders, for which the employer lends the player a
+// squadron. The contract counts the enemies that the player or the squadron destroys. An enemy whose cockpit
+// they shoot away in a planet's atmosphere counts immediately, because it will crash.
 TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
     // A purge goes on only while there are enough enemies. These are the numbers of ships for each role.
     std::ranges::fill(hwshmv_last_role_counts, 20);
-    // One of the ships that the employer has lent to the player. A purge lists them as its "targets".
+    // `lent` is a ship of the squadron. The contract lists these ships as its "targets".
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
     // The ship that destroys the enemy's cockpit (`nobody`: the cockpit breaks without an attacker), and the
     // ship that then destroys the whole enemy
@@ -446,13 +446,13 @@ TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     elsewhere.duration = 1;
     const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
-    // One of the ships that the employer has lent to the player. A purge lists them as its "targets".
+    // A ship of the squadron. The contract lists these ships as its "targets".
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
-    pass_seconds(2);  // the contract elsewhere ends
+    pass_seconds(2);  // the time for the purge in the other system is up
     EXPECT_EQ(miwn_user_mission_count, 1);
     EXPECT_EQ(hwshsql_squadron_count, int(here.target_count));
     EXPECT_EQ(lent.mode, HWSH_JUMPING_IN) << "the squadron still arrives";
-    pass_seconds(14'400);  // four hours: the contract here ends, too
+    pass_seconds(14'400);  // after four hours, the time for the purge in this system is up, too
     // Two failures in a row with the same employer bring a warning, which is then the last message.
     EXPECT_STREQ(scene_det_last_subject(),
                  other_employer == here.employer ? "Employment Record" : "Contract Failure");
@@ -549,8 +549,7 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     new_career();
     constexpr uint32_t HOUR = 3'600;
     for (int i = 0; i < 2; ++i) accept(MI_DELIVER).duration = HOUR;
-    // A purge lasts longer than the two deliveries.
-    accept(MI_PURGE);
+    accept(MI_PURGE);  // has more time than an hour
     pass_seconds(3'600);
     EXPECT_EQ(miwn_user_mission_count, 3);
     pass_seconds(1);

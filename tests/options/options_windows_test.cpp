@@ -113,12 +113,12 @@ TEST_F(options_windows, a_click_on_a_check_box_changes_the_setting) {
     EXPECT_EQ(op_window_options.large_pointer, 1);
 }
 
-// In the table, "0:33=17" sets control 33 in pane 0 of the window to 17. "0:100" has no value: it clicks
-// button 100.
 TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start_loads_it) {
     const struct {
-        // `save` is the button SAVE, which writes `file`.
-        const char *window, *change, *save, *file;
+        const char* window;
+        const char* change;  // "0:33=17" sets control 33 in pane 0 of the window to 17
+        const char* save;    // the button SAVE: "0:100" clicks control 100 in pane 0
+        const char* file;    // in which the window's settings are saved
     } cases[] = {
         {"windows", "0:33=17", "0:100", "window.sav"},  {"music", "0:23=77", "0:26", "music.sav"},
         {"sound", "0:4=31", "1:20", "sound_fx.sav"},    {"input", "0:41=66", "2:20", "input.sav"},
@@ -332,7 +332,8 @@ TEST_F(options_windows, the_first_click_loads_fine_textures_and_the_second_remov
 }
 
 TEST_F(options_windows, the_ship_gets_the_chosen_skin_immediately) {
-    WNT_win& win = use("skin", {"4:12"});                    // clicks the control that stops the turning view
+    // Clicks a button that stops the ship from turning, because otherwise no two pictures of it are the same.
+    WNT_win& win = use("skin", {"4:12"});
     const WNT_component& list = win.panes[3].components[0];  // the skins
     const auto ship_view = [&] {  // returns the part of the window that shows the ship
         main_step();

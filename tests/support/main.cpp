@@ -7,8 +7,8 @@
 #include "device/picture/d3d_lib.h"
 
 // Returns whether each test suite is in a file of its name: the suite NAME in NAME_test.cpp. Prints those
-// that aren't. ctest needs this, because it runs the suites by the names of the files.
-static bool suites_match_files() {
+// that aren't. ctest runs the suites by the names of the files, and would leave them out.
+static bool files_are_named_after_suites() {
     bool good = true;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
     for (int i = 0; i < all.total_test_suite_count(); ++i) {
@@ -40,7 +40,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     d3d_check_calls = true;  // makes OpenGL report wrong calls
     testing::UnitTest::GetInstance()->listeners().Append(new Gl_errors);
-    if (!suites_match_files()) return 1;  // ctest would not find all suites
+    if (!files_are_named_after_suites()) return 1;
     const int result = RUN_ALL_TESTS();
     if (testing::UnitTest::GetInstance()->test_to_run_count() == 0) {
         fprintf(stderr, "no test has this name\n");

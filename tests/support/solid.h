@@ -76,5 +76,5 @@ inline void make_cube(SDT_work_poly& work) {
     add_face(work, {1, 2, 6, 5});
     add_face(work, {3, 0, 4, 7});
     sd_det_vertex_normals(work);
-    work.size_count = sd_count_indices(work);  // more vertices than this are never needed
+    work.size_count = sd_count_indices(work);  // reserves enough room for the finished model
 }

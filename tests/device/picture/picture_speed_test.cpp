@@ -1,4 +1,4 @@
-// Measures how long a full frame takes: 300 wavy sheets with 102,000 lit, textured and fogged triangles, and
+// Measures how long a full frame takes: 300 waving flags with 102,000 lit, textured and fogged triangles, and
 // 8 windows with 2,100 characters and a 3D view in each. The test prints the times, but checks only how many
 // draws and changes of state there were, because these numbers are the same on every machine.
 #include <algorithm>
@@ -10,15 +10,15 @@
 
 struct picture_speed : Picture {};
 
-constexpr int SHEETS = 300, ACROSS = 17, DOWN = 10;  // wavy sheets of 17 x 10 squares
-constexpr int WINDOWS = 8, LETTERS = 2'100;          // letters in all windows together
-static D3DT_buffer *sheet_vertices, *sheet_indices;
+constexpr int FLAGS = 300, ACROSS = 17, DOWN = 10;  // waving flags of 17 x 10 squares
+constexpr int WINDOWS = 8, LETTERS = 2'100;         // letters in all windows together
+static D3DT_buffer *flag_vertices, *flag_indices;
 static std::vector<D3DT_vertex> corners;
-static bool from_memory;  // copy the vertices to the graphics card again for each draw
+static bool sends_vertices;  // copy the vertices to the graphics card again for each flag
 static D3DT_texture* texture;
 
-// Makes the vertices and triangles of a wavy sheet, 1 unit wide and high. The tests draw many such sheets.
-static void make_sheet() {
+// Makes the vertices and triangles of a waving flag, 1 unit wide and high.
+static void make_flag() {
     std::vector<uint16_t> indices;
     corners.clear();
     for (int y = 0; y <= DOWN; ++y)
@@ -33,11 +33,11 @@ static void make_sheet() {
             const uint16_t a = uint16_t(y * (ACROSS + 1) + x), b = uint16_t(a + ACROSS + 1);
             for (const int i : {int(a), int(b), b + 1, int(a), b + 1, a + 1}) indices.push_back(uint16_t(i));
         }
-    sheet_vertices =
+    flag_vertices =
         d3d_create_vertex_buffer(uint32_t(corners.size() * sizeof(D3DT_vertex)), D3D_MODEL_FORMAT);
-    sheet_indices = d3d_create_index_buffer(uint32_t(indices.size() * sizeof(uint16_t)));
-    d3d_copy_vert_to_vb(sheet_vertices, uint32_t(corners.size()), corners.data());
-    d3d_copy_index_to_ib(sheet_indices, uint32_t(indices.size()), indices.data());
+    flag_indices = d3d_create_index_buffer(uint32_t(indices.size() * sizeof(uint16_t)));
+    d3d_copy_vert_to_vb(flag_vertices, uint32_t(corners.size()), corners.data());
+    d3d_copy_index_to_ib(flag_indices, uint32_t(indices.size()), indices.data());
 }
 
 static void make_colourful_texture() {
@@ -47,16 +47,16 @@ static void make_colourful_texture() {
     d3d_fill_texture(texture, pixels.data());
 }
 
-// Draws a wavy sheet with its middle at x, y, z and a width and height of `scale`.
-static void draw_sheet(float x, float y, float z, float scale) {
+// Draws a waving flag with its middle at x, y, z and a width and height of `scale`.
+static void draw_flag(float x, float y, float z, float scale) {
     D3DT_matrix world;
     d3d_create_world_matrix({x, y, z}, scale, 0, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
-    if (from_memory) d3d_copy_vert_to_vb(sheet_vertices, uint32_t(corners.size()), corners.data());
-    d3d_draw_index_primitive_vb(D3D_TRIANGLES, sheet_vertices, sheet_indices, 0, ACROSS * DOWN * 6);
+    if (sends_vertices) d3d_copy_vert_to_vb(flag_vertices, uint32_t(corners.size()), corners.data());
+    d3d_draw_index_primitive_vb(D3D_TRIANGLES, flag_vertices, flag_indices, 0, ACROSS * DOWN * 6);
 }
 
-// Draws all 300 sheets side by side, in front of the camera.
+// Draws all 300 flags side by side, in front of the camera.
 static void draw_scene() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
@@ -66,10 +66,10 @@ static void draw_scene() {
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(300));
     d3d_enable_light(true);
-    constexpr int COLUMNS = 20, ROWS = SHEETS / COLUMNS;
+    constexpr int COLUMNS = 20, ROWS = FLAGS / COLUMNS;
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column)
-            draw_sheet(float(column) * 5.8f - 55, float(row) * 6 - 42, 100, 6);
+            draw_flag(float(column) * 5.8f - 55, float(row) * 6 - 42, 100, 6);
 }
 
 // Draws 8 windows as the game does: darkens the picture behind them, writes letters (here a pattern of 7 x 11
@@ -95,7 +95,7 @@ static void draw_windows(bool with_views) {
         if (!with_views) continue;
         d3d_set_view_port({r.left + 20, r.top + 200, 150, 150});
         d3d_clear_picture(0);
-        draw_sheet(0, 0, 10, 6);  // a single sheet, 10 ahead of the camera
+        draw_flag(0, 0, 10, 6);  // a single flag, 10 ahead of the camera
     }
 }
 
@@ -123,15 +123,15 @@ TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, std::pair{1032, 802}, std::pair{1920, 1080}}) {
         if (width != 1280 && !wants_exact_times) break;
         open(width, height);
-        make_sheet();
+        make_flag();
         make_colourful_texture();
-        // Milliseconds for an empty frame, for the sheets, and for sheets with windows in front of them.
+        // Milliseconds for an empty frame, for the flags, and for the flags with windows in front of them
         const double present = det_ms([] { d3d_clear_picture(0), d3d_flip_back_buffer(); });
-        from_memory = false;
+        sends_vertices = false;
         const double scene = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });
-        from_memory = true;
+        sends_vertices = true;
         const double sent_anew = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });
-        from_memory = false;
+        sends_vertices = false;
         const double windows = det_ms([] { draw_scene(), draw_windows(false), d3d_flip_back_buffer(); });
         const double views = det_ms([] { draw_scene(), draw_windows(true), d3d_flip_back_buffer(); });
         printf(
@@ -142,15 +142,15 @@ TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
 
         const D3DT_counts before = d3d_counts;
         draw_scene();
-        EXPECT_EQ(d3d_counts.draws - before.draws, unsigned(SHEETS));
-        EXPECT_LT(d3d_counts.state_changes - before.state_changes, SHEETS + 20u)
-            << "the sheets differ only in their positions";
+        EXPECT_EQ(d3d_counts.draws - before.draws, unsigned(FLAGS));
+        EXPECT_LT(d3d_counts.state_changes - before.state_changes, FLAGS + 20u)
+            << "the flags differ only in their positions";
         const D3DT_counts middle = d3d_counts;
         draw_windows(true);
         EXPECT_EQ(d3d_counts.layer_flushes - middle.layer_flushes, unsigned(WINDOWS))
             << "the 2D layer is drawn once before each 3D view";
         d3d_release_texture(texture);
-        d3d_release_buffer(sheet_vertices);
-        d3d_release_buffer(sheet_indices);
+        d3d_release_buffer(flag_vertices);
+        d3d_release_buffer(flag_indices);
     }
 }

@@ -72,13 +72,13 @@ static const uint32_t RED_GREEN_BLUE_WHITE[4] = {0xffff0000, 0xff00ff00, 0xff000
 
 // ---- positions
 
-// Draws a wall in the upper left quarter of the picture, which has 200 x 100 pixels. Each of the texture's
-// four pixels covers a quarter of the wall.
+// The picture has 200 x 100 pixels. Its upper left quarter shows a wall, on which a texture of four pixels is
+// stretched.
 TEST_F(picture, axes_and_texture_origin) {
     D3DT_texture* texture = make_texture(2, 2, RED_GREEN_BLUE_WHITE);
     d3d_set_texture(0, texture);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
-    draw_wall(-10, -5, 0, 0, 10);
+    draw_wall(-10, -5, 0, 0, 10);  // from the upper left corner to the middle of the picture
     EXPECT_EQ(picture_pixel(10, 10), 0xff0000u) << "left and up are -x and -y, row 0 of a texture is its top";
     EXPECT_EQ(picture_pixel(90, 10), 0x00ff00u);
     EXPECT_EQ(picture_pixel(10, 40), 0x0000ffu);
@@ -346,12 +346,12 @@ TEST_F(picture, there_is_no_fog_if_it_starts_and_ends_at_the_same_distance) {
     EXPECT_EQ(middle_pixel(), 0xffffffu);
 }
 
-// Vertices can be blended between two world matrices. Here the first matrix leaves a white square in its
-// place, and the second moves the square 4 units to the right. With a quarter of the first matrix and three
-// quarters of the second, the square moves by 3 units, which are 30 pixels.
+// Vertices can be blended between two world matrices. Here the first matrix leaves a white square at the left
+// edge of the picture, and the second moves it 40 pixels to the right. With a weight of 0.25, a quarter of
+// the first matrix and three quarters of the second, the square must move by 30 pixels.
 TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
     D3DT_matrix right;
-    d3d_create_world_matrix({4, 0, 0}, 1, 0, 0, 0, right);
+    d3d_create_world_matrix({4, 0, 0}, 1, 0, 0, 0, right);  // 4 units are 40 pixels
     d3d_set_transform(D3D_WORLD1, right);
     d3d_set_render_state(D3D_BLEND_WORLDS, 1);
     struct {
@@ -637,7 +637,7 @@ TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
         {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},      // twice as large
         {1280, 800, 2880, 1800, {160, 100, 2720, 1700}},  // enlarged 2 times: fills 89 % of the height
         {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // not enlarged: fills 95 % of the height
-        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // enlarged smoothly, to fill more than 71 %
+        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // enlarged smoothly: otherwise fills only 71 %
         {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // the window's width sets the limit
         {1280, 800, 640, 480, {0, 40, 640, 440}},         // the window is smaller than the picture
     };

@@ -83,8 +83,7 @@ TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
     const Image image = take_image();
     EXPECT_EQ(load("user/none.sav"), "Failed to open File");
     EXPECT_EQ(load(write(*image, 0)), "Error Loading File");
-    // With the button JUMP (LD_JUMP), only the player's ship and career are loaded. Such a small file is
-    // refused, too.
+    // The button JUMP (LD_JUMP) loads only the player's ship and career, but also refuses so small a file.
     EXPECT_EQ(load(write(*image, 100), LD_JUMP), "File is too small ( 100 bytes)");
     EXPECT_EQ(load(write(*image, SHORTEST - 1)), "File is too small ( 16323847 bytes)");
     image->header.version = 2;
@@ -217,7 +216,8 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
 // been made larger in the system editor after the game was saved. But a ship can fly into a gas giant, which
 // has no surface. A game that was saved there must be loaded.
 TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
-    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);  // 5 seconds; any time will do
+    constexpr uint32_t ANY_TIME = 5;
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, ANY_TIME);
     for (int body = 1; body < sl_planet_count_nomoons; ++body) {
         if (!pl_is_gas_giant(pl_planets[body].type)) continue;
         SCOPED_TRACE(pl_planets[body].name);
@@ -231,8 +231,8 @@ TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
     }
 }
 
-// The player saves after the ship was destroyed, and before the game is over. The button JUMP of the window
-// LOAD GAME takes the ship of a saved game to a star. It must refuse a ship that is exploding.
+// The button JUMP loads only the ship and career from a saved game. It must refuse a game that was saved
+// while the player's ship exploded.
 TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     scene_fly_beside();
     for (auto& comp : player.ship.comps) comp.damage = comp.damage_limit;
@@ -240,9 +240,9 @@ TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     ASSERT_EQ(player.mode, HWSH_DESTROYED);
     scene_run_frames(5);
     const char* path = write(*take_image());
-    in_restart_game();
+    in_restart_game();  // begins in a dock
     EXPECT_THAT(load(path, LD_JUMP), testing::HasSubstr("explodes"));
-    EXPECT_EQ(player.mode, HWSH_DOCKED);
+    EXPECT_EQ(player.mode, HWSH_DOCKED) << "the new game goes on";
 }
 
 // Makes 20 copies of a saved game, damages each copy at random and tries to load it. To try more copies, run

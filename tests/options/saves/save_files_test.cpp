@@ -199,7 +199,7 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
 
     const struct {
         WNT_win* win;
-        int chosen;          // the game that the player selects: the day in its name, 1 to 30
+        int chosen;          // the game that the player selects: game 1 was saved on 1 January, and so on
         int button, clicks;  // the button that the player then clicks, and how often
         // The games that must then be selected in LOAD GAME and RECYCLE BIN. 0: the list is empty
         int then_load, then_bin;

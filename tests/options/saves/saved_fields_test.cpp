@@ -47,21 +47,23 @@ struct saved_fields : Saves {
     }
 };
 
+enum Setting { ZERO, TEST_VALUE };
+
 struct Field {
     const char* name;
-    void (*set)(bool to_value);  // sets the field to its test value, or to 0
-    std::string (*tell)();       // returns the field's value as a text
+    void (*set)(Setting);
+    std::string (*tell)();  // returns the field's value as a text
 };
 
 template <typename T>
-void assign(T& field, bool to_value, std::type_identity_t<T> value) {
-    field = to_value ? value : T{};
+void assign(T& field, Setting setting, std::type_identity_t<T> test_value) {
+    field = setting == TEST_VALUE ? test_value : T{};
 }
 
 // FIELD(field, value): an entry of the table below. A record's value has several parts.
 // clang-format off
 #define FIELD(field, ...) \
-    {#field, [](bool to_value) { assign(field, to_value, {__VA_ARGS__}); }, [] { return testing::PrintToString(field); }}
+    {#field, [](Setting setting) { assign(field, setting, {__VA_ARGS__}); }, [] { return testing::PrintToString(field); }}
 // clang-format on
 
 // The fields of the world that must be saved, each with a value that it never has in a new game.
@@ -242,15 +244,15 @@ const Field FIELDS[] = {
 // Gives each field in FIELDS (of ships, stations and so on) a test value and saves the game. Then sets all
 // fields to 0, jumps to another star and loads.
 TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
-    for (const Field& field : FIELDS) field.set(true);
+    for (const Field& field : FIELDS) field.set(TEST_VALUE);
     std::vector<std::string> saved;
     for (const Field& field : FIELDS) saved.push_back(field.tell());
     const Image image = take_image();
     image->state.turret_row = 81;  // the game doesn't use this field, but copies it from file to file
     const char* path = write(*image);
 
-    for (const Field& field : FIELDS) field.set(false);  // to 0, so that loading must change them all
-    constexpr int TIME = 77;  // seconds; any other time than that of the saved game
+    for (const Field& field : FIELDS) field.set(ZERO);  // so that loading must change every field
+    constexpr int TIME = 77;                            // seconds; any other time than that of the saved game
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, TIME);
     ASSERT_EQ(load(path), "") << why();
     for (size_t i = 0; i < saved.size(); ++i) EXPECT_EQ(FIELDS[i].tell(), saved[i]) << FIELDS[i].name;

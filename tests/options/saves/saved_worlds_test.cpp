@@ -55,8 +55,9 @@ TEST_F(saved_worlds, a_battle_continues_after_loading) {
         << "the contract ends when this count says that no pirates are left";
     EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0)
         << "the contract has raised the level of crime, and loading must not lower it again";
-    EXPECT_EQ(hwms_missiles[image->missiles[0].slot].target_object, player.object);
-    scene_run_frames(1'000);
+    EXPECT_EQ(hwms_missiles[image->missiles[0].slot].target_object, player.object)
+        << "the pirates' missiles still follow the player's ship";
+    scene_run_frames(1'000);  // the battle must go on without a crash
 }
 
 // An older version of the game had a fault that made the player's squadron attack the player. Changes a saved
@@ -228,9 +229,8 @@ TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the
         }
         ASSERT_EQ(load(write(*take_image())), "") << why();
         const std::pair used(count_models(), count_spare_drawables());
-        // The first visit to a planet sets the numbers that are expected at the next visits: try_emplace then
-        // changes nothing.
-        expected.try_emplace(fr_planet, used);
+        const bool first_visit = !expected.contains(fr_planet);
+        if (first_visit) expected[fr_planet] = used;
         EXPECT_EQ(used, expected[fr_planet]);
     }
 }
