@@ -32,7 +32,7 @@ static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner
         vertices[i] = {.begin = sum, .end = sum, .source = i};
         sum += count;
     }
-    // Fill the room of each vertex.
+    // Write each corner into the part of the list that belongs to its vertex.
     corners.resize(sum);
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k)

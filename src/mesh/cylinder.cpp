@@ -54,9 +54,9 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// Which quads stand in the list of faces beside the cap triangles of a segment (a slice around the axis).
-// Every second segment in this list shows a mirrored texture, so another order would change the look of
-// weapons.
+// In the list of faces, each segment (slice around the axis) has its cap triangles and its quads, but in
+// weapons the quads of the next segment. It must stay so: the list decides where the texture is mirrored, and
+// known weapons would look different.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
 // Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
@@ -396,9 +396,9 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid that lies along the z axis into an arc around the origin. The arc begins beside the origin,
-// along `sideways` (x or y), and `turn` rotates a vertex about the origin. With `keep_ends`, the caps at both
-// ends stay flat.
+// Bends a solid that lies along the z axis into an arc around the origin. The arc begins at the distance
+// `radius` from the origin, in the direction `sideways` (x or y). `turn` rotates a vertex about the origin.
+// With `keep_ends`, the caps at both ends stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;

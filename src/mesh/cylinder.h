@@ -77,14 +77,14 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // With SD_WIDTH_LENGTH, the cross-section at the point length_vertex leans. These are the segments that
-    // bottom_length moves (depth_length) and those that top_length moves (height_length). 0 stands for the
-    // lowest or the highest segment, 1 for its neighbours on both sides, 2 for the next two.
+    // With SD_WIDTH_LENGTH, one cross-section leans: bottom_length moves its lowest segments, top_length its
+    // highest. These are their distances from the lowest segment (depth_length) and from the highest
+    // (height_length): 0 is that segment itself, 1 its neighbours on both sides.
     int32_t depth_length[3], height_length[3];
     // The two points of the profile where other parts can be attached. top_mount is the index of a point.
     // bottom_mount counts backwards: 1 is the last point.
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // index of a point
+    int32_t length_vertex;  // the point whose cross-section leans
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];

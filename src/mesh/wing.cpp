@@ -15,7 +15,7 @@ static constexpr SDT_texel_rect GLASS = {199, 119, 255, 148}, BRIDGE_WINDOWS = {
 static constexpr SDT_texel_rect PANELS_2 = {184, 151, 218, 207}, PANELS_3 = {219, 151, 253, 207},
                                 METAL_1 = {140, 20, 148, 39}, METAL_2 = {149, 20, 157, 39},
                                 METAL_3 = {158, 20, 166, 39};
-// Pieces of these rectangles.
+// Pieces of the panels, the metal and the glass above.
 static constexpr SDT_texel_rect MIDDLE_OF_PANELS = {153, 151, 178, 207},
                                 MIDDLE_OF_PANELS_2 = {189, 151, 213, 207},
                                 MIDDLE_OF_PANELS_3 = {225, 151, 247, 207};

@@ -213,7 +213,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
     SDT_cyl_comp& tail = ship_template.upper_tail;  // "upper" also if it hangs under the ship
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
-    // One end of the tail is as thick as the fuselage, to which it is attached. The other is thinner.
+    // The tail is as thick as the fuselage where it is attached, and thinner at its other end.
     sdshgn_set_cross_sections(tail, rear * 0.6, rear, rear);
     sdshpt_set_length(tail, ship_template.fuselage.length);
     tail.bend_x_angle = 180'000;  // bends the tail to half a circle

@@ -32,7 +32,7 @@ static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const MTT_vector root = add_fin(ship_template);
     if (engines == 4) sdshgn_skip_random();  // keeps the next random numbers as they always were
     add_fin_wings(ship_template, root, engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
-    if (engines) sdshgn_skip_random();  // here, too
+    if (engines) sdshgn_skip_random();  // keeps the next random numbers as they always were
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }

@@ -187,10 +187,21 @@ static bool is_under_wing(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
 }
 
+// Sets the size of the cowling around the engines of a cluster. The cowling is widest in its middle.
+static void set_cowling_size(SDT_cyl_comp& cowling, const SDSHENT_engine_cluster& cluster, double length) {
+    const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
+    sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
+    sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
+    sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
+    // The cross-section in the middle of the cowling leans: its upper edge is moved back and its lower edge
+    // forwards. The factors multiply their distance from the front end.
+    constexpr double UPPER_EDGE = 1.25, LOWER_EDGE = 0.75;
+    sdshpt_set_slanted_length(cowling, length, UPPER_EDGE, LOWER_EDGE);
+}
+
 // Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and has
 // another shape.
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
-    const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     const double length = ship_template.booster.length / 2.0;
     const bool under_wing = is_under_wing(cluster);
     SDT_cyl_comp& cowling = cluster.cowling = {};
@@ -200,15 +211,9 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.x = cluster.x;
     cowling.y = cluster.y;
     cowling.z = float(under_wing ? cluster.z + length : cluster.z);  // z of the cowling's front end
-    // Under a wing, both ends are scaled like the middle: their own sizes below have no effect.
+    // Under a wing, both ends are scaled like the middle, and their own sizes have no effect.
     cowling.suppress_top = cowling.suppress_bottom = under_wing;
-    sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
-    sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
-    sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
-    // The cross-section in the middle of the cowling leans: its upper edge is moved back and its lower edge
-    // forwards. The factors multiply their distance from the front end.
-    constexpr double UPPER_EDGE = 1.25, LOWER_EDGE = 0.75;
-    sdshpt_set_slanted_length(cowling, (under_wing ? 2 : 1) * length, UPPER_EDGE, LOWER_EDGE);
+    set_cowling_size(cowling, cluster, under_wing ? 2 * length : length);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);
 }
 

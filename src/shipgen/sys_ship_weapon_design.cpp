@@ -325,7 +325,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
         if (ship.comp_count >= SDSH_MAX_COMPS - 1) break;  // the ship has no room for more components
         const uint32_t type = choose_weapon(ship, mount, weapon_grade, alien);
         if (type == 0) continue;
-        // Only an unarmed ship keeps this damage limit: sdshwp_set_weapon_strengths replaces the others.
+        // Only unarmed ships keep this damage limit. On others, sdshwp_set_weapon_strengths replaces it.
         const uint32_t limit = type == SDSH_LIGHT_CANNON ? 10 : 20;
         add_weapon_comp(ship, mount, type, limit);
         if (weapon_grade == UNARMED) {  // keep only the component, for a weapon that is bought later

@@ -83,8 +83,8 @@ TEST_F(alphabet, if_the_pool_of_small_models_is_full_only_letters_with_small_mod
     EXPECT_TRUE(model('b')) << "a larger model";
     EXPECT_FALSE(model('a'));
 
-    // The missing letter must not keep its row of the Poly Table: the next model in this row would be drawn
-    // in place of the letter. Put a model there.
+    // The missing letter must not keep its row of the Poly Table: the next model that is stored there would
+    // be drawn in place of the letter. Store one in the next free row.
     static INT_d3d_poly_def other;
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;

@@ -95,17 +95,24 @@ static void make_textured_cube(SDT_work_poly& work) {
     for (int i = 1; i < 6; ++i) work.faces[i].texture_a = TEXTURE;
 }
 
+// Converts a model with this function of the game, and returns the result, or null if that fails.
+static INT_d3d_poly_def* convert_with(int (*function)(const SDT_work_poly&, INT_d3d_poly_def&),
+                                      const SDT_work_poly& work) {
+    constexpr int ROOM = 100;  // vertices
+    uint8_t size_class;
+    INT_d3d_poly_def* model;
+    if (sp_find_free_poly_def(ROOM, model, size_class) != 0) return nullptr;
+    return function(work, *model) == 0 ? model : nullptr;
+}
+
 // Converts a cube in two ways: into a model with indices, and into a plain list of triangles.
 TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     constexpr int SIDES = 6 + 1;     // the cube's faces, and the back of the two-sided face
     constexpr int QUAD_CORNERS = 6;  // a side has four corners, but is drawn as two triangles
     make_textured_cube(work);
-    uint8_t size_class;
-    INT_d3d_poly_def *indexed, *plain;
-    ASSERT_EQ(sp_find_free_poly_def(100, indexed, size_class), 0);
-    ASSERT_EQ(in_convert_d3d_def(work, *indexed), 0);
-    ASSERT_EQ(sp_find_free_poly_def(100, plain, size_class), 0);
-    ASSERT_EQ(in_convert_d3d_poly_def(work, *plain), 0);
+    const INT_d3d_poly_def* indexed = convert_with(in_convert_d3d_def, work);
+    const INT_d3d_poly_def* plain = convert_with(in_convert_d3d_poly_def, work);
+    ASSERT_TRUE(indexed && plain);
     EXPECT_EQ(indexed->vertex_count, 8 + QUAD_CORNERS)
         << "the sides share the cube's eight corners, but the back has three vertices for each triangle";
     EXPECT_EQ(indexed->index_count, SIDES * QUAD_CORNERS);
@@ -113,7 +120,8 @@ TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     EXPECT_EQ(plain->vertex_count, SIDES * QUAD_CORNERS);
     EXPECT_EQ(plain->index_count, 0);
     EXPECT_EQ(plain->face_count, 2 * SIDES);
-    // Pixel 5 of each face becomes a share of the texture's width: the last pixel is 1.
+    // The cube shows pixel 5 of its texture. In a finished model, u is 0 at the texture's first pixel and 1
+    // at its last.
     constexpr float LAST_OF_11 = 10, LAST_WITHOUT_TEXTURE = 255;
     EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / LAST_WITHOUT_TEXTURE);
     EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].u, 5 / LAST_OF_11);
