@@ -76,8 +76,8 @@ static void update_to_new_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// When the player buys a ship, both records stay where they are, and only exchange their designs. So that
-// both hulls stay in their docking bays, exchanges the positions and bays of the records, too.
+// When the player buys a ship, the two records exchange their designs. Exchanges their positions and docking
+// bays, too, so that each hull stays where it is in the station.
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
         return;  // the ship for sale wasn't in a bay, so its hull has to stay in the player's bay

@@ -167,6 +167,15 @@ static void draw_small_picture(PLT_planet& body, uint32_t sun_colour, const MTT_
     (large ? gl_draw_body_alone : draw_ball)(body, sun_colour, ROOM, TURN, sun_type ? 0 : TILT);
 }
 
+// Draws a planet or moon with its middle at x and y, into a view of this width. Returns whether the mouse
+// pointer is on the body.
+static bool draw_strip_body(PLT_planet& body, int view_width, uint32_t sun_colour, const MTT_vector& sun,
+                            int x, int y) {
+    draw_small_picture(body, sun_colour, sun, x - view_width / 2, y - wnut_det_view_height(view_width) / 2,
+                       view_width);
+    return pointer_is_within(x, y, view_width / (body.ring ? 4.0 : 2.0));  // without the ring
+}
+
 // Draws the sun, the planets in a row beside it, and below each planet its moons. Returns the body under the
 // mouse pointer, or -1.
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
@@ -192,10 +201,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
             columns[i] = next + size.half_width;
             next = columns[i] + size.half_width;
         }
-        draw_small_picture(body, sun_colour, sun, columns[i] - size.view_width / 2,
-                           middle_y - wnut_det_view_height(size.view_width) / 2, size.view_width);
-        const double reach = size.view_width / (body.ring ? 4.0 : 2.0);  // without the ring
-        if (pointer_is_within(columns[i], middle_y, reach)) hovered = i;
+        if (draw_strip_body(body, size.view_width, sun_colour, sun, columns[i], middle_y)) hovered = i;
     }
     return pointer_is_in_pane() ? hovered : -1;
 }

@@ -225,20 +225,22 @@ int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     return count;
 }
 
+// Returns how bright one disc is, in a colour channel (0 red, 1 green, 2 blue). `share` goes from 0 in the
+// middle of the disc to 1 at its rim.
+static double det_light_of_disc(int channel, float share) {
+    constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};
+    const double even = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(share);
+    return even * even / 255;  // squared, so that the light fades faster near the middle
+}
+
 // Around a star the map shows horizontal discs with radii of 1 parsec, 2 parsecs and so on, whose light adds
 // up. Returns their colour at the distance `away` from the star.
 static uint32_t det_disc_light(float away, const float* radii, int discs) {
-    constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};  // red, green and blue of one disc
     uint32_t colour = 0;
     for (int channel = 0; channel < 3; ++channel) {
         double light = 0;
-        for (int i = 0; i < discs; ++i) {
-            if (away > radii[i]) continue;
-            // The light of a disc fades from its middle to its rim. It is squared, so that it fades faster
-            // near the middle.
-            const double even = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
-            light += even * even / 255 / discs;  // all discs together reach at most 255
-        }
+        for (int i = 0; i < discs; ++i)  // dividing by `discs` keeps the sum below 256
+            if (away <= radii[i]) light += det_light_of_disc(channel, away / radii[i]) / discs;
         colour = colour << 8 | uint32_t(light);
     }
     return colour;

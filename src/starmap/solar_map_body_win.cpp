@@ -318,6 +318,20 @@ static void draw_destination(const View& view, const Place& destination) {
                   op_window_options.fill);
 }
 
+static void mark_cities(const PLT_planet& body, const RNT_poly_object& object, const View& view) {
+    for (int i = 0; i < body.city_count; ++i) {
+        const Place p = det_place(object, view, body.cities[i].site_position);
+        if (p.in_front) rndd_draw_marker(p.x, p.y, op_window_options.text, BLUE);
+    }
+}
+
+// Returns the vertex of the body that is under the mouse pointer, or -1 if there is none.
+static int find_pointed_vertex(const PLT_planet& body, const View& view) {
+    const RNT_view area = {
+        view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false};
+    return slmp_find_vertex(body, {}, 0, 0, area);  // the camera stands at the origin and isn't turned
+}
+
 // Draws the body with markers on its cities. The chosen city and the destination of the autopilot also get a
 // name. If `clicked` is true, returns the vertex of the body that is under the mouse pointer, or -1 if there
 // is none.
@@ -341,16 +355,10 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     if (city) draw_connection(city_place, view.left + CITY_LINE, BEFORE_BODY);
     if (destination) draw_connection(destination_place, view.left + DESTINATION_LINE, BEFORE_BODY);
     rnsl_render_planet(body);
-    for (int i = 0; explored && i < body.city_count; ++i) {
-        const Place p = det_place(object, view, body.cities[i].site_position);
-        if (p.in_front) rndd_draw_marker(p.x, p.y, op_window_options.text, BLUE);
-    }
+    if (explored) mark_cities(body, object, view);
     if (city) draw_city_name(body.cities[slmpwn_sel_city].name, view, city_place);
     if (destination) draw_destination(view, destination_place);
-    if (!clicked) return -1;
-    const RNT_view area = {
-        view.left, view.left + view.width, view.top, view.top + view.height, view.focal_length, false};
-    return slmp_find_vertex(body, {}, 0, 0, area);  // the camera stands at the origin and isn't turned
+    return clicked ? find_pointed_vertex(body, view) : -1;
 }
 
 static void slmpwn_draw_station_view(const PLT_planet& body) {

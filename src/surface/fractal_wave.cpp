@@ -69,8 +69,8 @@ static void frwv_create_wave_strip(int strip) {
         }
 }
 
-// How far a wave rises, leans forward and falls, for each row of vertices. Row 0 is farthest out at sea.
-// These numbers and those in the next functions are tuned by eye.
+// How strongly a wave rises, leans forward and falls in each row of its vertices. Row 0 is farthest out at
+// sea. These numbers and those in the next functions are tuned by eye.
 constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};  // -y is up
 constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};          // forward
 constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};          // down
@@ -211,8 +211,8 @@ static bool find_edge_of_water(const Shore_side& land, const Shore_side& sea, MT
 // Adds a wave that runs along `heading` towards the land, and breaks near the point `shore`. `sunk` is how
 // deep the model of the waves lies in the water, in world units.
 static void add_wave(const MTT_vector& shore, const MTT_vector& heading, float sunk) {
-    // A wave runs 12 of the model's units towards the land. It begins 20 units out at sea, so that it doesn't
-    // run onto the land in a small bay either.
+    // Waves run up to 12 of the model's units beyond their position before they end. So place them 20 units
+    // out at sea: then they don't run onto the land, not even in a small bay.
     const double run_out = 20 * double(model_unit);
     const MTT_vector at = mt_add_vector(shore, heading, -run_out);
     const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);

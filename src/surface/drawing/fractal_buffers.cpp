@@ -18,9 +18,9 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
-// The ground gets finer when each of its faces is split into four. So that the picture doesn't jump, finer
-// ground first looks like the coarser ground from which it was made, and then changes slowly. For this, each
-// vertex also has `coarse` values: how the coarser ground looks at this point.
+// The ground gets finer when each of its faces is split into four. So that the picture doesn't jump, the
+// finer ground first looks as the ground did before the split, and then changes slowly. For this, each vertex
+// also has `coarse` values: how the coarser ground looked at this point.
 namespace {
 struct Land_vertex {
     MTT_vector position;
@@ -260,12 +260,12 @@ static const FRT_face& find_corner_child(int coarse_face, int k) {
     return fr_fractal_poly->faces[fr_det_child_face(coarse_face, fr_faces_before_split, k + 1)];
 }
 
-// Returns the vertex at corner k of a face of the coarser ground.
+// Returns the vertex that was corner k of a face before the face was split.
 static int find_coarse_corner(int coarse_face, int k) {
     return find_corner_child(coarse_face, k).vertices[k];
 }
 
-// Adds to each vertex the normals of the coarser ground's faces around it.
+// Adds to each vertex the normals of the faces that met there before the last split.
 static void add_coarse_normals(MTT_vector* normals) {
     const MTT_vector* positions = fr_fractal_poly->positions;
     for (int i = 0; i < fr_faces_before_split; ++i) {
@@ -300,7 +300,7 @@ static void det_new_vertices() {
         }
 }
 
-// Computes coarse_vertices: how the coarser ground looks at each vertex of the finer ground.
+// Computes coarse_vertices: how the ground looked before the last split, at each vertex that it has now.
 static void det_coarse_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
     std::fill_n(normals, fr_fractal_poly->vertex_count, MTT_vector{});
