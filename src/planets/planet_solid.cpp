@@ -96,13 +96,14 @@ static int det_level(const PLT_planet& body, float height) {
     return below_everything ? SNOW : level;
 }
 
-// Returns the terrain of a face without a corner in the sea: the terrain of the lowest corner, or the next
-// higher terrain if no other corner lies at the same level. `counts` has the number of corners at each level,
-// SEA to SNOW.
+// Returns the terrain of a face without a corner in the sea: usually the terrain of the lowest corner, or the
+// next higher terrain if no other corner lies at the same level. `counts` has the number of corners at each
+// level, SEA to SNOW.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
     if (counts[BEACH] || counts[GRASS]) {
+        // A beach without sea looks like grass.
         const bool two_at_same_level = counts[BEACH] >= 2 || counts[GRASS] >= 2;
-        return two_at_same_level ? PL_GRASS : PL_TUNDRA;  // a beach without sea looks like grass
+        return two_at_same_level ? PL_GRASS : PL_TUNDRA;
     }
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
     if (counts[ROCK]) return counts[ROCK] >= 2 ? PL_ROCK : PL_SNOW;

@@ -1,6 +1,7 @@
 // sys_design_alphabet_words.h: draws words of solid letters, for the title and for "game over".
 //
-// `depth` is the distance of a word from the camera: the greater, the smaller the word appears.
+// `depth` is the distance of a word from the camera: the greater, the smaller the word appears. At the
+// depth n / in_view_tangent, the picture is 2 x n units high.
 #pragma once
 #include "mesh/sys_design_alphabet.h"
 

@@ -58,7 +58,7 @@ TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
     EXPECT_EQ(earth.atmos.visibility, 3);
 
     earth.atmos_type_req = 42;  // out of range: 100 to 105 are the textures of atmospheres
-    earth.fog_density = 4;      // out of range: too thick
+    earth.fog_density = 4;      // out of range: must be below 4
     earth.atmos_sky_colour = earth.sky_colour = earth.fog_colour = 0;  // 0: the file gives no colour
     plat_det_atmos_colour(earth);
     EXPECT_EQ(earth.atmos_type, own_type);

@@ -31,6 +31,7 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
     // Each line and each gap between two lines is half a turn. With abs_clamp, the gaps become lines, too.
+    // (With `thin` also: the layer then has more lines than line_count.)
     const double lines = g.line_count, half_turns = g.abs_clamp ? lines : 2 * lines - 1;
     return 0.5 / (g.image->height / half_turns / 2);
 }

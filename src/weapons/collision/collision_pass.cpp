@@ -105,8 +105,9 @@ static void note_if_nearest(COT_packed& ships, int i, int other, float distance,
     ship.near_ship_ratio = det_ratio(distance, radii);
 }
 
-// Measures the distance between ships i and j, and pushes them apart if they collide. If no ship was nearer
-// until now, notes this in their records. i and j are indices in the arrays of `ships`.
+// Measures the distance between ships i and j, and pushes them apart if they collide. Stores each as the
+// nearest ship of the other one, unless a nearer ship is already stored there. i and j are indices in the
+// arrays of `ships`.
 static void compare_ships(COT_packed& ships, int i, int j) {
     const float distance = float(mt_det_distance(co_packed_position(ships, i), co_packed_position(ships, j)));
     const double radii = double(ships.radius[i]) + ships.radius[j];

@@ -345,7 +345,7 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(picture.generator, points);
     EXPECT_EQ(picture.at(30, 20), picture.BRIGHTEST);
-    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // the value 0.2: a fifth of the red 250, rounded down
+    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // 0.2 x 250, less a rounding error
     EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway between 1 and 0.2
     EXPECT_EQ(picture.at(5, 39), picture.WHITE) << "outside the triangles";
     EXPECT_EQ(picture.at(30, 4), picture.WHITE) << "outside the triangles";

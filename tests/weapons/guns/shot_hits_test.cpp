@@ -94,8 +94,7 @@ TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
 static void find_hits_by_testing_every_pair() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
-        bool components_listed =
-            false;  // set by hwgn_try_hit_ship, which lists the ship's components only once
+        bool components_listed = false;  // hwgn_try_hit_ship sets this, and lists the components only once
         const auto test = [&](auto& pool) {
             for (auto& shot : pool)
                 if (shot.weapon) hwgn_try_hit_ship(ship, shot, components_listed);
