@@ -474,9 +474,9 @@ enum Pace { BRAKES, NO_FASTER, SPEEDS_UP };
 }
 
 // Compares the time until the ship arrives with the time that it needs to stop and to turn to the angles in
-// `aim`. With plenty of time the ship speeds up, with just enough it gets no faster, and otherwise it brakes.
-// `margin` is how far before its destination the ship must stop (see det_ticks_left), and `step` how much its
-// acceleration can change.
+// `aim`. With enough time the ship speeds up, but only to 80 % of the speed limit. Without enough time, or
+// above the limit, it brakes. `margin` is how far before its destination the ship must stop (see
+// det_ticks_left), and `step` how much its acceleration can change.
 static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& aim, double step,
                         double speed_limit) {
     const double ticks_left = det_ticks_left(ship, margin), ticks_to_stop = det_ticks_to_stop(ship, step);
@@ -484,8 +484,7 @@ static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& 
     const bool in_time = ticks_to_stop <= 0.9 * ticks_left && det_ticks_to_turn(ship, aim) <= ticks_left &&
                          ship.speed <= speed_limit;
     if (ship.nav_stop || !(in_time || stands)) return BRAKES;
-    const bool could_be_faster = ticks_to_stop <= 1.2 * ticks_left && ship.speed <= 0.8 * speed_limit;
-    return could_be_faster || stands ? SPEEDS_UP : NO_FASTER;
+    return ship.speed <= 0.8 * speed_limit || stands ? SPEEDS_UP : NO_FASTER;
 }
 
 // Sets the ship's acceleration and speed for this move, so that the ship can stop and turn to the angles in
