@@ -241,6 +241,18 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     return 0;
 }
 
+// Sets the three vertices of a triangle. corners[0] to corners[2] are its corners within the face.
+static void set_triangle(const SDT_work_poly& work, const SDT_face& face, const Face_triangles& triangles,
+                         const int* corners, D3DT_vertex* triangle) {
+    for (int j = 0; j < 3; ++j) {
+        const int k = corners[j];
+        triangle[j] = make_vertex(work, face.corners[k]);
+        // Convert the face's texture coordinates from pixels to the range from 0 to 1.
+        triangle[j].u = float(face.texels[k].u / triangles.last_u);
+        triangle[j].v = float(face.texels[k].v / triangles.last_v);
+    }
+}
+
 // Copies a working model to the record from which it will be drawn: as a plain list of triangles, without
 // indices. Returns 1 after logging an error, otherwise 0.
 static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def& p) {
@@ -254,13 +266,7 @@ static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def&
         const Face_triangles triangles(face);
         for (int n = 0; n < triangles.count; n += 3) {
             D3DT_vertex* triangle = p.vertices + vertices;
-            for (int j = 0; j < 3; ++j) {
-                const int k = triangles.corners[n + j];
-                triangle[j] = make_vertex(work, face.corners[k]);
-                // Convert the face's texture coordinates from pixels to the range from 0 to 1.
-                triangle[j].u = float(face.texels[k].u / triangles.last_u);
-                triangle[j].v = float(face.texels[k].v / triangles.last_v);
-            }
+            set_triangle(work, face, triangles, triangles.corners + n, triangle);
             vertices += 3;
             if (!face.two_sided) continue;
             // The back of the face: the same triangle, with its corners in the opposite order.

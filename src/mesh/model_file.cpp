@@ -97,6 +97,25 @@ static uint16_t read_texture(Model_file& f) {
     return in_load_poly_texture(name.c_str());
 }
 
+// Reads the corners of a face, and the texture coordinates of a textured face.
+static void read_corners(Model_file& f, const SDT_work_poly& work, int face_no, bool textured,
+                         SDT_face& face) {
+    const int vertices = f.number<int>();
+    if (vertices != 3 && vertices != 4)
+        f.refuse("Unrecognised no.of Vertices-%d in Face %d of File:%s", vertices, face_no, f.path);
+    face.vertex_count = uint8_t(vertices);
+    if (face.kind == 1 && vertices == 4) {  // two more fields that the game doesn't use
+        f.word();
+        f.word();
+    }
+    for (int k = 0; k < vertices; ++k) face.corners[k] = uint32_t(f.index(work.vertex_count));
+    if (!textured) return;
+    for (int k = 0; k < vertices; ++k) {
+        face.texels[k].u = uint16_t(f.number<int>());
+        face.texels[k].v = uint16_t(f.number<int>());
+    }
+}
+
 // Reads one line with a face into work.faces[face_no], and adds to index_count the indices that are needed to
 // draw it.
 static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& index_count) {
@@ -120,23 +139,10 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
         face.texture_b = read_texture(f);
         work.texture = face.texture_a;
     }
-    const int vertices = f.number<int>();
-    if (vertices != 3 && vertices != 4)
-        f.refuse("Unrecognised no.of Vertices-%d in Face %d of File:%s", vertices, face_no, f.path);
-    face.vertex_count = uint8_t(vertices);
-    if (face.type == PLAIN_KIND_1 && vertices == 4) {  // two more fields that the game doesn't use
-        f.word();
-        f.word();
-    }
-    for (int k = 0; k < vertices; ++k) face.corners[k] = uint32_t(f.index(work.vertex_count));
-    if (face.type == TEXTURED)
-        for (int k = 0; k < vertices; ++k) {
-            face.texels[k].u = uint16_t(f.number<int>());
-            face.texels[k].v = uint16_t(f.number<int>());
-        }
+    read_corners(f, work, face_no, face.type == TEXTURED, face);
     sd_det_face_normal(work.vertices, face);
     work.faces[face_no] = face;
-    index_count += (vertices == 4 ? 6 : 3) * (two_sided & 255 ? 2 : 1);
+    index_count += (face.vertex_count == 4 ? 6 : 3) * (two_sided & 255 ? 2 : 1);
 }
 
 // Reads the model's name, and the numbers of its vertices, faces and bounding spheres. Returns the factor by

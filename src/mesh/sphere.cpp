@@ -248,6 +248,30 @@ void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     make_round(work);
 }
 
+// Splits triangle number i into four smaller ones (children), with new vertices in the middle of its edges.
+static void split_triangle(SDT_work_poly& work, int i) {
+    const SDT_face parent = work.faces[i];
+    // The parent's corners, and the new vertices between them: `ab` lies between a and b.
+    const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
+    const uint32_t ab = uint32_t(work.vertex_count), bc = ab + 1, ca = ab + 2;
+    for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}})
+        sdpg_det_edge_midpoint(work.vertices[from], work.vertices[to], work.vertices[work.vertex_count++],
+                               work.radius);
+    const struct {
+        uint32_t corners[3];
+        int layout;  // which part of a square texture the child shows; 1: the child in the middle
+    } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
+    const int mirrored = parent.layout >= MIRRORED ? MIRRORED : 0;
+    for (const auto& child : children) {
+        // The child in the middle takes the parent's record, the others are appended to the list of faces.
+        SDT_face& face = child.layout == 1 ? work.faces[i] : work.faces[work.face_count++];
+        face = parent;
+        face.layout = uint8_t(child.layout + mirrored);
+        std::copy_n(child.corners, 3, face.corners);
+        sd_det_face_normal(work.vertices, face);
+    }
+}
+
 // Splits each triangle of a sphere into four, and moves the new vertices to the sphere's surface. Returns 1
 // after logging an error if the model would become too large, otherwise 0.
 int sdpg_subdivide_sphere(SDT_work_poly& work) {
@@ -256,32 +280,7 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
         UT_ERROR("%s can't be split any finer (%d, %d)", work.name, work.vertex_count, faces);
         return 1;
     }
-    for (int i = 0; i < faces; ++i) {
-        const SDT_face parent = work.faces[i];
-        // Each of the four new triangles (children) shows another part of a square texture. All are mirrored
-        // if the old triangle (parent) is.
-        const uint8_t layout = parent.layout >= MIRRORED ? MIRRORED : 0;
-        // The parent's corners, and the new vertices between them: `ab` lies between a and b.
-        const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
-        const uint32_t ab = uint32_t(work.vertex_count), bc = ab + 1, ca = ab + 2;
-        for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}})
-            sdpg_det_edge_midpoint(work.vertices[from], work.vertices[to], work.vertices[work.vertex_count++],
-                                   work.radius);
-        const struct {
-            uint32_t corners[3];
-            // Which part of the texture the child shows. 1: the child in the middle of the parent; 0, 2 and
-            // 3: the children at the parent's corners a, b and c.
-            int layout;
-        } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
-        for (const auto& child : children) {
-            // The child with layout 1 takes the parent's place in the list of faces, the others are appended.
-            SDT_face& face = child.layout == 1 ? work.faces[i] : work.faces[work.face_count++];
-            face = parent;
-            face.layout = uint8_t(layout + child.layout);
-            std::copy_n(child.corners, 3, face.corners);
-            sd_det_face_normal(work.vertices, face);
-        }
-    }
+    for (int i = 0; i < faces; ++i) split_triangle(work, i);
     sd_weld_vertices(work);  // neighbouring triangles have made the same new vertex twice
     map_all_faces(work);     // sets the texture coordinates
     return 0;

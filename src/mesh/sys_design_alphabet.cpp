@@ -536,6 +536,19 @@ static float sdal_centre_letter() {
     return float((greatest - least) * 1.02);
 }
 
+// Copies the letter that has been built to the record from which it will be drawn.
+static void copy_letter(INT_d3d_poly_def& model, float width) {
+    ut_copy_text(model.name, sizeof model.name, "ALPHABET");
+    model.mark = 0;
+    model.vertex_count = int32_t(vertices.size());
+    model.index_count = int32_t(indices.size());
+    model.radius = width;  // letters keep their width in this field
+    model.texture = BM_LETTERS_SLOT;
+    std::copy(vertices.begin(), vertices.end(), model.vertices);
+    std::copy(indices.begin(), indices.end(), model.indices);
+    sp_fill_static_buffers(model);
+}
+
 // Builds the model of a letter and returns its row in the Poly Table, the table of all models, or
 // INT_NO_MODEL if there is no room. `build` adds the letter's strokes to `vertices` and `indices`.
 static uint16_t sdal_create_letter(char character, void (*build)()) {
@@ -554,16 +567,8 @@ static uint16_t sdal_create_letter(char character, void (*build)()) {
     ut_diag("\n----------------------------------------------------\nALPHABET VERT %d - %zu %zu", character,
             indices.size(), vertices.size());
     in_poly_table[row] = {size_class, model};
-    ut_copy_text(model->name, sizeof model->name, "ALPHABET");
     model->type = size_class;  // nothing reads the type of a letter
-    model->mark = 0;
-    model->vertex_count = int32_t(vertices.size());
-    model->index_count = int32_t(indices.size());
-    model->radius = width;  // letters keep their width in this field
-    model->texture = BM_LETTERS_SLOT;
-    std::copy(vertices.begin(), vertices.end(), model->vertices);
-    std::copy(indices.begin(), indices.end(), model->indices);
-    sp_fill_static_buffers(*model);
+    copy_letter(*model, width);
     return row;
 }
 

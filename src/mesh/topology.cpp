@@ -227,6 +227,21 @@ int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint
 
 // ---- neighbours
 
+// Makes a face's list of neighbours. `met` is sorted, and has each neighbour once for each vertex that it
+// shares with the face. Returns false if there are too many neighbours.
+static bool list_neighbours(const std::vector<uint32_t>& met, SDT_face_neighbours& list) {
+    for (size_t m = 0; m < met.size(); ++m) {
+        if (m > 0 && met[m] == met[m - 1]) {
+            ++list.shared[list.count - 1];
+            continue;
+        }
+        if (list.count == SD_MAX_NEIGHBOURS) return false;
+        list.faces[list.count] = met[m];
+        list.shared[list.count++] = 1;
+    }
+    return true;
+}
+
 // Lists the neighbours of each face: the faces that have vertices in common with it, and how many. If a face
 // has too many neighbours, logs an error, empties all lists and returns 1, otherwise 0.
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists) {
@@ -244,19 +259,10 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
             for (uint32_t face : faces[work.faces[i].corners[k]])
                 if (face != uint32_t(i)) met.push_back(face);
         std::sort(met.begin(), met.end());
-        SDT_face_neighbours& list = lists[i];
-        for (size_t m = 0; m < met.size(); ++m) {
-            if (m > 0 && met[m] == met[m - 1]) {
-                ++list.shared[list.count - 1];
-            } else if (list.count < SD_MAX_NEIGHBOURS) {
-                list.faces[list.count] = met[m];
-                list.shared[list.count++] = 1;
-            } else {
-                UT_ERROR("Face %d of %s has more than %d neighbours", i, work.name, SD_MAX_NEIGHBOURS);
-                for (int done = 0; done <= i; ++done) lists[done].count = 0;
-                return 1;
-            }
-        }
+        if (list_neighbours(met, lists[i])) continue;
+        UT_ERROR("Face %d of %s has more than %d neighbours", i, work.name, SD_MAX_NEIGHBOURS);
+        for (int done = 0; done <= i; ++done) lists[done].count = 0;
+        return 1;
     }
     return 0;
 }

@@ -135,6 +135,20 @@ static void mirror_wing(SDT_poly_def& part) {
     for (int i = 0; i < part.face_count; ++i) sd_reverse_corners(part.faces[i]);
 }
 
+// Gives the model of a wing its shape: scales and turns it, and raises its middle and its tip.
+static void shape_wing(SDT_poly_def& part, const SDT_wing_comp& wing, double span_scale, double chord_scale) {
+    if (wing.rotate_first == 1) turn(part, wing.angle);
+    for (int i = 0; i < part.vertex_count; ++i) {
+        MTT_vector& v = part.vertices[i];
+        v = {float(v.x * span_scale), float(v.y * chord_scale), float(v.z * chord_scale)};
+    }
+    const auto& sections = CROSS_SECTIONS[wing.wing_type];
+    raise(part, sections.middle, wing.middle_raise);
+    raise(part, sections.second_middle, wing.middle_raise);
+    raise(part, sections.tip, wing.tip_raise);
+    if (wing.rotate_last == 1) turn(part, wing.angle);
+}
+
 // Builds a wing in `part`: scales and turns the model of this wing type, raises its middle and tip, and adds
 // the smaller wings (wing.sub_wings). Returns 1 after logging an error, otherwise 0.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
@@ -152,17 +166,7 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
         return 1;
     }
     part = model;
-    const double span_scale = wing.span / model_span, chord_scale = wing.chord / model_chord;
-    if (wing.rotate_first == 1) turn(part, wing.angle);
-    for (int i = 0; i < part.vertex_count; ++i) {
-        MTT_vector& v = part.vertices[i];
-        v = {float(v.x * span_scale), float(v.y * chord_scale), float(v.z * chord_scale)};
-    }
-    raise(part, sections.middle, wing.middle_raise);
-    raise(part, sections.second_middle, wing.middle_raise);
-    raise(part, sections.tip, wing.tip_raise);
-    if (wing.rotate_last == 1) turn(part, wing.angle);
-
+    shape_wing(part, wing, wing.span / model_span, wing.chord / model_chord);
     part.texture = uint16_t(wing.texture);
     for (int i = 0; i < part.face_count; ++i)
         part.faces[i].texture_a = part.faces[i].texture_b = part.texture;

@@ -344,34 +344,40 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
                 uint32_t(find_weapon(mount.kind, mount.weapon).strength);
 }
 
-// Returns whether a weapon on this heavy mount can fire straight ahead. Heavy mounts hang under the hull, so
-// nothing in front of the mount may reach down to its height.
-bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
-    const SDSHWPT_weapon_pos& own = ship.mounts[mount];
-    // Heavy mounts hang on the ship's centre line (x = 0). Only points on this line can block their weapons.
-    // +z is ahead, +y down.
-    const auto blocks = [&own](double x, double y, double z) {
-        return x == 0 && z > own.position.z && y >= own.position.y;
-    };
+// Returns whether an obstacle at this point blocks the weapon on a heavy mount. Heavy mounts hang on the
+// ship's centre line (x = 0), so only points on this line count. +z is ahead, +y down.
+static bool blocks(const SDSHWPT_weapon_pos& mount, double x, double y, double z) {
+    return x == 0 && z > mount.position.z && y >= mount.position.y;
+}
+
+// Returns whether a component of the ship blocks the weapon on this heavy mount.
+static bool is_blocked_by_hull(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
-        // Ignore weapons and flames, the lower tail, and the part of the hull on which this heavy mount
-        // stands.
-        if (comp.type >= SDSH_LIGHT_CANNON || comp.type == SDSH_LOWER_TAIL || int(i) == own.hull_comp)
+        // Ignore weapons and flames, the lower tail, and the part of the hull on which the mount stands.
+        if (comp.type >= SDSH_LIGHT_CANNON || comp.type == SDSH_LOWER_TAIL || int(i) == mount.hull_comp)
             continue;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
         if (!model) continue;
         for (int k = 0; k < model->vertex_count; ++k) {
             const D3DT_vertex& v = model->vertices[k];
-            if (blocks(double(comp.position.x) + v.x, double(comp.position.y) + v.y,
+            if (blocks(mount, double(comp.position.x) + v.x, double(comp.position.y) + v.y,
                        double(comp.position.z) + v.z))
-                return false;
+                return true;
         }
     }
+    return false;
+}
+
+// Returns whether a weapon on this heavy mount can fire straight ahead. Heavy mounts hang under the hull, so
+// nothing in front of the mount may reach down to its height.
+bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
+    const SDSHWPT_weapon_pos& own = ship.mounts[mount];
+    if (is_blocked_by_hull(ship, own)) return false;
     for (int j = 0; j < SDSH_MAX_MOUNTS; ++j) {
         const SDSHWPT_weapon_pos& other = ship.mounts[j];
         if (j != mount && other.kind >= SDSH_HEAVY_MOUNT && other.kind <= LAST_HEAVY_KIND &&
-            blocks(other.position.x, other.position.y, other.position.z))
+            blocks(own, other.position.x, other.position.y, other.position.z))
             return false;
     }
     return true;
