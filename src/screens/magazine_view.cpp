@@ -28,8 +28,8 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
-// A missile rack is drawn as a pile of boxes, one for each missile. Draws the rack's label beside the lowest
-// box, in one or two lines. x and y are the upper left corner of this box.
+// A missile rack is drawn as a pile of boxes, one for each missile that it can hold. Draws the rack's label
+// beside the lowest box, in one or two lines. x and y are the upper left corner of this box.
 static void draw_label(const SCT_magazine_look& look, int x, int y) {
     const int lines = look.label[1] ? 2 : 1;
     for (int i = 0; i < lines; ++i)

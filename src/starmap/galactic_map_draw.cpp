@@ -344,7 +344,7 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
     const int most_verticals = int(gl_scan_radius);  // of the lines that show the difference in height
-    // Draw from below to above: the surroundings of the lower star come first.
+    // Draw the surroundings of the higher star first.
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {
         gl_draw_sel_star_direction(current, chosen, most_verticals);

@@ -93,7 +93,7 @@ static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
 
 // Chooses which grain a face shows (sand, grass, rock and so on), and how strong it is at each corner.
 // Usually it is the grain of the lowest corner. A steep face, which reaches over three bands of heights or
-// more, shows the grain of the band above this corner.
+// more, shows the grain of the second lowest of these bands.
 static void set_grain(FRT_face& face) {
     Band bands[3];  // the bands in which the three corners lie
     for (int k = 0; k < 3; ++k)

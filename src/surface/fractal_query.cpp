@@ -281,8 +281,8 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
             found.at_corner[found.at_corner_count++] = i;
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
-        else if (key_vertex !=
-                 -1)  // they share at least this vertex, so the list is full or the mesh is wrong
+        else if (key_vertex != -1)
+            // The faces share at least key_vertex, so the list is full or the mesh is wrong.
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

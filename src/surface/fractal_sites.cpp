@@ -138,8 +138,8 @@ void frtsct_subdivide_city_vertices(int number) {
         UT_ERROR("Unable to determine City ID of Face %x", number);
         return frts_subdivide_face_verts(face);
     }
-    // The streets lie above the site's highest corner. Random changes may only make hollows, because the
-    // ground mustn't rise above site_height, the height of the streets.
+    // The streets lie at `level`, which equals site_height. The ground mustn't rise above this height, so
+    // random changes only make hollows.
     const PLT_city& city = fr_planet->cities[index];
     const float level = city.site_top_height + city.site_rise, unevenness = city.site_rise;
     for (int k = 0; k < 3; ++k) {

@@ -47,8 +47,7 @@ static void split_face(FRT_fractal_poly& mesh, FRT_fractal_db& db, int number, i
     set_child(mesh.faces[number], 0, middle[1], middle[2], middle[0]);
 }
 
-// In spite of its name, splits every face of a mesh into four. Returns the new number of faces. If the mesh
-// is too large, logs an error and returns the old number. fractal_subdivide.h explains the parameters.
+// In spite of its name, splits every face of a mesh into four. fractal_subdivide.h explains the parameters.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size) {
     const int faces = mesh.face_count;

@@ -230,7 +230,7 @@ TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
         return std::ranges::count_if(picture_part(350, 250, 450, 350), is_blue);
     };
     txut_fill_image(*layer1.image, 0);  // black
-    use(BLEND, {APPLY});                // makes the texture from layer 1, so the sphere is black
+    use(BLEND, {APPLY});                // no layer is selected: the texture shows layer 1, which is black
     use(LAYER1, {NOISE});               // paints the layer blue
     EXPECT_LT(count_blue(), 100) << "only the mouse pointer is blue";
     use(BLEND, {USE_LAYER1, APPLY});

@@ -98,8 +98,8 @@ MIT_mission* mi_find_system_mission(int id);
 constexpr int MI_MAX_ACCEPTED = 100;
 extern MIT_mission* miwn_user_missions;
 extern int32_t miwn_user_mission_count;
-// The slot that the next accepted contract would get, or 0 if the pool is full. Only saved games still hold
-// this number.
+// The slot that the next accepted contract will get, or 0 if the pool is full. Only saved games need this
+// number.
 extern int32_t miwn_next_user_mission;
 inline std::span<MIT_mission> mi_accepted() {
     return {miwn_user_missions, size_t(miwn_user_mission_count)};

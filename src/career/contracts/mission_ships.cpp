@@ -26,7 +26,7 @@ static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
 }
 
 // Creates one of the contract's ships near `reference` (null: anywhere in the system), and makes it a pirate,
-// a wreck and so on (`set_up`). Returns false if the pool of ships is full.
+// a wreck and so on (`set_up`). Returns false if there is no room for the ship, or no design.
 static bool create_target(const MIT_mission& mission, int number, MIT_mission_target& target,
                           const MTT_vector* reference, MIT_set_up set_up) {
     constexpr uint8_t WEAPON_GRADE = 3;
@@ -42,8 +42,8 @@ static bool create_target(const MIT_mission& mission, int number, MIT_mission_ta
     return true;
 }
 
-// Creates those ships of a contract that aren't in the current system yet. If the pool has no room for all
-// ships, creates none and returns false.
+// Creates those ships of a contract that aren't in the current system yet. If one of them can't be created,
+// creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
     MIT_mission_target* built[MI_MAX_TARGETS];
     size_t count = 0;

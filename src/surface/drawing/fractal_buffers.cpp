@@ -246,8 +246,8 @@ static double det_radius(int vertex) {
 static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
     const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // This factor moves the new vertex onto the old edge, which was straight. Its middle has the harmonic
-    // mean of both ends' distances from the planet's centre.
+    // This factor moves the new vertex up or down onto the old edge, which was straight. The distance of this
+    // point from the planet's centre is the harmonic mean of the distances of both ends.
     const double scale = 2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex));
     return {float(scale), det_mean_colour(from.normal, to.normal),
             det_mean_colour(from.water_colour, to.water_colour), (from.water_depth + to.water_depth) / 2,
@@ -394,7 +394,7 @@ static void add_water(const FRT_face& face) {
 // `count` is the number of faces at the detail level of face `number`.
 static void add_finest_faces(int number, int count) {
     if (count < fr_fractal_poly->face_count) {  // the face has been split into finer ones
-        // One face after the other, so that neighbours follow each other: this saves vertices.
+        // The four finer faces follow each other in the buffers, so that they can share vertices.
         for (int k = 0; k < 4; ++k) add_finest_faces(fr_det_child_face(number, count, k), 4 * count);
         return;
     }

@@ -151,7 +151,7 @@ static void set_water_level() {
     // While some corners of the water's faces rise, others fall. FRT_face::variation says which.
     const float swing = det_swing(), rising = 1 + swing, falling = 1.0005f - swing;
     const float constants[4] = {rising, falling, frrn_det_water_strength(), det_lava_strength()};
-    d3d_set_vertex_constants(40, constants, 1);
+    d3d_set_vertex_constants(40, constants, 1);  // vc[40] in the shader water_vs
 }
 
 // Sends the movement of the water to the shaders.
@@ -162,7 +162,7 @@ static void set_water_constants() {
                      middle = rn_det_view_place(fr_planet->object->position);
     // Two waves shift the texture of the ripples to and fro: 22 and 19 waves across the texture, times 2 pi
     constexpr float WAVES_22 = 138.230072f, WAVES_19 = 119.380516f;
-    constexpr float SIZE = 0.01f;
+    constexpr float SIZE = 0.01f;  // how far they shift it, as a share of the texture's width
     const float water[4][4] = {{WAVES_22, SIZE, float(main_frame_count % 264) / 264},
                                {WAVES_19, SIZE, float(main_frame_count % 362) / 362},
                                {to_sun.x, to_sun.y, to_sun.z},

@@ -127,8 +127,7 @@ static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double lengt
     distort(way.x, way.z, -LEAN);
     distort(way.y, way.z, -LEAN);
     distort(way.x, way.y, -LEAN);
-    // The fork begins with a copy of the middle segment. The first segment of a fork is its own
-    // predecessor.
+    // The fork begins with a copy of the middle segment. This first segment is its own predecessor.
     const int root = bolt.segment_count++;
     bolt.segments[root] = middle;
     bolt.segments[root].predecessor = root;
