@@ -136,8 +136,8 @@ static bool frsd_tessellate_step() {
         frts_split_faces(fr_subdiv_level++);
         fr_level_area /= 4;  // mean area of a face
         fr_split_pending = false;
-    } else if (fr_can_split(
-                   FR_FINEST_LEVEL)) {  // first half of a split: add a vertex in the middle of each edge
+    } else if (fr_can_split(FR_FINEST_LEVEL)) {
+        // First half of a split: add a vertex in the middle of each edge
         fr_faces_before_split = faces;
         frts_subdivide_all_verts();
         fr_split_pending = true;

@@ -87,7 +87,7 @@ static double det_reach(double distance) {
 // at the distance `reach`. `from_centre` leads from the planet's centre to the cloud, `down` from the camera
 // to the planet's centre.
 static double det_edge_fade(const MTT_vector& from_centre, const MTT_vector& down, double reach) {
-    MTT_vector aside;  // its length is the cloud's distance from the line
+    MTT_vector aside;  // its length is the cloud's horizontal distance from the camera
     mt_cross_product(from_centre, down, aside);
     return mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
 }
