@@ -29,9 +29,7 @@ enum : int32_t {
     SDAN_PART_LIMB = 12,
     SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    // In a tail that is a fan or fin, the first part of the left half. The middle and the right half begin at
-    // SDAN_PART_TAIL.
-    SDAN_PART_TAIL_BRANCH = 31,
+    SDAN_PART_TAIL_BRANCH = 31,  // only fans and fins: the left side of the tail
     SDAN_PART_NECK = 40,
     SDAN_PART_SKULL = 50,
     SDAN_PART_JAW = 51,
@@ -138,9 +136,9 @@ struct SDANT_spine_row {
     float first_size, middle_size, last_size;  // heights of the first, middle and last spine
     float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
-    // x and y: where the rows of spines begin. z: added to each step from spine to spine, 0 except on skulls.
-    MTT_vector origin;
-    float length;  // of each row on a back or tail; a step from spine to spine is -length / items
+    float start_y;     // where the spines begin, measured from the body's axis; negative is up
+    float length;      // of each row on a back or tail
+    float extra_step;  // only on skulls: added to the step along z from spine to spine
 };
 
 // An animal with its skin, and the sizes to which its parts are fitted. Assign {} for an empty design.

@@ -115,8 +115,9 @@ static void choose_spikes(SDANT_spine_row& row, double s, const SDT_cyl_comp& sk
     const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
     row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
     row.web = false;
-    row.origin = {0, float(-s / 1.2), point_of(skull, SDAN_SIDES - 1, 5).z};
-    row.length = fabsf(row.origin.z);
+    row.start_y = float(-s / 1.2);
+    row.extra_step = point_of(skull, SDAN_SIDES - 1, 5).z;
+    row.length = fabsf(row.extra_step);
     row.u = 0;
     row.v = 200;
 }
@@ -135,7 +136,8 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     SDANT_spine_row row = design.spines;
     row.plates = false;
     row.web = true;
-    row.origin = {0, 0, crown};
+    row.start_y = 0;
+    row.extra_step = crown;
     row.length = -fabsf(crown);
     if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0)
         choose_comb(row, s);

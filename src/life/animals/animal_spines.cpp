@@ -44,7 +44,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float back_length, float b
     }
     choose_spine_tilts(row);
     row.length = back_length;
-    row.origin = {0, float(-0.75 * back_height), 0};
+    row.start_y = float(-0.75 * back_height);
 }
 
 // Returns the height of one spine, interpolated between the first, middle and last size of the row.
@@ -78,8 +78,8 @@ static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row&
                        int32_t roll, int32_t tilt) {
     constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
     const double spacing = double(row.length) / row.items;
-    const double z_step = row.origin.z - spacing;  // from one spine to the next
-    MTT_vector foot = {row.origin.x, row.origin.y, float(number * z_step - spacing / 2)};
+    const double z_step = row.extra_step - spacing;  // from one spine to the next
+    MTT_vector foot = {0, row.start_y, float(number * z_step - spacing / 2)};
     mt_rotate_point(foot, 0, 0, roll);
     const SDT_joint_angles angles = det_item_angles(tilt, roll);
     // Width and depth are given for the first spine; the other spines have the same proportions.

@@ -14,7 +14,7 @@ static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const 
     row.first_size = row.middle_size = row.last_size = float(row.last_size * size);
     row.width_factor = float(row.width_factor * scale);
     row.depth_factor = float(row.depth_factor * scale);
-    row.origin = {0, float(row.origin.y * scale), 0};  // y: how high above the axis the spines begin
+    row.start_y = float(row.start_y * scale);
     row.length = segment.length;
     return row;
 }
@@ -76,7 +76,7 @@ static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32
     sdan_add_cylinder(design, segment);
     if (size < 0.3) return;
     SDANT_spine_row row = det_tail_spines(design, segment, size);
-    row.origin.y = float(-0.7 * (double(from.height) + to.height) / 2);
+    row.start_y = float(-0.7 * (double(from.height) + to.height) / 2);
     row.item_start_angle = row.item_end_angle =
         from.height < to.height ? row.item_start_angle : row.item_end_angle;
     sdan_create_spine_row(design, row);
@@ -172,8 +172,7 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
         if (i == 0) continue;  // the middle feather has no counterpart on the left
-        // The left feather is the same, but has another type: by this type, the animations turn it to the
-        // left.
+        // Add an equal feather for the left side. The animations turn it to the left because of its type.
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }

@@ -84,17 +84,17 @@ SDANT_section random_shoulders(double least_width) {
     return sdan_section(width, height, depth);
 }
 
-// A random factor, in tenths. {12, 10} is one of ten factors from 1.2 on: 1.2, 1.3 and so on, up to 2.1.
+// Limits of a random factor, in tenths: {12, 21} is 1.2, 1.3 and so on, up to 2.1.
 struct Tenths {
-    int least, choices;
+    int least, most;
 };
 struct Bulge {  // by which factors the belly is larger than the shoulders
-    Tenths width = {12, 10}, height = {12, 6}, depth = {12, 10};
+    Tenths width = {12, 21}, height = {12, 17}, depth = {12, 21};
 };
 // Returns the cross-section of the belly: the cross-section of the shoulders, enlarged by random factors.
 SDANT_section random_belly(const SDANT_section& shoulders, const Bulge& bulge = {}) {
     const auto widen = [](double size, const Tenths& by) {
-        return size * (by.least + sdan_random(by.choices)) / 10;
+        return size * (by.least + sdan_random(by.most - by.least + 1)) / 10;
     };
     const double width = widen(shoulders.width, bulge.width);
     const double height = widen(shoulders.height, bulge.height);
@@ -347,8 +347,8 @@ void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double leng
                           .end_height = 1.4});
     };
     const double thigh = 0.3 * t.width, arm = 0.2 * t.width;
-    // x of the right legs. Right is -x, but the hind legs have changed sides: the right one stands on the
-    // left.
+    // x of the right legs. Right is -x, but the right hind leg stands on the left. That must stay: players
+    // know how these animals walk.
     const double hind_x = 1.5 * thigh, front_x = 1.6 * arm - t.width;
     add_legs(SDAN_BACK_LIMBS, thigh, 0.08, hind_x, -t.front);
     add_legs(SDAN_FRONT_LIMBS, arm, 0.06, front_x, t.front - t.shoulder);
@@ -363,7 +363,7 @@ void create_hoofed(SDANT_animal_design& design) {
     const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
     mt_random();  // unused, but later random numbers depend on it
     constexpr double LEAST_WIDTH = 3.5;
-    constexpr Bulge LOW_BELLY = {.depth = {18, 6}};  // reaches 1.8 to 2.3 times as far down as the shoulders
+    constexpr Bulge LOW_BELLY = {.depth = {18, 23}};  // in tenths
     const SDANT_section shoulders = random_shoulders(LEAST_WIDTH);
     const SDANT_section belly = random_belly(shoulders, LOW_BELLY);
     const Trunk t = create_body(design, {length, shoulders, belly, v.profile}, ORIGIN_IN_MIDDLE);
@@ -377,9 +377,9 @@ void create_hoofed(SDANT_animal_design& design) {
     set_four_legged_animations(design.animal, HOOFED_TAIL, v.head);
 }
 
-// Adds the six legs of an insect. `slope` is the result of det_slope, and `foot` a factor for the size of the
-// feet. All factors are tuned by eye.
-void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
+// Adds the six legs of an insect. The legs under the low end of its body are shorter, by the share `shorter`.
+// `foot` is a factor for the size of the feet. All factors are tuned by eye.
+void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double shorter,
                         double foot) {
     // `share`: length of the legs as a share of the length of the longest legs; `out`: their distance from
     // the body's axis; `behind`: how far behind the body's front end they are attached.
@@ -397,12 +397,11 @@ void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_d
                           .end_height = foot,
                           .sprawling = true});
     };
-    // The legs under the low end of the body are shorter.
-    add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.2, 0.04, 0.7, 1.5 * t.hip);
-    add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - slope : 1, 0.15, 0.03, 0.8, t.hip);
-    add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * slope : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);
-    // The tilt of the body raises or lowers the feet.
-    adjust_foot_drops(design.animal, (nose_down ? -slope : slope) * t.length / 2, nose_down ? 0.9 : 1);
+    add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 - shorter, 0.2, 0.04, 0.7, 1.5 * t.hip);
+    add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - shorter : 1, 0.15, 0.03, 0.8, t.hip);
+    add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * shorter : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);
+    // The tilt of the body raises the feet.
+    adjust_foot_drops(design.animal, -shorter * t.length / 2, nose_down ? 0.9 : 1);
 }
 
 void set_insect_animations(SDANT_animal& animal, bool nose_down) {
@@ -430,12 +429,11 @@ void create_insect(SDANT_animal_design& design) {
     const Abdomen& abdomen = ABDOMENS[mt_random() % 4];
     const double foot = random_foot_scale();
     const SDANT_section shoulders = random_shoulders(2.5);
-    // The belly is 1.2 to 3.1 times as wide as the shoulders, and reaches 1.2 to 2.6 times as far up.
-    constexpr Bulge BELLY = {.width = {12, 20}, .height = {12, 15}};
+    constexpr Bulge BELLY = {.width = {12, 31}, .height = {12, 26}};  // in tenths
     const SDANT_section belly = random_belly(shoulders, BELLY);
     const Trunk t = create_body(design, {length, shoulders, belly}, ORIGIN_IN_MIDDLE);
     design.animal.rest_angles.x = pitch;
-    create_insect_legs(design, t, nose_down, det_slope(pitch), foot);
+    create_insect_legs(design, t, nose_down, fabs(det_slope(pitch)), foot);
     sdan_create_tail(design, {.kind = SDAN_SEGMENTED_TAIL,
                               .length = abdomen.length * t.length,
                               .segments = nose_down ? 9 : 6,

@@ -55,18 +55,19 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
     const double wrist_width = wing.chords[BONES];
-    const double share = double(number) / (count - 1);  // 0 for the first finger, 1 for the last
     if (wing.style == SDAN_ROUND_WING) {
         // The length grows by the same step from finger to finger. Feathers are one step longer than bones.
         const int steps = number + wing.feathered;
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // From finger to finger, `reach` grows from 0 to wing.span: slowly at first, then faster.
-    const double reach = wing.span * share * share;
-    if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(wrist_width * wrist_width + reach * reach)};
-    // SDAN_SWEPT_WING: the finger's tip lies `reach` outwards and `back` backwards from the wrist.
-    const double back = wrist_width * in_sin_table[angle];
-    return {int32_t(atan2(back, reach) * MT_TURN / 6.283185308), sqrt(back * back + reach * reach)};
+    // Each finger reaches further outwards than the one before it: the first not at all, the last wing.span.
+    const double share = double(number) / (count - 1);
+    const double outwards = wing.span * share * share;
+    if (wing.style == SDAN_POINTED_WING)
+        return {angle, sqrt(wrist_width * wrist_width + outwards * outwards)};
+    const double backwards = wrist_width * in_sin_table[angle];
+    return {int32_t(atan2(backwards, outwards) * MT_TURN / 6.283185308),
+            sqrt(backwards * backwards + outwards * outwards)};
 }
 
 // Builds one of the two bones of a wing of skin, with the skin behind it. The bone reaches outwards along -z;
@@ -83,19 +84,19 @@ static void add_bone_with_skin(SDANT_animal_design& design, const SDANT_wing_par
     sdan_finish_part(design.animal, SDAN_PART_WING + bone, SDAN_WINGS);
 }
 
-// Builds a wing of skin from three parts, which can move on their own: two bones with skin behind them, and a
-// tip of six fingers with skin between them.
+// Builds a wing of skin from three parts, which can move on their own: two bones with skin behind them, and
+// the tip of the wing, six fingers with skin between them.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     for (int bone = 0; bone < BONES; ++bone) add_bone_with_skin(design, wing, bone);
-    // The fingers reach towards +z, but the bones towards -z. So the animations turn the tip by half a turn
-    // more than the bones.
-    MTT_vector previous_tip = {};
+    // The fingers are built pointing towards the body. The animations turn them outwards.
+    MTT_vector previous_fingertip = {};
     for (int i = 0; i < FINGERS; ++i) {
         const Finger finger = det_finger(wing, i, FINGERS);
-        const MTT_vector tip = sdan_add_spike(design, finger.angle, finger.length, 0.04 * wing.chords[0]);
-        if (i > 0) sdan_add_web(design, design.spines.u, {{}, tip, previous_tip});
-        previous_tip = tip;
+        const MTT_vector fingertip =
+            sdan_add_spike(design, finger.angle, finger.length, 0.04 * wing.chords[0]);
+        if (i > 0) sdan_add_web(design, design.spines.u, {{}, fingertip, previous_fingertip});
+        previous_fingertip = fingertip;
     }
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }

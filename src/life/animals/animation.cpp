@@ -5,9 +5,7 @@
 // ---- the angles of one part of an animal
 
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of SDANT_chain::angles
-// In a tail that is a fan or fin, joints 0 to 5 turn the middle and the right half, and the others the left
-// half.
-constexpr int FIRST_LEFT_TAIL_JOINT = 6;
+constexpr int FIRST_LEFT_TAIL_JOINT = 6;  // only fans and fins: the joints from this on turn the left side
 
 // Returns which joint turns an animal's part of this type: an index into the joints of its limb, wing,
 // antenna, tail or neck (SDANT_chain::angles). SDAN_PART_NECK + 2 turns about joint 2 of the neck.
@@ -41,21 +39,19 @@ static SDT_joint_angles det_left_mandible_angles(const SDT_frame& frame) {
     return angles;
 }
 
-// Returns the angles of an animal's part in this frame of an animation. The frame has all angles as they are
-// on the right side; the left side moves as its mirror image. `is_left` is true for parts of left limbs,
-// wings and antennae.
+// Returns the angles of an animal's part in this frame of an animation. The frame has the angles of the right
+// side; the left side is its mirror image. `is_left` is true for parts of left limbs, wings and antennae.
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool is_left) {
     if (type == SDAN_PART_LEFT_MANDIBLE) return det_left_mandible_angles(frame);
     const SDT_joint_angles right = frame.joints[sdan_det_joint(type)];
-    const bool is_left_half_of_tail = region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH;
-    if (is_left_half_of_tail) return {right.x, MT_TURN - right.y, MT_TURN - right.z};
-    if (!is_left) return right;
-    // Limbs and antennae never turn about z, so only y is mirrored.
-    if (region != SDAN_WINGS) return {right.x, MT_TURN - right.y, right.z};
-    // The left wing shows the model of the right wing, so it is first turned over by half a turn about z.
-    const int32_t turned_over = (right.z + MT_TURN / 2) % MT_TURN;
-    return {right.x, MT_TURN - right.y, MT_TURN - turned_over};
+    const bool is_left_of_tail = region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH;
+    if (!is_left && !is_left_of_tail) return right;
+    SDT_joint_angles left = {right.x, MT_TURN - right.y, right.z};
+    if (is_left_of_tail) left.z = MT_TURN - right.z;
+    // The left wing is the model of the right wing, turned upside down.
+    if (region == SDAN_WINGS) left.z = MT_TURN - (right.z + MT_TURN / 2) % MT_TURN;
+    return left;
 }
 
 // ---- the whole animal

@@ -20,11 +20,10 @@ enum : uint8_t {
 };
 
 struct FRANT_animal {
-    // World positions of the animal's origin
-    MTT_vector position, target;  // where it is now, and where it is heading for
-    MTT_vector corners[3];        // where it would stand at the corners of its triangle of the ground
-    // Where it would stand at the third corner of each neighbouring triangle, which shares the edge 0-1, 1-2
-    // or 2-0 with its own
+    MTT_vector position, target;  // world positions: where the animal is, and where it is going
+    // The corners of the triangle of the ground on which the animal lives, raised by sdan_standing_height
+    MTT_vector corners[3];
+    // The third corners of the neighbouring triangles beyond the edges 0-1, 1-2 and 2-0, raised likewise
     MTT_vector neighbours[3];
 
     int32_t x_angle, y_angle, z_angle;
@@ -86,7 +85,7 @@ void fran_create_act_animals();
 
 // ---- called for each view, in this order
 void fran_cull_animal();   // finds the animals that are awake, near the camera, and visible in rn_view
-void fran_move_animals();  // does nothing in windows: animals move once a frame, in the main view
+void fran_move_animals();  // moves them only for the main view, and so only once in each frame
 void fran_render_animal();
 
 void fran_move_animal(FRANT_animal& animal);  // moves the animal by one tick

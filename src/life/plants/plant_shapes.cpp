@@ -32,14 +32,15 @@ static void choose_stalks(VET_tree_param& plant) {
     mt_random();  // unused, but later random numbers depend on it
 }
 
-// Returns a rough number of triangle vertices for a small plant. `count` is its number of rings of leaves, or
-// of stalks. A plant with a stem uses `count` only here, as a guess at the number of leaves in a ring.
-static int32_t estimate_vertices(const VET_tree_param& plant, int count) {
+// Returns roughly how many triangle vertices a small plant will have. Only the tree designer shows this
+// number.
+static int32_t estimate_vertices(const VET_tree_param& plant) {
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
+    const int count = int(plant.main_branches);  // rings of leaves in a rosette; stalks
     if (plant.tree_type == ROSETTE) return plant.branch_max * LEAF * count;
     if (plant.tree_type == STEM) return plant.side_rings * LEAF * count + STEM_SEGMENT * plant.trunk_segments;
-    // Each stalk has `count` leaves. About as many lie on the ground.
-    return LEAF * count * (count + 1) + STALK * count;
+    const int leaves = count * count + count;  // on the stalks, and on the ground
+    return LEAF * leaves + STALK * count;
 }
 
 // Replaces all parameters of a small plant but its type by random ones. The type is a rosette of leaves,
@@ -59,8 +60,8 @@ void ve_randomise_plant(VET_tree_param& plant) {
         plant.trunk_taper = 0.7f;
         plant.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
-    const int rings_or_stalks = mt_random_below(type == ROSETTE ? 3 : 4) + 3;
-    plant.main_branches = uint32_t(rings_or_stalks);
+    // Rosettes: number of rings of leaves. Plants with stalks: number of stalks.
+    plant.main_branches = uint32_t(mt_random_below(type == ROSETTE ? 3 : 4) + 3);
     plant.spread_evenly = 1;
     plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
     ve_set_no_branches(plant);
@@ -69,7 +70,7 @@ void ve_randomise_plant(VET_tree_param& plant) {
         plant.side_rings = type == STEM ? mt_random_below(3) + 2 : 1;  // number of rings of leaves
         plant.side_count = plant.side_rings;                           // without effect: only trees use it
     }
-    ve_est_d3d_vertices = estimate_vertices(plant, rings_or_stalks);
+    ve_est_d3d_vertices = estimate_vertices(plant);
     ve_set_leaf_plant(plant);
     ve_set_leaf_ring(plant);
     ve_set_leaf_steps(plant);
@@ -89,13 +90,15 @@ static void add_ground_point() {
 // Whether the coarse levels of detail leave out some rings of leaves, or all levels get all rings
 enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };
 
+constexpr int SMALLEST_LEAVES = 0;  // for the parameter first_size of grow_rings
+
 // Grows `count` rings of leaves at the tip of a small plant's trunk. From ring to ring, the leaves get
 // steeper and one step larger; in the first ring they are `first_size` steps larger than the smallest.
 // Returns the random seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool at_all_levels) {
     constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring
     const int leaves = plant.branch_max;  // in a ring
-    int32_t seed = mt_random();           // only returned if there are no rings
+    int32_t seed = mt_random();           // each ring replaces it, but later random numbers depend on it
     for (int i = 0; i < count; ++i) {
         seed = mt_random();
         const VET_tree_param ring = ve_det_leaf_ring(plant, leaves, first_size + i, i * STEEPER);
@@ -111,14 +114,13 @@ static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size
 // Grows rings of leaves on the ground.
 static void ve_create_plant_rosette(const VET_tree_param& plant) {
     add_ground_point();
-    grow_rings(plant, int(plant.main_branches), 0, AT_SOME_LEVELS);
+    grow_rings(plant, int(plant.main_branches), SMALLEST_LEAVES, AT_SOME_LEVELS);
 }
 
 // Adds the leaves at the tip of stalk number `number`, at each level of detail. A stalk has as many leaves as
 // the plant has stalks.
 static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, int number) {
-    // Leaves on stalks are one step larger than the smallest leaves, but then scaled by this factor.
-    constexpr double SIZE = 0.4;
+    constexpr double SIZE = 0.4;  // leaves on stalks are smaller than leaves on the ground
     stalk.leaves_per_tip = plant.main_branches;
     stalk.leaf_length = float((plant.leaf_length_step + 1.0) * SIZE);
     stalk.leaf_size = float((plant.leaf_size_step + 1.0) * SIZE);
@@ -132,7 +134,6 @@ static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, 
 
 // Grows a small plant with rings of leaves on the ground, and stalks that carry leaves at their tips.
 static void ve_create_plant_stalks(const VET_tree_param& plant) {
-    constexpr int SMALLEST_LEAVES = 0;  // in the first ring
     add_ground_point();
     const int32_t last_seed = grow_rings(plant, plant.side_rings, SMALLEST_LEAVES, AT_ALL_LEVELS);
     mt_seed_random(last_seed);  // must stay: the shapes of the stalks on known planets depend on it

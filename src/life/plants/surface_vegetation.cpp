@@ -25,14 +25,14 @@ int frve_face_cursor;
 
 static FRVET_buffer new_trees, new_plants;  // being created; shown when all of them are there
 static FRVET_buffer sinking;       // old trees that sink into the ground: the new ground doesn't have them
-static int predecessor_cursor;     // index in frve_trees where the search for the same tree goes on
+static int predecessor_cursor;     // index in frve_trees where frve_position_tree goes on searching
 static int near_face_cursor;       // the next face that gets its small plants
 static RNT_instances visible;      // the trees and plants that frve_render_vegetation will draw
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
 
-// When the ground has been rebuilt, trees that it doesn't have any more sink into it. At most this many trees
-// sink; any further ones just vanish.
+// Trees that disappear when the ground is rebuilt sink out of sight. If there are more than this, the others
+// just vanish.
 constexpr int MAX_SINKING = 20'000;
 
 void frve_init() {
@@ -155,11 +155,10 @@ static void frve_create_face_trees(int face_no) {
     }
 }
 
-// Called when new ground begins to be built, while the old ground is shown: starts to create the new ground's
-// trees.
+// Called when new ground begins to be built. Empties the list of its trees, new_trees.
 void frve_begin_vegetation() {
-    // If the building of new ground was broken off before, some trees in frve_trees are still linked to its
-    // trees (new_trees). Remove these links.
+    // If the list isn't empty, the last new ground was never finished. The trees that are shown (frve_trees)
+    // must forget their links to this list.
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
     frve_face_cursor = new_trees.count = predecessor_cursor = 0;
@@ -239,7 +238,7 @@ void frve_swap_vegetation_buffers() {
             set_motion(tree, FRVE_RISES);
         } else {
             FRVET_vegetation& old = frve_trees.records[tree.link];
-            tree.link = -1;  // the old trees are replaced below
+            tree.link = -1;  // it leads to a tree of the old ground, which is removed below
             continue_tree(tree, old);
         }
     // Trees that have been sinking since an earlier rebuilding of the ground vanish now.

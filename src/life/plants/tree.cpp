@@ -69,23 +69,31 @@ static int32_t det_spread(int32_t range, int gaps, int i) {
     return range / gaps * i - range / 2;
 }
 
-// Returns the parameters for sub-branch number i of the `count` that grow from a branch. Chooses its tilt
-// (angle from upright) and its heading; the caller sets length, width and cylinder.
+// Returns the tilt (angle from upright) of sub-branch number i of the `count` that grow from a branch: their
+// usual tilt, reduced by chance. On some trees, the tilts are also spread over a range.
+static int32_t choose_tilt(const VET_tree_param& branch, int i, int count) {
+    const int32_t less = branch.x_rot_jit - mt_random_below(branch.x_rot_jit);
+    const bool spread = branch.spread_evenly && count > 1;
+    return branch.x_base - less + (spread ? det_spread(branch.x_rot_var, count - 1, i) : 0);
+}
+
+// Returns the heading of sub-branch number i: the sub-branches are spread evenly to both sides of the
+// branch's heading, or all around it.
+static int32_t choose_heading(const VET_tree_param& branch, int i, int count) {
+    const int32_t heading = branch.y_angle + ve_jitter(branch.y_rot_jit);
+    if (count == 1) return heading;
+    const bool all_around = branch.y_rot_var > MT_TURN / 2;
+    // All around, there is also a gap between the last sub-branch and the first.
+    const int gaps = all_around ? count : count - 1;
+    return heading + det_spread(branch.y_rot_var, gaps, i);
+}
+
+// Returns the parameters for sub-branch number i of the `count` that grow from a branch. The caller sets
+// length, width and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
-    // The random part only makes the usual tilt (x_base) smaller.
-    int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
-    int32_t heading = branch.y_angle;
-    if (count > 1) {
-        const int gaps = count - 1;
-        if (branch.spread_evenly) tilt += det_spread(branch.x_rot_var, gaps, i);
-        // If the headings cover more than half a turn, the sub-branches stand all around the branch: then
-        // there is also a gap between the last and the first.
-        const bool all_around = branch.y_rot_var > MT_TURN / 2;
-        heading += det_spread(branch.y_rot_var, all_around ? gaps + 1 : gaps, i);
-    }
     VET_tree_param child = branch;
-    child.x_angle = child.x_base = mt_wrap_angle(tilt);
-    child.y_angle = mt_wrap_angle(heading + ve_jitter(branch.y_rot_jit));
+    child.x_angle = child.x_base = mt_wrap_angle(choose_tilt(branch, i, count));
+    child.y_angle = mt_wrap_angle(choose_heading(branch, i, count));
     return child;
 }
 
@@ -129,9 +137,9 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     const VET_part_model& cylinder = find_branch_cylinder(level, branch, depth);
 
     VET_level& grown = ve_levels[level];
-    const int tip_vertex =
-        ve_distort_cyl(cylinder, new_part, top_width, bottom_width, length, branch.bark_type);
-    grown.tips[depth - 1][grown.tip_counts[depth - 1]++] = {uint32_t(grown.model.vertex_count + tip_vertex),
+    // Build the branch in new_part. `top` is the index of a vertex at its top, from which leaves can grow.
+    const int top = ve_distort_cyl(cylinder, new_part, top_width, bottom_width, length, branch.bark_type);
+    grown.tips[depth - 1][grown.tip_counts[depth - 1]++] = {uint32_t(grown.model.vertex_count + top),
                                                             branch.x_angle, branch.y_angle};
     place_new_part(level, branch.x_angle, branch.y_angle, start);
     // The coarse levels don't draw thin branches. Only the faces are removed: the vertices are still needed
@@ -142,8 +150,9 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     VET_tree_param next = branch;  // what the sub-branches have in common
     next.branch_len = length;
     next.branch_rad = top_width;
+    // Each generation has a simpler cylinder than the one before it, down to three sides.
     next.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
-    const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[tip_vertex];
+    const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[top];
     grow_sub_branches(level, next, count, base, tip, depth + 1);
 }
 
@@ -204,10 +213,8 @@ static void set_tip_leaf(VET_tree_param& tree) {
     // but without it the result would be rounded differently.)
     const double slenderness = double(tree.branch_len) / tree.branch_rad;
     tree.leaf_size = float(width / 3 * height / width * 20 / slenderness);
-    // Make the leaves smaller until leaf_size is at most half of the tree's height, and at most 3/16 of its
-    // width.
-    for (const double room_for_four : {2 * height, 0.75 * width})
-        while (room_for_four < 4.0 * tree.leaf_size) tree.leaf_size = float(tree.leaf_size / 1.5);
+    for (const double largest : {height / 2, width * 3 / 16})
+        while (tree.leaf_size > largest) tree.leaf_size = float(tree.leaf_size / 1.5);
     ve_set_leaf_curls(tree);
     // The leaves of tall, narrow trees are bent more.
     for (float* curl : {&tree.curl_tip, &tree.curl_mid1, &tree.curl_mid2, &tree.curl_edge})
@@ -244,15 +251,12 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     tree.has_leaves = 0;
     if (last_tips == 0) return;
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all_tips, last_tips, most_leaves, d3d_vertices);
-    // Too few leaves for the tips of the outermost branches: a bare tree.
-    if (most_leaves < last_tips) return;
+    const int for_each_tip = most_leaves / all_tips, for_each_last_tip = most_leaves / last_tips;
+    if (for_each_last_tip == 0) return;  // too few leaves: a bare tree
     tree.has_leaves = 1;
-    // Each tip gets one large leaf if there can be one for each tip, but not two. If there can only be one
-    // for each tip of the outermost branches, the other tips stay bare. Otherwise, each tip gets a cluster of
-    // small leaves.
-    const bool one_for_each = most_leaves / all_tips == 1;
-    tree.leaves_last_only = !one_for_each && most_leaves / last_tips == 1;
-    if (one_for_each || tree.leaves_last_only)
+    // A single leaf for a tip is large, several leaves are small.
+    tree.leaves_last_only = for_each_tip != 1 && for_each_last_tip == 1;
+    if (for_each_tip == 1 || tree.leaves_last_only)
         ve_set_leaf_single(tree);
     else
         ve_set_leaf_cluster(tree, most_leaves, all_tips);

@@ -25,12 +25,11 @@ static VET_part_model ve_leaf_models[LEAF_TYPES][RESOLUTIONS];
 // of the bottom come first, then those of the top; side faces come before all other faces.
 constexpr struct { int faces, end_vertices; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3, 4}, {2, 4}, {1, 4}};
 
-// Indices of a leaf's vertices: two on its middle line (the finest version has others than the coarse ones),
-// one at its tip, and two pairs on its edges.
 constexpr struct {
-    const char* ending;  // end of the file name before ".txt", such as "_mr" in objects/leaf1_mr.txt
-    int middle1, middle2;
+    const char* ending;    // end of the file name before ".txt", such as "_mr" in objects/leaf1_mr.txt
+    int middle1, middle2;  // the two vertices on the leaf's middle line
 } LEAVES[RESOLUTIONS] = {{"", 2, 4}, {"_mr", 8, 9}, {"_lr", 8, 9}};
+// Other vertices of a leaf, the same in all versions: its tip, and two pairs at its edges
 constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};
 
 // Reads the file objects/NAME NUMBER ENDING.txt (without spaces) into `part`. Ends the program if the part is
@@ -68,20 +67,17 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
     std::copy_n(from.faces, from.face_count, to.faces);
 }
 
-// Shows the chosen bark on a trunk or branch. On the texture, the barks are columns side by side. The longer
-// the trunk or branch, the more of the column's height is shown. The first `sides` faces of `part` are its
-// side faces.
+// Covers a trunk or branch with the chosen bark, a column of the texture. The longer the trunk or branch, the
+// more of the column's height is shown. The first `sides` faces of `part` are its side faces.
 static void set_bark(VET_part_model& part, int sides, float length, int bark_type) {
     constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200, TEXELS_A_UNIT = 50, MARGIN = 2;  // texels
     sd_shift_face_tex_coords(part.face_count, part.faces, BARK_WIDTH * bark_type, 0);
-    // The texture of the ready-made cylinder fits the length 1. Where it ends, at READY_MADE_TOP_V, let it
-    // end at the v for this length instead.
-    constexpr int READY_MADE_TOP_V = TEXELS_A_UNIT - MARGIN;
+    constexpr int OLD_TOP_V = TEXELS_A_UNIT - MARGIN;  // at the top of a ready-made cylinder, which is 1 long
     const int shown_height = int(std::min(TEXELS_A_UNIT * double(length), double(BARK_HEIGHT)));
     const uint16_t top_v = uint16_t(shown_height - MARGIN);
     for (int i = 0; i < sides; ++i)
         for (SDT_texel& texel : part.faces[i].texels)
-            if (texel.v == READY_MADE_TOP_V) texel.v = top_v;
+            if (texel.v == OLD_TOP_V) texel.v = top_v;
 }
 
 // Makes a segment of a trunk or a branch in `out`: a copy of a ready-made cylinder with this length and bark,

@@ -105,10 +105,13 @@ static void trace_estimate(const char* function, const char* mark, const VET_tre
                  tree.main_branches, tree.max_recur, tree.branch_max, ve_est_d3d_vertices);
 }
 
-// Chooses the size of the tree in steps of 0.1: at least `least`, and less than `limit`.
-static void choose_size(VET_tree_param& tree, int least, int limit) {
-    tree.base_size = float(least);
-    tree.size = float(mt_random_below(10 * (limit - least)) / 10.0 + least);
+struct Sizes {
+    int least, below;
+};
+// Chooses the size of the tree within these limits, in steps of 0.1.
+static void choose_size(VET_tree_param& tree, const Sizes& sizes) {
+    tree.base_size = float(sizes.least);
+    tree.size = float(mt_random_below(10 * (sizes.below - sizes.least)) / 10.0 + sizes.least);
 }
 
 // Chooses how many sub-branches each branch has, from `least` to `most`. If this number is 2, also sets the
@@ -131,7 +134,7 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
     const int32_t random_part = regular ? 10'000 : 30'000;
     tree.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
     tree.x_rot_jit = mt_random_below(random_part) + 10'000;
-    // All around the branch on regular trees, otherwise up to 30 degrees for each sub-branch
+    // On regular trees, sub-branches stand all around their branch.
     tree.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * tree.branch_max;
     tree.y_rot_jit = mt_random_below(random_part) + 10'000;
 }
@@ -139,7 +142,7 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
 namespace {
 // Ranges for the first branches of a tree, which grow from its trunk.
 struct First_branches {
-    double shortest;     // least length; the others are longer by 1, 2, 3 and so on, up to 7.5
+    double shortest;     // least length; the greatest is 7.5
     int32_t tilt_range;  // the branches lean by 30 degrees plus a random angle below tilt_range
 };
 }  // namespace
@@ -182,7 +185,7 @@ static void fit_spreading_tree(VET_tree_param& tree) {
 // by eye.
 static void randomise_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 10, 20);
+    choose_size(tree, {.least = 10, .below = 20});
     tree.trunk_segments = 1;
     tree.trunk_taper = 0.8f;
     tree.trunk_length = float(mt_random_below(6) + 1);
@@ -246,7 +249,7 @@ static void fit_tall_tree(VET_tree_param& tree, Family family) {
 // ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, 30);
+    choose_size(tree, {.least = 15, .below = 30});
     tree.trunk_segments = uint8_t(mt_random_below(5) + 4);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
@@ -266,7 +269,7 @@ static void randomise_tall(VET_tree_param& tree) {
 // Chooses the parameters of a zigzag tree at random: its trunk bends away from each side branch. The ranges
 // are tuned by eye.
 static void randomise_tall_spread(VET_tree_param& tree) {
-    choose_size(tree, 15, 27);
+    choose_size(tree, {.least = 15, .below = 27});
     tree.trunk_segments = uint8_t(mt_random_below(3) + 3);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.main_branches = uint32_t(mt_random_below(2) + 2);
@@ -298,7 +301,7 @@ static void make_bare_trunk(VET_tree_param& tree) {
 // branches. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, 25);
+    choose_size(tree, {.least = 15, .below = 25});
     tree.trunk_segments = uint8_t(mt_random_below(8) + 8);
     tree.trunk_length = float(regular ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
     tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
@@ -319,14 +322,14 @@ static void randomise_palm(VET_tree_param& tree) {
 // The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, regular ? 25 : 30);
+    choose_size(tree, {.least = 15, .below = regular ? 25 : 30});
     tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
     tree.trunk_length = float(mt_random_below(3) + 1);
-    tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
-    tree.side_count = mt_random_below(3) + 3;           // leaves in each ring
-    tree.side_rings = tree.side_count;                  // without effect: only small plants use it
-    tree.main_branches = uint32_t(mt_random_below(2) + 2);
-    tree.max_recur = mt_random_below(2) + 2;  // generations of branches
+    tree.side_start = uint8_t(mt_random_below(3) + 1);      // the first segment with a ring of leaves
+    tree.side_count = mt_random_below(3) + 3;               // leaves in each ring
+    tree.side_rings = tree.side_count;                      // without effect: only small plants use it
+    tree.main_branches = uint32_t(mt_random_below(2) + 2);  // at the top of the trunk
+    tree.max_recur = mt_random_below(2) + 2;                // generations of branches
     tree.spread_evenly = !regular;
     choose_forks(tree, 2, 3);  // each branch has 2 or 3 sub-branches
     // Estimate the triangle vertices. The tree designer shows this number.
@@ -371,8 +374,8 @@ static void grow_main_branches(const VET_tree_param& tree) {
 static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const int32_t& heading,
                           auto grow_sides) {
     const float taper = float(1 - (1.0 - tree.trunk_taper) / tree.trunk_segments);
-    // From segment to segment, only the bottom gets narrower, not the top. The small steps between the
-    // segments must stay: the trees of all planets depend on them.
+    // Each segment has a narrower bottom than the segment below, but the same top. So the trunk isn't smooth;
+    // this must stay, because players know these trees.
     float bottom_width = 1;
     for (int k = 0; k < tree.trunk_segments; ++k) {
         ve_create_trunk(tree, bottom_width, taper, lean, heading);
@@ -388,8 +391,8 @@ static void ve_create_tree_spread1(const VET_tree_param& tree) {
     grow_main_branches(tree);
 }
 
-// Grows the side branches on one segment of a tall tree's trunk. Random trees have two: the first has the
-// same heading on all segments, and the second turns on by 120 degrees from segment to segment.
+// Grows the side branches on one segment of a tall tree's trunk. Random trees have two. The first has the
+// same heading on all segments. The heading of the second grows by 120 degrees from segment to segment.
 static void grow_side_branches(const VET_tree_param& tree, int segment, int32_t first_heading) {
     for (int j = 0; j < tree.side_count; ++j) {
         const int32_t from_first = (segment * 120'000 + MT_TURN / tree.side_count) * j;
@@ -457,6 +460,7 @@ static void grow_crown_ring(const VET_tree_param& tree, int ring) {
     const int32_t tilt = ring * (regular ? 45'000 : 10'000);  // the leaves of higher rings point up more
     for (int level = 0; level < VE_LEVELS; ++level) {
         if (!ve_level_has_ring(level, ring)) continue;  // coarse levels leave out some rings
+        // The coarsest level gets half as many leaves as a ring along the trunk has.
         const bool coarsest = level == VE_LEVELS - 1;
         const int leaves = coarsest ? tree.side_count / 2 : tree.branch_max;
         ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, tilt),

@@ -10,9 +10,9 @@ VET_vegetation_db ve_planet_vegetation;
 // stands along -z (on the ground) or +z (in a station).
 constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
-// Chooses the random type of a tree or plant, from 0 to types - 1. Two numbers seed the random generator, for
-// example those of a star and a planet. Trees with the same seeds still differ, because each of them first
-// skips a different number of them (`skipped`).
+// Chooses the random type of a tree or plant, from 0 to types - 1. The two seeds are, for example, the
+// numbers of a star and a planet. `skipped` makes the trees of one planet differ: how many random numbers are
+// drawn first and not used.
 static int32_t choose_type(int32_t seed, int second_seed, int skipped, int types) {
     mt_seed_random(int32_t(uint32_t(seed) + uint32_t(second_seed) * 8'192));
     for (int i = 0; i < skipped; ++i) mt_random();

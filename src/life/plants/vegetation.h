@@ -18,7 +18,7 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table);  // empties the tab
 // Empties the table and fills it with all designs of a body. Only tests and tools call this: the game fills
 // the table step by step, with the next function.
 void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table);
-// Creates the next tree or small plant of a planet in the table. A tree takes two calls. Returns true if the
+// Does the next step of filling the table with the trees and small plants of a planet. Returns true if the
 // table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table);
 
