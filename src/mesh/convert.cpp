@@ -241,7 +241,7 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     return 0;
 }
 
-// Sets the three vertices of a triangle. corners[0] to corners[2] are its corners within the face.
+// Sets the three vertices of a triangle. `corners` has the numbers of its three corners within the face.
 static void set_triangle(const SDT_work_poly& work, const SDT_face& face, const Face_triangles& triangles,
                          const int* corners, D3DT_vertex* triangle) {
     for (int j = 0; j < 3; ++j) {
@@ -296,8 +296,8 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// sp_find_free_poly_def chooses a record by the number of vertices alone. Returns a number for which it finds
-// a record that also has room for the model's indices, or 0 if there is none.
+// Returns the number of vertices to ask sp_find_free_poly_def for. That function chooses a record by this
+// number alone, but the record must also have room for the model's indices. Returns 0 if no record has.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));

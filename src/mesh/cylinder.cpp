@@ -54,9 +54,9 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// In the list of faces, each segment (slice around the axis) has its cap triangles and its quads, but in
-// weapons the quads of the next segment. It must stay so: the list decides where the texture is mirrored, and
-// known weapons would look different.
+// Which quads are listed with the cap triangles of a segment (a slice around the axis): its own, or those of
+// the next segment, as in the solids of sd_lathe_profile. Keep the difference: the list decides where the
+// texture is mirrored, so weapons and debris would look different.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
 // Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
@@ -118,7 +118,7 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
 }
 
 // Returns which corner of a cap triangle lies at the rim where its segment ends. (Corner 2 lies at the rim
-// where the segment begins, the third corner on the axis.)
+// where the segment begins, the remaining corner on the axis.)
 static int find_end_corner(bool top_cap) {
     return top_cap ? 1 : 0;
 }
@@ -200,7 +200,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
     for (int j = 0; j < segments; ++j) {
         const int32_t angle = j * (MT_TURN / segments);
         for (int k = 0; k < points; ++k) {
-            const MTT_vector& p = profile.vertices[k];  // y: distance from the axis; x is 0
+            const MTT_vector& p = profile.vertices[k];  // x is 0, and -y the distance from the axis
             MTT_vector& v = part.vertices[j * points + k];
             v = {p.x, float(p.y * radius / size.y), float(p.z * length / size.z)};
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
@@ -220,7 +220,7 @@ namespace {
 // of a profile, so that the solid gets the sizes that its SDT_cyl_comp asks for.
 struct Factors {
     double top, middle, bottom;
-    double taper;       // with SD_TAPER: how much the factor grows from one point of the profile to the next
+    double taper;       // if the solid tapers: how much the factor grows from one point to the next
     float bottom_size;  // the size that the bottom should get; only SD_TAPER_WIDTH_LENGTH uses it
 };
 struct Solid_factors {
@@ -236,8 +236,8 @@ static Factors det_factors(const float sizes[3], const Profile_size& size, int p
 static Solid_factors det_solid_factors(const SDT_cyl_comp& c, const Profile_size& size, int points) {
     Solid_factors factors = {det_factors(c.width, size, points), det_factors(c.height, size, points),
                              det_factors(c.depth, size, points)};
-    // With SD_TAPER_WIDTH_LENGTH, the lower half uses a size of the upper half. Keep this old mistake: the
-    // shapes of known ships depend on it.
+    // With SD_TAPER_WIDTH_LENGTH, the lower half uses a size of the upper half. Keep this old mistake: ships
+    // that players have designed depend on it.
     factors.depth.bottom_size = factors.height.bottom_size;
     return factors;
 }
@@ -251,11 +251,11 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns the factor for a point's distance from the axis, in a solid that gets evenly wider or narrower: it
-// changes by factors.taper from point to point, towards `last`.
+// Returns the factor for a point's distance from the axis, in a solid that gets evenly wider or narrower.
+// The factor changes by factors.taper from point to point, towards `last`.
 static double det_tapered_factor(const Factors& factors, double last, int point, int points) {
     const int to_bottom = points - 2 - point;
-    if (to_bottom <= 0) return factors.middle;  // the bottom is scaled like the middle
+    if (to_bottom <= 0) return factors.middle;  // the last two points
     return last - to_bottom * factors.taper;
 }
 
@@ -267,8 +267,8 @@ static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, 
         case SD_WIDTH_LENGTH: return det_factor_of_section(cylinder, factors, point, points);
         case SD_TAPER: return det_tapered_factor(factors, factors.middle, point, points);
         case SD_TAPER_WIDTH_LENGTH:
-            // An old mistake: passes a size in place of a factor. Keep it: the shapes of known ships depend
-            // on it.
+            // An old mistake: passes a size in place of a factor. Keep it: ships that players have designed
+            // depend on it.
             return det_tapered_factor(factors, factors.bottom_size, point, points) *
                    det_factor_of_section(cylinder, factors, point, points);
         default: return 1;  // the solid keeps the sizes of the profile
@@ -397,8 +397,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
 // Bends a solid that lies along the z axis into an arc around the origin. The arc begins at the distance
-// `radius` from the origin, in the direction `sideways` (x or y). `turn` rotates a vertex about the origin.
-// With `keep_ends`, the caps at both ends stay flat.
+// `radius` from the origin, on the axis `sideways` (x or y). `turn` rotates a vertex about the origin. With
+// `keep_ends`, the caps at both ends stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;

@@ -3,8 +3,7 @@
 
 // clang-format off
 constexpr SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES] = {
-    // The columns are the fields of SDT_cyl_profile, which cylinder.h explains: type, model, depth_length,
-    // height_length, top_mount, bottom_mount, length_vertex.
+    // type, model, depth_length, height_length, top_mount, bottom_mount, length_vertex
 
     // ships
     {  0, "engine1",             {0, 1, 0}, {0, 1, 2}, 0, 0, 8},

@@ -26,7 +26,7 @@ void sd_create_thrust_objects() {
     flame.segments = 10;
     flame.texture = in_load_poly_texture("ship_part.bmp");
     flame.distortion = SD_WIDTH;
-    flame.suppress_top = flame.suppress_bottom = 1;  // only the width of the middle counts (sizes[1])
+    flame.suppress_top = flame.suppress_bottom = 1;  // only the size of the middle counts (sizes[1])
     flame.wrap_texture = 0;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[0] = sizes[1] = sizes[2] = 1;
 

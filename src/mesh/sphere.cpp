@@ -349,14 +349,14 @@ enum : uint8_t { SEED = 255, NO_COLOUR = 1 };
 static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     if (mark == NO_COLOUR) return uint8_t(colours / 2 + mt_random() % (colours / 2));  // the upper half
     if (high_start) return uint8_t(colours * 3 / 4 + mt_random() % (colours / 4));     // the highest quarter
-    // Any colour from 1. The number 1 also marks vertices without a colour, so such a vertex can get another
-    // colour later. This does no harm.
+    // Any colour from 1. The number 1 also marks vertices without a colour, so a vertex with this colour can
+    // get another colour later.
     return uint8_t(1 + mt_random() % (colours - 1));
 }
 
 // Colours an irregular patch on a solid: gives `vertex` a random colour, and then calls itself for some of
-// the neighbours. With `high_start`, the patch begins with one of the highest colours. It is complete after
-// 30 calls, or when `grown`, the number of its vertices, is above `limit`.
+// the neighbours. With `high_start`, the patch begins with one of the highest colours. It stops growing when
+// `grown`, the number of its vertices, is above `limit`, or after 30 calls.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;

@@ -59,8 +59,8 @@ struct Sorted_vertices {
 };
 }  // namespace
 
-// Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their indices
-// in `duplicates`, in ascending order.
+// Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their current
+// indices in `duplicates`, in ascending order.
 static void find_close_vertices(const Sorted_vertices& sorted, const Moves& moves, int vertex,
                                 std::vector<int>& duplicates) {
     duplicates.clear();

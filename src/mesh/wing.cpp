@@ -20,7 +20,7 @@ static constexpr SDT_texel_rect MIDDLE_OF_PANELS = {153, 151, 178, 207},
                                 MIDDLE_OF_PANELS_2 = {189, 151, 213, 207},
                                 MIDDLE_OF_PANELS_3 = {225, 151, 247, 207};
 static constexpr SDT_texel_rect TOP_OF_LEG = {142, 20, 148, 30}, FOOT_OF_LEG = {142, 80, 148, 90};
-static constexpr SDT_texel_rect INNER_GLASS = {200, 119, 255, 148};
+static constexpr SDT_texel_rect GLASS_WITHOUT_EDGE = {200, 119, 255, 148};
 
 // Each row replaces one material by another: faces that showed a piece of the first rectangle will show the
 // same piece of the second.
@@ -34,7 +34,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {CANOPY, METAL_2},
     {CANOPY, METAL_3},
     // rows 7 to 14: wings
-    {WING, INNER_GLASS},
+    {WING, GLASS_WITHOUT_EDGE},
     {WING, GLASS},
     {WING, MIDDLE_OF_PANELS},
     {WING, MIDDLE_OF_PANELS_2},

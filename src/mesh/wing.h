@@ -12,8 +12,8 @@ constexpr int SD_WING_TYPES = 8;
 
 struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
     int32_t count;       // number of fins: 0 none, 1 one, any other number a pair
-    // Material of the fin or wing. 0: the material of its model. Greater numbers stand for the rows of
-    // sdsh_tex_layouts that are for wings: 1 is the row SD_FIRST_WING_LAYOUT, 2 the next.
+    // Material of the fin or wing. 0: the material of its model. Greater numbers stand for rows of
+    // sdsh_tex_layouts: 1 for the row SD_FIRST_WING_LAYOUT, 2 for the next, and so on.
     int32_t remap_row;
     int32_t remap_table;  // always 0
     int32_t wing_type;    // this field and the next five: as in SDT_wing_comp

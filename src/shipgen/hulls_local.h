@@ -29,7 +29,7 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
 // A ship can have five clusters (groups) of engines. These are their indices in SDSHT_ship_temp::clusters.
-// Pods and wings come in pairs: the index is that of the first pod or wing, and the second has the next
+// Pods and wings come in pairs: the first pod or wing has the cluster with this index, the second the next
 // cluster.
 enum {
     SDSHGN_NO_ENGINES = -1,

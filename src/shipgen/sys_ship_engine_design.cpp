@@ -187,7 +187,7 @@ static bool is_under_wing(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
 }
 
-// Sets the size of the cowling around the engines of a cluster. The cowling is widest in its middle.
+// Sets the size of the cowling around the engines of a cluster.
 static void set_cowling_size(SDT_cyl_comp& cowling, const SDSHENT_engine_cluster& cluster, double length) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);

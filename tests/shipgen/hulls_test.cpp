@@ -181,8 +181,8 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
     EXPECT_LT(with_bottom_wings, 6);
 }
 
-// Players know the ships of each system. Counts the random numbers that a new ship of each type takes, its
-// "draws". One draw more or less would change all ships that are created after it.
+// Counts the random numbers that a new ship of each type takes, its "draws". One draw more or less would
+// change all ships that are created after it.
 TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     // How many random numbers the game draws for each piece of a ship.
     constexpr int SKIN = 1, ENGINES = 1, FUSELAGE = 4, TAILS = 1, NECK = 2;
