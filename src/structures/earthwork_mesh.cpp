@@ -63,7 +63,8 @@ static SDT_face make_grass_face(const FRT_face& triangle) {
     return face;
 }
 
-// Makes the finished mound or lawn in sd_work_poly. See the header for the parameters.
+// Splits the triangles of `mesh`, which sdbd_begin_earthwork has made, and writes the finished mound or lawn
+// to sd_work_poly. Of its `storeys`, all but one are sunk into the ground.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     split_triangles(passes, roughness);
     SDT_work_poly& work = sd_work_poly;
@@ -75,7 +76,7 @@ void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float s
     std::copy_n(mesh->positions, work.vertex_count, work.vertices);
     // Turn the mesh over: z points up in `mesh`, but down in sd_work_poly.
     sd_rotate_vertices(work.vertex_count, work.vertices, 180'000, 0, 0);
-    const float sunk = (storeys - 1) * sdbd_unit_height;  // only one storey rises above the ground
+    const float sunk = (storeys - 1) * sdbd_unit_height;
     sd_translate_vertices(work.vertex_count, work.vertices, 0, 0, sunk);
     for (int i = 0; i < work.face_count; ++i) {
         work.faces[i] = make_grass_face(mesh->faces[i]);

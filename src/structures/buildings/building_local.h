@@ -46,7 +46,7 @@ struct SDBDT_solid {
 // Builds the solid and returns its model. If the solid has 4 sides, its corners lie on the x and y axes.
 SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
 // Builds a square solid, whose sides are parallel to the x and y axes. `radius` is half the length of a side.
-// (Solids with more sides get a radius of 1.4 times `radius`.)
+// With 8 segments the solid is round, and 1.4 times as wide as `radius` says.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
 // Builds a square solid and scales it along x and y, until its foot is twice as wide as `half_width`.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
@@ -79,11 +79,11 @@ void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0,
 // Stores the working model (the model that is being built) as the model of this part. For collisions, covers
 // the model with at most `max_spheres` spheres.
 void sdbd_finish_part(SDBDT_part part, int max_spheres = 0);
-// Makes a part from a single piece.
+// Makes a part from a single piece: the same as the three functions above.
 void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres = 0);
 
-// True while the coarse models are built. Solids then get simplified profiles, and sdbd_finish_part stores
-// coarse models. It stores nothing for parts that don't need one.
+// True while the coarse models are built, which show buildings from far away. Solids are then simpler, and
+// sdbd_finish_part stores the coarse model of a part. A few parts have no coarse model.
 extern bool sdbd_making_coarse_models;
 
 // ---- the parts of all buildings of the current star system

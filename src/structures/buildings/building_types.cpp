@@ -202,11 +202,9 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
 // y, but the axis of a spire is z. So this ring stands on its edge, until frbda1_add_ring turns it.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;  // no RNT_mode; such components are drawn like a WALL
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
-    add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =
-        180'000;
+    add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, WALL, {900, 0, 0}).z_angle = 180'000;
 }
 
 // ---- the collision shape

@@ -30,8 +30,8 @@ static float det_foot_reach(int vertex, bool model_a) {
     return vertex == 6 && model_a ? 0.8f : 1;
 }
 
-// Builds a mound, a grass-covered hill with a flat top. Its foot is `spread` times as wide as its top. The
-// mound is as high as this number of storeys of a building, but only one storey of it rises above the ground.
+// Builds a mound, a grass-covered hill with a flat top. Its foot is `spread` times as wide as its top. Only
+// the highest of its `storeys` rises above the ground. The others fill the gap where the ground is lower.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
     const bool model_a = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
@@ -65,8 +65,7 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
 
 // Builds the eight mounds: hills with a flat top, covered with grass.
 static void create_mounds() {
-    // spread: width of the foot, compared with the width of the top
-    // storeys: height. Only one storey of the mound rises above the ground.
+    // See create_mound for the meaning of the numbers.
     //           part              spread roughness storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);

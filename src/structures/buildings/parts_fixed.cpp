@@ -118,8 +118,8 @@ static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     sdbd_make_part(part, disk);
 }
 
-// Starts a part with the cover over the garden of a disk: a quarter of a smaller disk. `gap` is how far this
-// cover lies below the top and above the bottom of the house.
+// Starts a part with the cover over the garden of a disk: a quarter of a smaller disk. `gap` is how far the
+// cover stays away from the top and the bottom of the large disk.
 static void start_garden_cover(float gap) {
     constexpr float RADIUS = sdbd_disk_radius;
     SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
@@ -312,13 +312,13 @@ static constexpr float COLUMN_Y = sdbd_lpad_reach;
 // Returns the model `pad`, turned and moved to the position of landing pad `number` (0 to 2).
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
-        int32_t direction;  // from the column to the pad
-        MTT_vector origin;  // new position of the model's origin, which lies beside the pad; negative z is up
+        int32_t direction;     // from the column to the pad
+        MTT_vector on_column;  // the point of the leaning column beside which the pad lies; negative z is up
     } PADS[SDBD_LPAD_POINTS] = {{180'000, {0, COLUMN_Y - 2.2f * PAD_RADIUS, -10 * STOREY_HEIGHT}},
                                 {90'000, {0, COLUMN_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}},
                                 {270'000, {0, COLUMN_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}}};
     sdbd_turn(pad, 0, 0, PADS[number].direction);
-    sdbd_move(pad, PADS[number].origin);
+    sdbd_move(pad, PADS[number].on_column);
     return pad;
 }
 

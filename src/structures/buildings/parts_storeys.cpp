@@ -107,7 +107,7 @@ static void add_at_both_ends(const SDT_poly_def& piece, float z) {
     for (const float y : {0.6f * HALF_WIDTH, -0.6f * HALF_WIDTH}) sdbd_add_piece(piece, {0, y, z});
 }
 
-// Adds the ceiling of one storey. (A railway stop is a small tower.)
+// Adds the ceiling of one storey of a railway stop.
 static void add_stop_ceiling() {
     SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, STOP_CEILING, STOP_CEILING);
     for (int i = 0; i < ceiling.vertex_count; ++i) ceiling.vertices[i].x *= 0.8f;
@@ -291,7 +291,7 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
 // Builds the top of a tower: a large spire on the tower, and a small one on each of its four turrets. `tower`
 // and `turret` are half their widths, `corner` is the distance of the turrets along x and y.
 static void create_top(SDBDT_part part, int sides, float turret, float tower, float corner) {
-    // With 8 sides, sdbd_create_square_part makes the spires wider than the walls below them.
+    // With 8 sides, the spires become wider than the walls below them. That is how players know them.
     const SDT_poly_def small_spire = sdbd_create_square_part(
         {.segments = sides, .profile = sdbd_det_spire_type(), .radius = turret, .length = STOREY_HEIGHT});
     sdbd_start_part();
@@ -314,12 +314,12 @@ static SDT_poly_def make_round_walls(int32_t profile, float radius) {
 }
 
 // Builds a storey and the top of square towers, which have a turret at each corner. Also builds the walls of
-// plain blocks (SDBD_TW_BASE1). The shapes of walls are chosen at random by sdbd_det_base_type and, from
-// fewer shapes, sdbd_det_base2_type.
+// plain blocks (SDBD_TW_BASE1).
 static void sdbd_create_tower1_parts() {
     constexpr int SIDES = 4;
     constexpr float TOWER = 0.75f * HALF_WIDTH, TURRET = 0.25f * HALF_WIDTH;  // half their widths
     constexpr float CORNER = 0.7f * HALF_WIDTH;  // distance of the turrets from the middle, along x and y
+    // The functions sdbd_det_… choose the shape of the walls at random.
     sdbd_make_part(SDBD_TW_BASE1, make_square_walls(sdbd_det_base2_type(), HALF_WIDTH),
                    FEW_COLLISION_SPHERES);
 

@@ -32,33 +32,37 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
     mark_needed_points(points, farthest, last, tolerance, kept);
 }
 
-// Returns the profile without the points for which `kept` is false. A profile is recorded as a slice of a
-// solid. So it has two vertices for each point: the first `points` vertices lie on one side of the slice, the
-// others on the other side.
+// The model of a profile is a strip of faces along a line of points. Face k begins at point k and ends at the
+// next point. Each point has two vertices, one on either side of the strip: the vertices k and k + points.
+
+// Returns one face that replaces the faces `first` to `last`: it shows their texture from end to end.
+static SDT_face merge_faces(const SDT_poly_def& profile, int first, int last) {
+    SDT_face face = profile.faces[first];
+    // A face ends at its corners 1 and 2.
+    std::copy_n(profile.faces[last].texels + 1, 2, face.texels + 1);
+    return face;
+}
+
+// Returns the profile without the points for which `kept` is false. The ends of the line must be kept.
 static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const bool* kept) {
     SDT_poly_def coarse = profile;
     const int left = int(std::count(kept, kept + points, true));
-    // The new index of each old vertex. A removed vertex gets the index of the next vertex that is kept: the
-    // face that ended at the removed vertex is stretched to that next vertex.
-    uint32_t new_index[SD_MAX_PART];
+    int new_index[SD_MAX_PART];  // of each point that is kept
     for (int k = 0, next = 0; k < points; ++k) {
-        for (const int side : {0, 1}) {
-            new_index[side * points + k] = uint32_t(side * left + next);
-            coarse.vertices[side * left + next] = profile.vertices[side * points + k];
-        }
-        next += kept[k];
+        if (!kept[k]) continue;
+        new_index[k] = next++;
+        coarse.vertices[new_index[k]] = profile.vertices[k];
+        coarse.vertices[left + new_index[k]] = profile.vertices[points + k];
     }
     coarse.vertex_count = 2 * left;
-    coarse.face_count = 0;
-    for (int k = 0; k < profile.face_count; ++k) {  // face k lies between the points k and k + 1
-        const SDT_face& face = profile.faces[k];
-        if (kept[k]) {
-            SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
-            for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
-        } else {
-            // Leave out face k. The last face that was kept is stretched over its place (see new_index), and
-            // must end with the texture of face k: copy the texels of the corners 1 and 2, where a face ends.
-            std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
+    coarse.face_count = left - 1;
+    for (int k = 0, end; k < points - 1; k = end) {
+        end = k + 1;
+        while (!kept[end]) ++end;
+        SDT_face& face = coarse.faces[new_index[k]] = merge_faces(profile, k, end - 1);
+        for (int i = 0; i < face.vertex_count; ++i) {
+            const int side = int(face.corners[i]) / points, point = int(face.corners[i]) % points;
+            face.corners[i] = uint32_t(side * left + new_index[point == k ? k : end]);
         }
     }
     return coarse;

@@ -127,13 +127,13 @@ static float det_dome_scale(const FRBDT_city& city, const FRBDT_building& b) {
 
 // Enlarges the glass dome over a human city until it holds all buildings, but at most by FRBD_DOME_GROWTH.
 static void grow_dome(FRBDT_city& city) {
+    float needed = 0;  // how large the dome must be: a multiple of its present size
+    for (int i = 0; i < city.building_count; ++i)
+        needed = std::max(needed, det_dome_scale(city, buildings[city.first_building + i]));
     // The dome consists of flat panes. The middle of a pane lies only at this share of the dome's radius, so
     // the dome must be a little larger than its buildings need.
     constexpr float PANE_MIDDLE = 0.93f;
-    float scale = PANE_MIDDLE;  // small buildings change nothing: scale / PANE_MIDDLE is at least 1
-    for (int i = 0; i < city.building_count; ++i)
-        scale = std::max(scale, det_dome_scale(city, buildings[city.first_building + i]));
-    city.dome_scale = std::min(scale / PANE_MIDDLE, FRBD_DOME_GROWTH);
+    city.dome_scale = std::clamp(needed / PANE_MIDDLE, 1.0f, FRBD_DOME_GROWTH);
     for (float* length : {&city.dome_radius, &city.dome_height, &city.dome.radius, &city.dome_frame.radius})
         *length *= city.dome_scale;
 }

@@ -107,8 +107,8 @@ static void add_alien_pads(FRBDT_city& city, const RNT_poly_object& body, const 
     constexpr float RADIUS = 2 * sdbd_unit_width;
     constexpr float HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;  // above the foot of the disk
     // A spire is stacked from pieces, whose height is sdbd_elevator_height.
-    constexpr double ARMS = 3.8 * sdbd_elevator_height;      // height of the arms above the foot of the spire
-    constexpr double TOP_DISK = 0.7 * sdbd_elevator_height;  // height of the disk on top above the arms
+    constexpr double ARMS = 3.8 * sdbd_elevator_height;         // from the foot of the spire up to the arms
+    constexpr double TOP_DISK = 0.7 * sdbd_elevator_height;     // from the arms up to the disk on top
     const MTT_vector hub = mt_add_vector(foot, city.up, ARMS);  // where the arms meet
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =
@@ -123,12 +123,12 @@ static void add_alien_pads(FRBDT_city& city, const RNT_poly_object& body, const 
 // Sets the size and the landing pads of an alien city, a tall spire that carries disks. If `port` is true,
 // the spire reaches up to the planet's space station.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
-    constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4;  // in pieces of the spire
+    // Heights; the unit is the height of one piece of the spire
+    constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4, TOP_DISK = 2;
     city.port = port;
     city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
-    // The radius of the whole city, which decides whether the city is in view. The disk on top of a usual
-    // spire adds up to two pieces.
-    city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + 2);
+    // The radius of the whole city, which decides whether the city is in view
+    city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + TOP_DISK);
     // The size on the screen decides how finely a city is drawn. A spire up to a station looks large even
     // from far away, so it counts for less.
     if (port) city.detail_scale = 0.1f;
@@ -145,14 +145,14 @@ static void place_landing_base(SDT_component& base, const RNT_poly_object& body,
     place(base, body, foot, &forward);
 }
 
-// Returns where older versions of the game had the landing base (the column with the landing pads) of a city,
-// with its angles. Saved games of these versions need this.
+// Returns where the landing base of a city (the column with the landing pads) stood in older versions of the
+// game, with its angles. Saved games of these versions need this.
 SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
     const MTT_vector &a = site.site_corner, &middle = site.site_centroid;
-    // There, the landing base stood on the same face of the planet's model as its city: three quarters of the
-    // way from the centre of the face to its first corner.
+    // The old landing base stood on the face of the planet's model on which its city stands, three quarters
+    // of the way from the centre of this face to its first corner.
     const MTT_vector foot = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                              float((3.0 * a.z + middle.z) / 4)};
     SDT_component base = {};

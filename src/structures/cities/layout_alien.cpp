@@ -23,7 +23,7 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
 
 // Adds the three feet of the spire in the middle of an alien settlement.
 static void add_feet(const FRBDT_city_layout& layout) {
-    constexpr double LEVEL = 0.2;  // height above the ground, in pieces of the spire
+    constexpr double LEVEL = 0.2;  // height above the ground; 1 is the height of one piece of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, LEVEL, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);
@@ -31,7 +31,7 @@ static void add_feet(const FRBDT_city_layout& layout) {
 
 // Adds a glass ring around the foot of the spire. The ring consists of eight arcs.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
-    constexpr double LEVEL = 0.8;  // height above the ground, in pieces of the spire
+    constexpr double LEVEL = 0.8;  // height above the ground; 1 is the height of one piece of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += MT_TURN / 8) {
         FRBDT_building arc = {det_axis_point(layout, LEVEL),
                               layout.x_angle,

@@ -10,8 +10,7 @@
 namespace {
 
 constexpr int LEVELS = 10;  // level 0 is the ground; buildings stand on the levels 1 to 9
-// The highest level with floors of blocks and terraces. From this level on, towers get no further storeys,
-// only their tops.
+// Blocks and terraces have floors up to this level. Towers get their tops at this level at the latest.
 constexpr int LAST_FLOOR = 8;
 
 // What a cell of the settlement's grid holds in one storey. North is the previous row, west the previous
@@ -56,7 +55,7 @@ struct Style {
 };
 // clang-format off
 constexpr Style CITY_STYLES[10] = {
-    // track_levels, min_level, max_level, road_spacing, garden_chance
+    // levels with trains, floors at the rim, most floors, cells from road to road, terraces for each garden
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},

@@ -65,8 +65,8 @@ void frbd_cull_city_bases() {
     }
 }
 
-// Returns whether the building can't be seen, because its neighbours hide all sides but those that are turned
-// away from the camera.
+// Returns whether the building can't be seen: other buildings hide all of it but its front, and the front is
+// turned away from the camera.
 static bool faces_away(const FRBDT_building& b) {
     if (b.facing == FRBD_FACES_ALL) return false;
     MTT_vector front = {b.facing == FRBD_FACES_CORNER ? 1.0f : 0.0f, 1, 0};

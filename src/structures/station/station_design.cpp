@@ -89,7 +89,7 @@ static void sdst_create_biosphere_station() {
 static void add_wheel(int section, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_tall_hub(section);
     add_cross(sdst_add_spokes, section);
-    sdst_add_quarters(section, pattern, caps, section);  // the modules
+    sdst_add_quarters(section, pattern, caps, section);  // four modules around the hub
 }
 
 // Adds a second wheel, whose modules turn together with those of wheel 0. Components that turn together must
@@ -97,7 +97,7 @@ static void add_wheel(int section, SDSTT_pattern pattern, SDSTT_caps caps) {
 static void add_second_wheel(SDSTT_pattern pattern, SDSTT_caps caps) {
     constexpr int SECTION = 1, TURNS_WITH = 0;
     sdst_station.sections[SECTION].height = SDST_TALL_HUB_HEIGHT;
-    sdst_add_quarters(SECTION, pattern, caps, TURNS_WITH);  // the modules
+    sdst_add_quarters(SECTION, pattern, caps, TURNS_WITH);  // four modules around the hub
     add_cross(sdst_add_spokes, SECTION, TURNS_WITH);
     sdst_add_tall_hub(SECTION);
 }

@@ -160,9 +160,9 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid with one slanted cross-section; the profile decides which one. The upper edge (-y) of this
-// cross-section lies stretch_minus_y times as far along the solid as without the slant, and its lower edge
-// stretch_plus_y times. `factor` makes the whole solid thicker.
+// Returns a solid with a slanted cross-section, from which the hood of a docking bay is made. The greater
+// stretch_minus_y, the farther the upper edge (-y) of this cross-section juts out; stretch_plus_y does the
+// same to its lower edge. `factor` makes the whole solid thicker.
 static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float stretch_minus_y, float stretch_plus_y, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -361,15 +361,16 @@ static void create_modules() {
     make_part(MODULE_BASE, make_solid(SIDES, P_RING1, FLOOR, HEIGHT, SKIN, UPRIGHT), LETS_DEBRIS_THROUGH);
 }
 
-// Makes the long and the short curved hull of alien stations. Both are bent like a quarter of a ring. The
-// long hull is then tilted by 45 degrees, and the short one set upright.
+// Makes the long and the short curved hull of alien stations. Each is a quarter of a ring: the long hull of a
+// tilted ring, the short one of a ring that stands upright.
 static void create_alien_hulls() {
     constexpr int SIDES = 10;
     constexpr int32_t QUARTER = 90'000;
-    constexpr float LONG_RADIUS = 900, SHORT_RADIUS = 700;  // of the rings
+    constexpr float LONG_RADIUS = 900, SHORT_RADIUS = 700;  // of the two rings
     constexpr Size SLIM = {.width = 200, .minus_y = 50, .plus_y = 250};
     constexpr Size WIDE = {.width = 300, .minus_y = 50, .plus_y = 250};
     SDT_poly_def long_hull = make_ring_piece(SIDES, P_RING2, QUARTER, LONG_RADIUS, SLIM, SKIN);
+    // First the hull slides along its ring, then the ring is tilted.
     long_hull = turned(turned(long_hull, {0, 45'000, 0}), {0, 0, 45'000});
     make_part(SMALL_QUARTER1, long_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
 
@@ -389,7 +390,7 @@ static void create_spokes() {
     };
     constexpr Size HUMAN = {.width = 90, .minus_y = 120, .plus_y = 120};
     constexpr Size ALIEN = {.width = 90, .minus_y = 90, .plus_y = 200};
-    constexpr Angles TILTED = {0, 0, 315'000};  // for the long alien hulls, which are tilted, too
+    constexpr Angles TILTED = {0, 0, 315'000};  // like the long hulls of alien stations
     make_spoke(SPOKE1, P_SPOKE1, HUMAN, 900, ALONG_Z);
     make_spoke(SPOKE4, P_SPOKE1, HUMAN, 1'850, ALONG_Z);
     make_spoke(SPOKE5, P_SPOKE3, ALIEN, 900, TILTED);
@@ -423,7 +424,7 @@ static void create_ring_strips() {
     constexpr int32_t SHORTER = 10'000;  // a band is 10 degrees shorter than the segment on which it lies
     const auto bend_strip = [](int32_t angle, float radius, Size size) {
         constexpr int SIDES = 8;
-        constexpr Angles TO_MIDDLE = {0, SHORTER / 2, 0};  // from the edge of the segment to its middle
+        constexpr Angles TO_MIDDLE = {0, SHORTER / 2, 0};  // leaves equal gaps at both ends of the segment
         return turned(make_ring_piece(SIDES, P_STRIP, angle, radius, size, WRAPPED_METAL), TO_MIDDLE);
     };
     constexpr Size WIDE = {.width = 220, .minus_y = 100, .plus_y = 100};
@@ -565,9 +566,11 @@ static void make_dome(SDSTT_part_id glass, SDSTT_part_id frame, float radius, An
 // Makes a small and a large dome for space stations, and the dish on which the small dome stands.
 static void create_domes() {
     constexpr float DISH_RADIUS = 700, DISH_LENGTH = 1'200, SMALL_DOME = 658.82355f, LARGE_DOME = 1'788.2354f;
-    // In place of the large dome, ships collide with a spindle: a solid that is pointed at both ends.
     constexpr float SPINDLE_RADIUS = 2'060;
-    make_part(BS1, make_solid(14, P_DISH, circle(DISH_RADIUS), DISH_LENGTH, SKIN), STOPS_DEBRIS,
+    constexpr SDSTT_part_id DISH = BS1;
+    // In place of the domes, ships collide with simple solids: an hourglass is thinnest in its middle, a
+    // spindle is pointed at both ends.
+    make_part(DISH, make_solid(14, P_DISH, circle(DISH_RADIUS), DISH_LENGTH, SKIN), STOPS_DEBRIS,
               ships_hit_hourglass(ALONG_Z, DISH_RADIUS, DISH_LENGTH));
     make_dome(BS_GLASS1, BS_FRAME1, SMALL_DOME, UPSIDE_DOWN,
               ships_hit_hourglass(UPSIDE_DOWN, SMALL_DOME, DOME_HEIGHT));
@@ -608,8 +611,8 @@ static SDT_poly_def make_hinge() {
 
 // Alien stations have a glass hood over each docking bay. Makes the glass, and the frame with its hinge.
 static void create_hood() {
-    // The hood has a slanted edge. So make a solid with a slanted cross-section, and use only the faces up to
-    // there.
+    // The hood has a slanted edge. So make a solid with a slanted cross-section, and cut it off there: use
+    // only its first four rows of faces.
     constexpr int SIDES = 10;
     constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};
     constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
@@ -650,7 +653,7 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     // over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
-    constexpr float STOREYS = 1;  // 1: the disc isn't moved along z
+    constexpr float STOREYS = 1;  // a higher mesh would be sunk into the ground
     sd_empty_work_poly(work, "STATION COMP");
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, STOREYS);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge

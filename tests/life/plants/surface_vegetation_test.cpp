@@ -164,19 +164,17 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
-// `path`, a number that identifies a face, decides on its small plants. There are 3 if it is odd, 6 if it is
-// even, and 12 if it can be divided by 10. The first three have the design path / 2, the others path / 4,
-// modulo the number of designs (5). Small plants grow on grass, but not on every shore: only if one or two of
-// the face's three corners lie on a beach.
+// `path`, the number of a face (a triangle of the ground), decides how many small plants grow on it, and
+// which of the planet's five designs they have.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     constexpr uint8_t NO_BEACH = PL_SHORE, ONE_CORNER_ON_BEACH = PL_SHORE + 1, ALL_ON_BEACH = PL_SHORE + 7;
     const struct {
         uint8_t type;
         uint32_t path;
-        const char* designs;  // a digit for each plant: the number of its design
-    } cases[] = {{PL_GRASS, 30, "000222222222"},
-                 {PL_GRASS, 8, "444222"},
-                 {ONE_CORNER_ON_BEACH, 7, "333"},
+        const char* designs;                       // a digit for each plant: the number of its design
+    } cases[] = {{PL_GRASS, 30, "000222222222"},   // path can be divided by 10
+                 {PL_GRASS, 8, "444222"},          // even
+                 {ONE_CORNER_ON_BEACH, 7, "333"},  // odd
                  {NO_BEACH, 7, ""},
                  {ALL_ON_BEACH, 7, ""}};
     frnr_near_face_count = 1;

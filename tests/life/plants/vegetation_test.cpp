@@ -73,7 +73,7 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
 }
 
 // Creates all trees and plants of a hundred planets. Also creates one tree and one plant of each planet
-// alone, as the galactic map does: they must have the same vertices.
+// alone, as the galactic map does: their vertices must not depend on how they were created.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30;
@@ -112,22 +112,23 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
         }
 }
 
-// Players know the trees in stations and on buildings. Creates a tree for stations, which is always 1.5 times
-// as large as on a planet, and a tree for buildings, which is 0.6 times as large here. Then creates both
-// again: the new models must replace the old ones.
+// Players know the trees in stations and on buildings. Trees in stations are 1.5 times as large as on a
+// planet; for trees on buildings, the caller chooses the size. Creates both twice: the new models must
+// replace the old ones.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
+    constexpr float SIZE_ON_BUILDING = 0.6f;
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
     for (int again = 0; again < 2; ++again) {
         constexpr int TREE = 2;  // number of the tree in the star system
         ve_create_station_tree(STAR, TREE, in_station);
-        ve_create_building_tree(STAR, TREE, on_building, 0.6f);
+        ve_create_building_tree(STAR, TREE, on_building, SIZE_ON_BUILDING);
     }
     EXPECT_EQ(mt_random(), 715853801) << "the trees must take as many random numbers as always";
     EXPECT_EQ(count_models(), 2 * VE_LEVELS);
     constexpr double USUAL_RADIUS = 223;  // of a tree from this seed on the ground of a planet
     EXPECT_NEAR(sp_find_model(in_station[0])->radius, 1.5 * USUAL_RADIUS, 0.01);
-    EXPECT_NEAR(sp_find_model(on_building[3])->radius, 0.6 * USUAL_RADIUS, 0.01);
+    EXPECT_NEAR(sp_find_model(on_building[3])->radius, SIZE_ON_BUILDING * USUAL_RADIUS, 0.01);
 }
 
 constexpr int UNKNOWN_TREE = 12;  // there are only the types 0 to 9

@@ -83,9 +83,9 @@ TEST_F(building, coarse_models_have_fewer_triangles_and_nearly_the_same_size) {
     EXPECT_LT(coarse_triangles, 0.7 * fine_triangles);
 }
 
-// Creates the buildings of a hundred star systems, one after the other, and then again those with which the
-// test began (LARGE_CITY_HIP). Each part needs a model. The types up to SDBD_LANDING_BASE together have 222
-// parts.
+// Creates the buildings of a hundred star systems, one after the other. Each part needs a model. The types up
+// to SDBD_LANDING_BASE together have 222 parts. At the end, the buildings of LARGE_CITY_HIP are created
+// again, which were there at the start: there must be as many models as then.
 TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_models_behind) {
     const int before = count_models();
     for (int seed = 1; seed <= 100; ++seed) {
@@ -102,6 +102,7 @@ TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_mo
     EXPECT_EQ(count_models(), before);
 }
 
+// In an empty folder (Own_folder), the game finds no texture files.
 TEST_F(building, without_texture_files_the_last_texture_and_all_shapes_stay) {
     const auto measure_storey = [] {
         return scene_measure_model(sdbd_build_db[SDBD_STOP_STOREY].part[0].mesh).area;

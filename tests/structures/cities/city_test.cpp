@@ -65,7 +65,7 @@ TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
     EXPECT_EQ(frbd_train_count, 0);
 }
 
-// Players know these settlements, too. An alien planet has a spaceport (a city whose spire reaches up to the
+// Players know the settlements of this alien planet: a spaceport (a city whose spire reaches up to the
 // planet's station), another city and a town. Compares the numbers of their buildings and landing pads with
 // known values. A landing pad is on top of a building of the type SDBD_TOP_DISK.
 TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_station) {
