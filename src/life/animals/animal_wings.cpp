@@ -60,7 +60,7 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
         const int steps = number + wing.feathered;
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // Each finger reaches further outwards than the one before it: the first not at all, the last wing.span.
+    // Roughly how far the finger reaches outwards: from 0 for the first finger to wing.span for the last
     const double share = double(number) / (count - 1);
     const double outwards = wing.span * share * share;
     if (wing.style == SDAN_POINTED_WING)

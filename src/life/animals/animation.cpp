@@ -47,7 +47,7 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     const SDT_joint_angles right = frame.joints[sdan_det_joint(type)];
     const bool is_left_of_tail = region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH;
     if (!is_left && !is_left_of_tail) return right;
-    SDT_joint_angles left = {right.x, MT_TURN - right.y, right.z};
+    SDT_joint_angles left = {right.x, MT_TURN - right.y, right.z};  // limbs and antennae don't turn about z
     if (is_left_of_tail) left.z = MT_TURN - right.z;
     // The left wing is the model of the right wing, turned upside down.
     if (region == SDAN_WINGS) left.z = MT_TURN - (right.z + MT_TURN / 2) % MT_TURN;

@@ -21,10 +21,9 @@ enum : uint8_t {
 
 struct FRANT_animal {
     MTT_vector position, target;  // world positions: where the animal is, and where it is going
-    // The corners of the triangle of the ground on which the animal lives, raised by sdan_standing_height
-    MTT_vector corners[3];
-    // The third corners of the neighbouring triangles beyond the edges 0-1, 1-2 and 2-0, raised likewise
-    MTT_vector neighbours[3];
+    // The animal moves between these points, which lie above the ground by sdan_standing_height.
+    MTT_vector corners[3];     // of the triangle of the ground on which the animal lives
+    MTT_vector neighbours[3];  // third corners of the triangles beyond the edges 0-1, 1-2 and 2-0
 
     int32_t x_angle, y_angle, z_angle;
     // A walker changes its heading immediately, but is drawn as if it turned slowly. `turn` is the angle

@@ -79,9 +79,8 @@ struct surface_vegetation : testing::Test {
     }
 
     // Replaces the ground by copies of its first face, and plants trees on them. `type` is the terrain
-    // (PL_GRASS…). `path` is the number that decides on the trees of a face: 3 trees if it can be divided by
-    // 3, 7 trees if it can be divided by 9, otherwise none. One corner gets the height `first_height`, the
-    // others the greatest height at which trees grow.
+    // (PL_GRASS…), and `path` the number that decides on the trees of a face. One corner gets the height
+    // `first_height`, the others the greatest height at which trees grow.
     static void plant_trees(uint8_t type, uint32_t path, float first_height, int faces = 1) {
         FRT_fractal_poly& mesh = *fr_fractal_poly;
         mesh.face_count = faces;
@@ -99,10 +98,9 @@ struct surface_vegetation : testing::Test {
     }
 };
 
-// Trees grow only on faces between two heights. `path`, a number that identifies the face, decides on its
-// trees. A face has 7 trees if its path can be divided by 9, otherwise 3 if it can be divided by 3, otherwise
-// none. Half of the path, modulo the number of designs (15), is the design of all trees of the face. Of the
-// types of shore, only PL_SHORE to PL_SHORE + 7 have trees.
+// Trees grow only between two heights, and only on some types of ground. `path`, the number of a face (a
+// triangle of the ground), decides how many trees it has, and which of the planet's 15 designs all of them
+// have.
 TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_trees) {
     const float low = fr_planet->plant_level_low, high = fr_planet->plant_level_high;
     const struct {
@@ -111,9 +109,13 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
         float height;
         int trees, design;  // number of trees, and the design of all of them
     } cases[] = {
-        {PL_GRASS, 9, low, 7, 4},           {PL_TUNDRA, 6, high, 3, 3},   {PL_SHORE + 7, 33, low, 3, 1},
-        {PL_GRASS, 7, low, 0, 0},           {PL_SHORE + 8, 9, low, 0, 0}, {PL_GRASS, 9, low - 0.001f, 0, 0},
-        {PL_GRASS, 9, high + 0.001f, 0, 0},
+        {PL_GRASS, 9, low, 7, 4},            // path can be divided by 9
+        {PL_TUNDRA, 6, high, 3, 3},          // only by 3
+        {PL_SHORE + 7, 33, low, 3, 1},       // only by 3
+        {PL_GRASS, 7, low, 0, 0},            // not by 3
+        {PL_SHORE + 8, 9, low, 0, 0},        // not a shore: there are only eight types
+        {PL_GRASS, 9, low - 0.001f, 0, 0},   // too low
+        {PL_GRASS, 9, high + 0.001f, 0, 0},  // too high
     };
     for (const auto& c : cases) {
         plant_trees(c.type, c.path, c.height);
