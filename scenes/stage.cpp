@@ -625,10 +625,12 @@ static void play_frames(const RECT_run& run) {
 }
 
 // Runs a line in the format in which the game records the player's input (frame/recording.h): "key A 1"
-// presses a key, and "frames 20" runs 20 frames with the keys that are pressed. `command` is the first word
-// of the line. Returns false if the line isn't valid.
-static bool run_input_line(const std::string& command, const std::string& line) {
+// presses a key, and "frames 20" runs 20 frames with the keys that are pressed. Returns false if the line
+// isn't valid.
+static bool run_input_line(const std::string& line) {
     RECT_run run;
+    std::string command;
+    Line(line) >> command;
     input.frame_ms = main_frame_ms;  // the line's times are counted from now
     // "screen" sets the size of the picture, which is possible only in the first line.
     if (command == "screen" || !rec_read_line(line, input, run)) return false;
@@ -647,8 +649,8 @@ static bool press(Line& line) {
     for (int key = 1; key < 256; ++key)
         if (name == di_key_name(key)) pressed = &input.keys[key];
     if (!line || name.empty() || !pressed || unit != "frames") return false;
-    *pressed = 1;  // run_input_line runs frames with the keys and buttons that `input` has as pressed
-    const bool valid = run_input_line("frames", "frames " + std::to_string(frames));
+    *pressed = 1;
+    const bool valid = run_input_line("frames " + std::to_string(frames));  // with the key held down
     *pressed = 0;
     return valid;
 }
@@ -689,7 +691,7 @@ static constexpr struct Command {
     {"load",     load_rack},       // SHIP with COUNT MISSILE: replaces the missiles in the ship's first rack
     {"shield",   set_shield},      // SHIP with STRENGTH: sets the shield, which doesn't recharge
     {"lights",   show_lights},     // SHIP turned ANGLE: makes the ship a police ship with turning lights
-    {"use",      set_purpose},     // SHIP as MODE PURPOSE, like "drifting wreck": the ship then acts by itself
+    {"use",      set_purpose},     // SHIP as MODE PURPOSE, like "attacking pirate" or "drifting wreck": the ship then acts by itself
     {"let",      start_attack},    // SHIP attack SHIP: makes the first ship a pirate
     {"beam",     start_beam},      // from SHIP: starts the continuous beam of its first plasma cannon
     {"destroy",  destroy},         // SHIP: destroys all its components
@@ -743,7 +745,7 @@ static bool run_line(const std::string& text) {
     if (!started) started = start("screen 1280 1024");
     for (const Command& known : COMMANDS)
         if (word == known.word) return known.run(line) && !(line >> more);  // nothing may follow the values
-    return run_input_line(word, text);  // a line that isn't in the table can only be recorded input
+    return run_input_line(remove_comment(text));  // a line that isn't in the table can only be recorded input
 }
 
 bool scene_play(const std::string& lines) {
