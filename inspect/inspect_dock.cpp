@@ -73,7 +73,7 @@ static void print_belongings(const HWSHT_ship& ship) {
 // after the trade.
 int inspect_shipyard(const Arguments& arguments) {
     constexpr int OFFERS = 0, ACTIONS = 3;            // panes of the shipyard's window
-    constexpr int BUY = 0;                            // slot of the button in the pane ACTIONS
+    constexpr int BUY = 0;                            // number of the button in the pane ACTIONS
     if (!start_in_dock(arguments, -1, arguments[2]))  // -1: in the station, not in a city
         return refuse("no station is there");
     const WNT_component& first = dc_yard_win->panes[OFFERS].components[0];

@@ -89,9 +89,9 @@ static const WNT_row methods[4] = {
     {"Mouse    : Scrolling", 3},
 };
 
-// Creates a window with each kind of control. The arguments of most controls are slot, caption, x, y, width,
-// the variable whose value the control shows, least and greatest value, and step. The arguments of a frame
-// are its slot and caption, and the first and last slot of the controls that it encloses.
+// Creates a window with each kind of control. The arguments of most controls are number, caption, x, y,
+// width, the variable whose value the control shows, least and greatest value, and step. The arguments of a
+// frame are its number and caption, and the numbers of the first and last control that it encloses.
 static void build_controls(WNT_win& win) {
     // x, y, width and height; then the smallest width and height to which the player can shrink the window
     wn_set_window(win, "CONTROLS", {20, 40, 640, 440}, {200, 100});

@@ -22,7 +22,7 @@ static std::string show_result(GLEDT_refusal refusal) {
 
 namespace {
 struct Setting {
-    int slot, value;  // slot of the control, and its new value
+    int slot, value;  // number of the control in its pane, and its new value
 };
 }  // namespace
 // Selects a body, opens one of the editor's pages by its button, sets the controls there and presses APPLY.

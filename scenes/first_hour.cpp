@@ -74,8 +74,8 @@ static void wait_for_autopilot() {
 
 // Chooses Saturn's station in the solar map, which F1 opens and closes, and lets the autopilot fly there.
 static void fly_to_saturns_station() {
-    // In the window of a planet: the pane with the tabs and the slot of the tab "stations", then the pane
-    // with the station and the slot of its button for the autopilot
+    // Numbers in the window of a planet: the pane with the tabs and its tab "stations", then the pane with
+    // the station and its button for the autopilot
     enum { TAB_PANE = 1, STATIONS_TAB = 30, STATION_PANE = 4, AUTOPILOT = 20 };
     pilot_press(SDL_SCANCODE_F1);
     const WNT_area system = wn_inside_area(*slmpwn_system_win);

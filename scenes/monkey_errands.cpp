@@ -435,7 +435,7 @@ static void fire_missiles() {
 // Presses the keys that fire missiles while the ship stands in a station, where the game must refuse, or on
 // the ground. In a station, the window for loading missiles is open, and must still work afterwards.
 static void give_orders_at_rest() {
-    enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
+    enum { LIST_PANE = 0, FIRST_RACK = 10 };  // numbers of the pane and of the control to click
     monkey_one_in(3) ? land_in_the_open() : dock();
     const bool in_station = player().mode == HWSH_DOCKED;
     if (in_station) {

@@ -152,7 +152,7 @@ static void use(const WNT_area& area) {
 // Uses a random control of the window. First chooses the kind of control, so that rare kinds are used as
 // often as frequent ones.
 static void use_control(WNT_win& win) {
-    std::map<int, std::vector<std::pair<int, int>>> kinds;  // pane and slot of the controls of each kind
+    std::map<int, std::vector<std::pair<int, int>>> kinds;  // pane and number of the controls of each kind
     for (int pane = 0; pane < WN_PANES; ++pane) {
         const WNT_pane& p = win.panes[pane];
         if (!wn_pane_is_visible(win, p)) continue;

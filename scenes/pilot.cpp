@@ -349,8 +349,8 @@ struct Visit {
 };
 }  // namespace
 
-// Returns the slot of the control of this kind that belongs to an item of the shop. Searches from the slot
-// `first` on. Throws Pilot_stuck if there is no such control.
+// Returns the number of the control of this kind that belongs to an item of the shop. Searches from the
+// control `first` on. Throws Pilot_stuck if there is no such control.
 static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, int first = 0) {
     for (int slot = first; slot < WN_MAX_COMPONENTS; ++slot) {
         const WNT_component& control = win.panes[pane].components[slot];
@@ -435,7 +435,7 @@ void pilot_fit(int mount_number, int weapon) {
 // stay as they are: weapons, because a weapon that was shot away can't be repaired, and components that were
 // removed from the ship (SDSH_REMOVED).
 void pilot_repair() {
-    constexpr int FIX_ALL = 1;  // slot of the button
+    constexpr int FIX_ALL = 1;  // number of the button
     if (!player().damage_total) return;
     const Visit visit(*dc_work_win, SDL_SCANCODE_W);
     pilot_click(*dc_work_win, ACTION_PANE, FIX_ALL);
@@ -449,7 +449,7 @@ void pilot_repair() {
 
 // Buys the first ship on sale for which `suits` returns true. Returns false if there is none.
 bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
-    constexpr int BUY = 0;                            // slot of the button
+    constexpr int BUY = 0;                            // number of the button
     const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);  // opens the shipyard until the function ends
     // A button for each offer; its `item` is the slot of the ship.
     const WNT_component* offers = dc_yard_win->panes[LIST_PANE].components;
@@ -463,7 +463,7 @@ bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
 
 // Accepts a contract at the office of the police or the navy.
 void pilot_accept(const MIT_mission& offer) {
-    enum { OFFERS = 10, ACCEPT = 12 };  // slots of the list of offers and of the button
+    enum { OFFERS = 10, ACCEPT = 12 };  // numbers of the list of offers and of the button
     const bool police = offer.employer == MI_POLICE;
     const int id = offer.id;
     WNT_win& office = police ? *dc_pol_miss_win : *dc_navy_miss_win;
@@ -532,7 +532,7 @@ void pilot_dock(int station) {
 
 // Finds the star by its name in the galactic map, which F2 opens and closes, and jumps there with key W.
 void pilot_jump(int star) {
-    enum { FIND = 30, NAME = 31 };  // slots of the button and of the text field for the name
+    enum { FIND = 30, NAME = 31 };  // numbers of the button and of the text field for the name
     pilot_let_go();
     pilot_press(SDL_SCANCODE_F2);
     if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);  // opens the window in which stars are found
@@ -580,7 +580,7 @@ void pilot_land_at_city() {
 
 // Selects the whole squadron on the tactical screen and presses the button for this order, if it is there.
 void pilot_order_squadron(Pilot_order order) {
-    constexpr int SELECT_ALL = 20;  // slot of the button
+    constexpr int SELECT_ALL = 20;  // number of the button
     pilot_let_go();
     pilot_press(SDL_SCANCODE_F5);
     pilot_click(*scwn_cmd_win, 0, SELECT_ALL);

@@ -83,7 +83,7 @@ void pilot_ask_to_land();                  // presses the key for landing if the
 // has allowed the landing, which then goes on automatically; the second one when the ship stands on its pad.
 void pilot_come_down_over_city(int most_frames);
 void pilot_land_at_city();
-// Orders to the squadron: slots of their buttons on the tactical screen.
+// Orders to the squadron: the numbers of their buttons on the tactical screen.
 enum Pilot_order { PILOT_ATTACK = 48, PILOT_RENDEZVOUS, PILOT_REPAIR, PILOT_SALVAGE };
 // Gives the order to the whole squadron. Does nothing if the order isn't possible, for example because the
 // player has targeted nothing to attack.
