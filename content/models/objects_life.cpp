@@ -66,7 +66,7 @@ Model make_trunk(const Trunk& trunk) {
 // The vertices of a leaf from its stalk to its tip, in the order that the game expects
 enum { STALK, LEFT, MIDDLE, RIGHT, UPPER_MIDDLE, UPPER_LEFT, UPPER_RIGHT, TIP };
 
-// Adds the faces of a coarse leaf, of detail level 1 or 2. They don't use the vertices on its middle line.
+// Adds the faces of a coarse leaf, of detail level 1 or 2. They don't use the two middle vertices.
 void add_coarse_leaf_faces(Model& leaf, int detail) {
     // The game attaches some kinds of leaf to their branch by this vertex. It lies above the leaf (-y is up),
     // so that the leaf hangs below the branch.

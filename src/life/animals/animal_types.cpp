@@ -377,8 +377,8 @@ void create_hoofed(SDANT_animal_design& design) {
     set_four_legged_animations(design.animal, HOOFED_TAIL, v.head);
 }
 
-// Adds the six legs of an insect. The legs under the low end of its body are shorter, by the share `shorter`.
-// `foot` is a factor for the size of the feet. All factors are tuned by eye.
+// Adds the six legs of an insect. `shorter` decides how much shorter the legs under the low end of its body
+// are, and `foot` is a factor for the size of the feet. All factors are tuned by eye.
 void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double shorter,
                         double foot) {
     // `share`: length of the legs as a share of the length of the longest legs; `out`: their distance from

@@ -150,7 +150,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     VET_tree_param next = branch;  // what the sub-branches have in common
     next.branch_len = length;
     next.branch_rad = top_width;
-    // Each generation has a simpler cylinder than the one before it, down to three sides.
+    // At the finest level, the cylinders become simpler from generation to generation, down to three sides.
     next.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
     const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[top];
     grow_sub_branches(level, next, count, base, tip, depth + 1);

@@ -105,9 +105,11 @@ static void trace_estimate(const char* function, const char* mark, const VET_tre
                  tree.main_branches, tree.max_recur, tree.branch_max, ve_est_d3d_vertices);
 }
 
+namespace {
 struct Sizes {
     int least, below;
 };
+}  // namespace
 // Chooses the size of the tree within these limits, in steps of 0.1.
 static void choose_size(VET_tree_param& tree, const Sizes& sizes) {
     tree.base_size = float(sizes.least);

@@ -50,7 +50,7 @@ SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
 // Builds a square solid and scales it along x and y, until its foot is twice as wide as `half_width`.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
-// Returns a solid that gets evenly thinner or thicker: its foot is `foot_factor` times as thick as its upper
+// Returns a solid that gets evenly thinner or thicker: its foot is `foot_factor` times as thick as its other
 // end.
 SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float foot_factor);
 // Returns a solid that is bent about the x axis, along an arc with this angle and radius.

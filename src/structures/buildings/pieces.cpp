@@ -1,7 +1,6 @@
 // pieces.cpp: makes the solids from which the parts of buildings are put together.
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 #include "mesh/cylinder.h"
 #include "structures/buildings/building_local.h"

@@ -568,8 +568,8 @@ static void create_domes() {
     constexpr float DISH_RADIUS = 700, DISH_LENGTH = 1'200, SMALL_DOME = 658.82355f, LARGE_DOME = 1'788.2354f;
     constexpr float SPINDLE_RADIUS = 2'060;
     constexpr SDSTT_part_id DISH = BS1;
-    // In place of the domes, ships collide with simple solids: an hourglass is thinnest in its middle, a
-    // spindle is pointed at both ends.
+    // Ships collide with simpler solids in place of the dish and the domes: an hourglass is thinnest in its
+    // middle, a spindle is pointed at both ends.
     make_part(DISH, make_solid(14, P_DISH, circle(DISH_RADIUS), DISH_LENGTH, SKIN), STOPS_DEBRIS,
               ships_hit_hourglass(ALONG_Z, DISH_RADIUS, DISH_LENGTH));
     make_dome(BS_GLASS1, BS_FRAME1, SMALL_DOME, UPSIDE_DOWN,
