@@ -248,8 +248,8 @@ static const MTT_vector* find_target_position(HWBMT_beam& beam) {
     return asteroid ? &asteroid->position : nullptr;
 }
 
-// Lengthens the beam of a plasma cannon by a segment, towards its target or straight ahead. Then checks
-// whether the tip touches an object that the beam can hold. If the beam already has its full length, it ends.
+// Lengthens the beam of a plasma cannon by a segment, towards its target or straight ahead. If the tip then
+// touches a ship or a rock, the beam stays attached to it. If the beam already has its full length, it ends.
 static void hwbm_extend_beam(HWBMT_beam& beam) {
     INT_d3d_poly_def& model = model_of(beam);
     // For beams, life_or_reach is the greatest number of vertices: six for each segment.
@@ -267,20 +267,21 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
     add_segment(model, det_from_end(model, 2) + step, det_from_end(model, 1) + step);
     const MTT_vector tip = origin + det_from_end(model, 1);
     // Looks for a ship at the tip, then for a fragment of an asteroid, then for a whole asteroid. The
-    // function that finds an object makes the beam hold it (state HWBM_HOLDING). This ends the search.
+    // function that finds one of them changes the beam's state to HWBM_HOLDING, which ends the search.
     for (const auto try_hold :
          {hwbm_det_beam_ship_hit, hwbm_det_beam_asteroid_hit, hwbm_det_beam_ring_asteroid_hit})
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
 }
 
-// Adds the splash, which shows how the beam spreads over the object that it hits: five strips, which begin on
-// top of the object and lead down around it. `centre` is the object's centre, relative to the shooter.
+// Adds the splash, which shows how the beam spreads over the object that it hits: five strips side by side,
+// from the top of the object down one of its sides. `centre` is the object's centre, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     constexpr int32_t SEGMENT_ANGLE = 36'000;  // a segment of a strip leads 36 degrees around the object
     constexpr int32_t STRIP_ANGLE = 6'464;     // 6.5 degrees between two strips, about the upright axis
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // how far the splash trembles
     for (int strip = 0; strip < 5; ++strip)
-        // `splash` grows from 1 to 5 segments. The first of them only leads to the top of the object.
+        // `splash` grows from 1 to 5 segments. The first leads from the beam or the previous strip to the top
+        // of the object.
         for (int step = 0; step < beam.splash; ++step) {
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);

@@ -55,7 +55,8 @@ static constexpr Container CONTAINERS[] = {
 // Makes the faces show this container's two pictures: one for its sides and one for its edges. All containers
 // share one texture.
 static void choose_pictures(SDT_poly_def& part, const Container& container) {
-    // In the file of the part, the picture of the sides begins at u = 0, and the picture of the edges at 220.
+    // In the file of the part, each face shows one of two pictures: that of the sides, which begins at u = 0,
+    // or that of the edges, which begins at 220.
     constexpr int SIDE_PICTURE_END = 100, EDGE_PICTURE_START = 220;
     const SDT_texel &side = container.side_picture, &edge = container.edge_picture;
     for (int i = 0; i < part.face_count; ++i) {
@@ -130,8 +131,7 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 // vertices are pushed out at random, by at most 9 / `divisor` of this radius. All faces show the same
 // triangle of the texture, `texels`. Returns the model's row in the Poly Table (the table of all models).
 //
-// The larger `radius_in_record`, the farther away the lump is still drawn. Fragments have twice their real
-// radius there.
+// `radius_in_record` can be larger than `size`: then the lump is still drawn when it is farther away.
 static uint16_t create_lump(const char* name, double size, double radius_in_record, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;

@@ -85,11 +85,12 @@ static uint32_t choose_container(bool alien, int32_t size_classes, uint32_t tons
     return tons > hwex_det_capacity(type) ? smallest + LARGEST_CLASS : type;
 }
 
-// Spills one kind of goods from the hold of a ship that is being destroyed. The table LOADS limits how many
-// containers there are, so some of the goods may be lost. `group` is the group of the goods in the markets,
-// EC_COMMODITIES and so on.
+// Spills one kind of goods from the hold of a ship that is being destroyed. The number of containers is
+// limited, so some of the goods may be lost. `group` is the group of the goods in the markets, EC_COMMODITIES
+// and so on.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
+    // Number and sizes of the containers, for a ship with this much cargo
     const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),
                                      [&](const Load& l) { return ship.cargo_mass <= l.tons; });
     // The containers of a slow ship fly off in all directions, those of a fast ship mostly ahead. Their speed

@@ -87,7 +87,8 @@ static bool is_attacker(const HWSHT_ship& ship, const HWMST_missile& missile) {
 }
 
 // Aims a missile that `parent`, a multiple missile, has released: at a ship that attacks the shooter, or if
-// there is none, at the target of `parent`.
+// there is none, at the target of `parent`. The search begins after `last_target`, the target of the missile
+// that was released before.
 static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& last_target) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         last_target = (last_target + 1) % HWSH_MAX_SHIPS;
@@ -319,8 +320,9 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
             continue;
         // The explosion appears on the fragment's surface and drifts along with this velocity.
         prepare_explosion_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
-        // Null: the ore starts at the fragment's centre.
-        hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
+        constexpr const MTT_vector* AT_CENTRE = nullptr;  // where the ore starts
+        hwex_create_hit_debris(o.position, fragment.composition, AT_CENTRE, &o.heading, fragment.speed,
+                               damage);
         // If the fragment will explode now, opens a window in which the player sees the explosion.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);

@@ -44,8 +44,8 @@ static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
 }
 
 // Creates a spark, and the line from `from` to `to` with which it is drawn. `kind` is a row of the gun table,
-// which also describes sparks. `owner` is the arriving ship to which the spark belongs, or null in an
-// explosion. Returns 0, or 1 if there are too many sparks or lines.
+// which also describes sparks. Sparks fly in explosions, and from ships that arrive in the system: `owner` is
+// such a ship, otherwise null. Returns 0, or 1 if there are too many sparks or lines.
 int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();

@@ -185,9 +185,9 @@ SDT_cyl_comp describe_pipe(const Pipe& pipe) {
     c.type = PLAIN_CYLINDER;
     c.distortion = SD_TAPER;  // the thickness changes evenly from end to end
     copy_taper(pipe.width, c.width);
-    copy_taper(pipe.outer_height, c.height);
-    copy_taper(pipe.inner_height, c.depth);
-    // This length doesn't matter, because bending the pipe spreads its cross-sections along the whole arc.
+    copy_taper(pipe.outer_height, c.height);  // on the outer side of the bend
+    copy_taper(pipe.inner_height, c.depth);   // on its inner side
+    // Any length will do: the bent pipe is as long as the arc.
     c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
     c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
@@ -202,7 +202,8 @@ void make_pipe(const Pipe& pipe) {
     SDT_cyl_comp c = describe_pipe(pipe);
     SDT_poly_def& part = sd_part_poly_def;
     // Bending puts the free end above the origin, where the gun's body should meet the pipe. So turn the pipe
-    // until its two ends have changed places. For a half circle, half a turn is enough.
+    // until its two ends have changed places. For a half circle, half a turn is enough. Pipes with another
+    // arc must also be turned by the angle of this arc.
     if (pipe.arc_angle == 180 * DEGREE) {
         c.z_angle = MT_TURN / 2;
         sd_create_distorted_cylinder(part, c);
@@ -276,7 +277,8 @@ void add_tail_pipe(const Tail_pipe& tail, int32_t arc_angle) {
                .arc_diameter = 2 * tail.arc_radius,
                .arc_angle = arc_angle,
                .metal = tail.metal});
-    // The beginning of the pipe is arc_radius above the origin. Move it down to the axis of the gun's body.
+    // The beginning of the pipe is arc_radius above the origin. Move it down to the axis of the gun's body (y
+    // points down).
     move(sd_part_poly_def, 0, tail.arc_radius, tail.z);
     append_to_model(sd_part_poly_def);
 }
@@ -405,7 +407,8 @@ void make_plasma_tail(const Taper& width, const Taper& height, float arc_diamete
 // smaller tube `side` units to each side of it, and a slightly bent tail pipe.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     read_body_profile(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
-    add_tubes(cannon, length, side, side);
+    const float below = side;  // the smaller tubes lie as far down as they lie aside
+    add_tubes(cannon, length, side, below);
     const Tail_pipe& tail = cannon.tail;
     make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
                      det_tail_taper(tail.height, tail.height_loss), 2 * tail.arc_radius, 50 * DEGREE,
@@ -448,7 +451,8 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     const Fin& fin = cannon.fin;
     read_body_profile(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     read_fin(fin.file, GUN_TEXTURE, fin_part, fin.height, fin.length, fin.metal);
-    add_tubes(cannon, length, side, -side);
+    const float below = -side;  // the smaller tubes lie higher than the large one
+    add_tubes(cannon, length, side, below);
 
     const Body& small = cannon.side_tubes;
     add_pods(body_profile, {300 * DEGREE, 330 * DEGREE, 0, 30 * DEGREE, 60 * DEGREE},
@@ -458,7 +462,7 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
               .skin = small.skin,
               .position = {0, 1.5f * small.radius, small.z}});
 
-    // Alien cannons have thinner and shorter tail pipes than the table says.
+    // Alien cannons have thinner tail pipes than cannon.tail says, and the pipes are bent more tightly.
     Tail_pipe tail = cannon.tail;
     for (float* number : {&tail.width, &tail.height, &tail.width_loss}) *number /= 2;
     const float arc_diameter = 0.6f * tail.arc_radius;

@@ -17,8 +17,9 @@ static constexpr int SEGMENTS = 800;  // each geometry block has room for this m
 static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
-// Returns the geometry block that holds one segment of each trail: 0 for the newest segments, 1 for those
-// before them, and so on.
+// Each geometry block holds one segment of every trail, and is drawn as one model. Returns the block with the
+// newest segments, or an older one.
+enum { NEWEST, PREVIOUS, THIRD_NEWEST };
 static HWT_trail_poly_def& find_block(int age) {
     return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS];
 }
@@ -68,7 +69,7 @@ int hwvp_count_segments() {
 // oldest segments.
 static void begin_block() {
     hwvp_current_buffer = (hwvp_current_buffer + 1) % HWVP_BUFFERS;
-    HWT_trail_poly_def &fresh = find_block(0), &finished = find_block(2);
+    HWT_trail_poly_def &fresh = find_block(NEWEST), &finished = find_block(THIRD_NEWEST);
     fresh.vertex_count = fresh.index_count = fresh.own_buffers = 0;
     hwvp_player_indices[hwvp_current_buffer] = 0;
     // Only the two newest segments of a trail still change. So copy the segments before them to the graphics
@@ -81,13 +82,12 @@ static void begin_block() {
 namespace {
 // Where the two newest segments of a trail are: the number of their first vertex in a geometry block, or -1
 // for no segment. The record of the ship or missile stores these numbers.
-struct Links {
-    int32_t& previous;  // the segment before the newest one
-    int32_t& current;   // the newest segment
+struct Trail {
+    int32_t &previous, &newest;
 };
 
-static void end_trail(const Links& links) {
-    links.previous = links.current = -1;
+static void end_trail(const Trail& trail) {
+    trail.previous = trail.newest = -1;
 }
 
 struct Nozzle {                // where a trail leaves a ship or missile
@@ -117,10 +117,10 @@ static void write_segment(D3DT_vertex* vertex, const RNT_poly_object& owner, con
 }
 
 // Adds a segment to the trail. Its vertices are set later, by write_segment.
-static void add_segment(const Links& links, HWT_trail_poly_def& block) {
-    links.previous = links.current;
-    links.current = block.vertex_count;
-    for (const uint16_t i : INDICES) block.indices[block.index_count++] = uint16_t(links.current + i);
+static void add_segment(const Trail& trail, HWT_trail_poly_def& block) {
+    trail.previous = trail.newest;
+    trail.newest = block.vertex_count;
+    for (const uint16_t i : INDICES) block.indices[block.index_count++] = uint16_t(trail.newest + i);
     block.vertex_count += VERTICES;
 }
 
@@ -138,17 +138,17 @@ static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_
 
 // Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments, and gets a
 // new segment in every third tick. In between, the newest segment moves along with the nozzle.
-static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
-    HWT_trail_poly_def& block = find_block(0);
+static void extend_trail(const Trail& trail, const RNT_poly_object& owner, const Nozzle& nozzle) {
+    HWT_trail_poly_def& block = find_block(NEWEST);
     if (hwvp_segment_tick == 0) {
-        if (is_full(block)) return end_trail(links);
-        add_segment(links, block);
+        if (is_full(block)) return end_trail(trail);
+        add_segment(trail, block);
     }
-    if (links.current == -1) return;  // the trail hasn't begun
-    D3DT_vertex* newest = block.vertices + links.current;
+    if (trail.newest == -1) return;  // the trail hasn't begun
+    D3DT_vertex* newest = block.vertices + trail.newest;
     write_segment(newest, owner, nozzle);
-    // find_block(1) returns the block with the previous segments of all trails.
-    if (links.previous != -1) join_segments(newest, find_block(1).vertices + links.previous, owner.heading);
+    if (trail.previous != -1)
+        join_segments(newest, find_block(PREVIOUS).vertices + trail.previous, owner.heading);
 }
 
 // ---- what leaves a trail
@@ -188,16 +188,17 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
 // off. Ships near the ground leave no trails.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool adds_segments = hwvp_segment_tick == 0;
-    // The new segments of all trails share one geometry block. If it is full, end all trails of this ship.
-    if (adds_segments && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
+    // The new segments of all trails share one model, the geometry block. If it is full, end all trails of
+    // this ship.
+    if (adds_segments && (is_near_ground(ship.mode) || is_full(find_block(NEWEST)))) return end_trails(ship);
     // A trail begins at the flame of an engine. Each component could be such a flame, except component 0.
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {
-        const Links links = {.previous = ship.trail_slots[i], .current = ship.trail_slots2[i]};
-        if (!adds_segments && links.current == -1) continue;  // a new trail must wait for its first segment
+        const Trail trail = {.previous = ship.trail_slots[i], .newest = ship.trail_slots2[i]};
+        if (!adds_segments && trail.newest == -1) continue;  // a new trail must wait for its first segment
         if (leaves_trail(ship, i))
-            extend_trail(links, *ship.object, det_nozzle(ship, i));
+            extend_trail(trail, *ship.object, det_nozzle(ship, i));
         else
-            end_trail(links);
+            end_trail(trail);
     }
 }
 
@@ -206,19 +207,20 @@ static constexpr float FARTHEST = 100'000;  // farther from the player, nothing 
 // Lengthens the vapour trail of a missile by one tick, or ends the trail if the missile is far from the
 // player.
 static void build_missile_trail(HWMST_missile& missile) {
-    const Links links = {.previous = missile.previous_trail, .current = missile.current_trail};
+    const Trail trail = {.previous = missile.previous_trail, .newest = missile.current_trail};
     const float half_width = 3 * missile.weapon->thickness;
     if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
-        // The trail begins inside the missile, whose rear end is twice as far back.
-        extend_trail(links, missile.object,
+        // half_size is half the way from the missile's middle to its rear end, so the trail begins inside.
+        extend_trail(trail, missile.object,
                      {.position = {0, 0, -missile.weapon->half_size},
                       .half_width = half_width,
                       .length = 28 * half_width});
     else
-        end_trail(links);
+        end_trail(trail);
 }
 
-// Lengthens the vapour trails of all ships and missiles by one tick.
+// Lengthens the vapour trails of all ships and missiles by one tick. In every third tick each trail gets a
+// new segment, and the new segments of all trails form a model of their own, a geometry block.
 void hwvp_build_vapour_trails() {
     UT_PERF("hwvp_build_vapour_trails");
     hwvp_segment_tick = (hwvp_segment_tick + 1) % 3;
@@ -233,11 +235,11 @@ void hwvp_build_vapour_trails() {
         // The trails of the player's ship come first in the geometry block. Note where they end, because the
         // drawing code sometimes leaves them out.
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
-            hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
+            hwvp_player_indices[hwvp_current_buffer] = find_block(NEWEST).index_count;
     }
     for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
         if (missile.object.in_use) build_missile_trail(missile);
-    if (const HWT_trail_poly_def& block = find_block(0); is_full(block)) {
+    if (const HWT_trail_poly_def& block = find_block(NEWEST); is_full(block)) {
         ut_diag("\nVapour Trail Vertices Exhausted -> %d", block.vertex_count);
         ut_diag("\nVapour Trail Vertex Indices Exhausted -> %d", block.index_count);
     }

@@ -86,7 +86,7 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
         // The angles of a part turn it about the middle of the structure, so they also change its position.
-        // Adding them to the angles of the structure is only exact if both turn about the same axis.
+        // Adding them to the structure's angles is an approximation, exact only if both turn about one axis.
         COT_collision_object turned = structure;
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);

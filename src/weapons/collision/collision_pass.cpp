@@ -325,8 +325,8 @@ static void co_det_debris_station_collision() {
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
-        // Only pieces that were thrown can bounce off. A piece that just drifts would fly through the
-        // station, so delete it, unless the player is near enough to see this or has targeted the piece.
+        // A piece that no throw moves can't bounce off: it drifts through the station. Delete it, unless the
+        // player is near enough to see this or has targeted the piece.
         if (debris.thrown.speed == 0 && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {
             hwex_delete_debris(int(debris.slot));
             continue;

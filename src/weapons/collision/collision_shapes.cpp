@@ -77,8 +77,9 @@ static bool touches_round_shape(const SDT_comp_bounds& shape, const MTT_vector& 
     return co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
 }
 
-// Before the call, `exits` holds the ways out of the box around a round shape. Replaces them by the ways out
-// of the round shape itself, along the shape's own axes. Returns false if the probe touches only the box.
+// The coordinates of `exits` say how far the probe must move along each axis to leave the box around a round
+// shape. Changes them to the distances for leaving the round shape itself, along the shape's own axes.
+// Returns false if the probe touches only the box.
 static bool fit_exits_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                      MTT_vector& exits) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);

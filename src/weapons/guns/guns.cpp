@@ -122,9 +122,9 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
 }
 
-// Fires the gun on this weapon mount. Returns 0 if the gun has fired. Returns 1 if it isn't ready, if there
-// are too many shots, or if the shot might hit the leader of the ship's squadron. guns.h explains the
-// arguments.
+// Fires the gun on this weapon mount in `direction` (null: to where all fixed guns of the ship aim). An alien
+// shot follows the ship `target`, and the shot is drawn at `angles`. Returns 0 if the gun has fired, or 1 if
+// it isn't ready, there are too many shots, or the leader of the ship's squadron is in the line of fire.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);

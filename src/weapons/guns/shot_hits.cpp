@@ -120,7 +120,8 @@ static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_
         damage_hull(ship, component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
 }
 
-// If the laser's beam hits the ship, drains the shield and damages the hull.
+// If the laser's beam hits the ship, drains the shield and damages the hull. `components_listed` remembers
+// for the next shots that find_component has listed the ship's components.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& components_listed) {
     HWSHT_ship& shooter = *laser.shooter;
     // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.
@@ -253,8 +254,8 @@ static bool try_bolt_on_debris(const MTT_vector& nose, int32_t damage) {
 // How often a hit knocks ore out of an asteroid: 4 means one of 4 hits.
 static constexpr int RAIL_ORE_ODDS = 4, PLASMA_ORE_ODDS = 2, LASER_ORE_ODDS = 10;
 
-// Damages a fragment of an asteroid that a shot has hit at this point, and shows a flash on its surface. One
-// of `ore_odds` hits also knocks out ore.
+// Damages a fragment of an asteroid that a shot has hit at this point, and shows a flash on its surface. On
+// average, one hit in `ore_odds` also knocks out ore.
 static void damage_fragment(FRRGT_fragment_group& fragment, const MTT_vector& point,
                             const MTT_vector& direction, int32_t damage, int ore_odds) {
     const RNT_poly_object& o = *fragment.object;
@@ -265,8 +266,8 @@ static void damage_fragment(FRRGT_fragment_group& fragment, const MTT_vector& po
     frrg_damage_fragment(fragment, damage);
 }
 
-// Damages a whole asteroid that a shot has hit at this point, and shows a flash on its surface. One of
-// `ore_odds` hits also knocks out ore. Unlike fragments, whole asteroids don't move.
+// Damages a whole asteroid that a shot has hit at this point, and shows a flash on its surface. On average,
+// one hit in `ore_odds` also knocks out ore. Unlike fragments, whole asteroids don't move.
 static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, const MTT_vector& direction,
                             int32_t damage, int ore_odds) {
     pt_create_hit_particle(frrg_det_surface_point(asteroid, point, direction), asteroid.size, nullptr, 0);
@@ -276,8 +277,8 @@ static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, c
 }
 
 // If a bolt (a single shot of a rail gun or plasma cannon) has hit an asteroid or a fragment of one, damages
-// this rock and returns true. `nose` is the position of the bolt. One of `ore_odds` hits also knocks ore out
-// of the rock.
+// this rock and returns true. `nose` is the position of the bolt. On average, one hit in `ore_odds` also
+// knocks ore out of the rock.
 static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& direction, int32_t damage,
                               int ore_odds) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
@@ -347,8 +348,8 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
 // `direction` is the direction of the beam, a unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
-    // Returns whether the beam hits a rock with this centre: first a quick test, which rules out most rocks,
-    // then the exact test. If the beam hits the rock, det_laser_end returns the point of the hit.
+    // Returns whether the beam hits a rock with this centre: first a quick test with an enlarged radius,
+    // which rules out most rocks, then the exact test. After a hit, det_laser_end returns its point.
     const auto is_hit = [&](const MTT_vector& centre, float radius) {
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                laser_hits(laser, centre, radius);
@@ -363,8 +364,8 @@ static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& 
 }
 
 // Damages all objects on the laser's beam, except ships: debris, asteroids and, if the player's ship has
-// fired, animals and trees. The beam is drawn only up to the object that was found last, even if another one
-// is nearer (laser_hits sets laser.length).
+// fired, animals and trees. Each hit sets the length at which the beam is drawn, so the last hit decides,
+// even if another object is nearer.
 void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     const HWT_angles& angles = laser.angles;
     const MTT_vector direction = hwgn_rotate({0, 0, 1}, angles);

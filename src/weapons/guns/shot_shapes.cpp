@@ -89,12 +89,13 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
         point = scale_at_random(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
-    // Write ABOVE and BELOW once more, as SECTION_ABOVE and SECTION_BELOW.
+    // The upper and the lower corner exist twice, because the cross-section in the middle of the spindle
+    // shows another part of the texture there.
     add_vertex(writer, hw_det_place(written[ABOVE]), BOLT_NORMAL, FIRST, FIRST, cell);
     add_vertex(writer, hw_det_place(written[BELOW]), BOLT_NORMAL, LAST, LAST, cell);
 }
 
-// Writes the two outer corners of a spike. The spike points from `middle` in a random direction.
+// Writes the two outer corners of a spike, an uneven triangle that leads from `middle` in a random direction.
 static void add_spike_corners(Writer& writer, float size, const MTT_vector& middle,
                               const HWT_texture_offset& cell) {
     constexpr float LEFT_TEXEL = 0, RIGHT_TEXEL = 59;

@@ -67,7 +67,7 @@ template <typename Shot>
 // in the block moves to the place of the deleted shot.
 static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     HWT_trail_poly_def& block = pool.block;
-    const int32_t last_start = block.vertex_count - pool.vertices;
+    const int32_t last_start = block.vertex_count - pool.vertices;  // pool.vertices: for each shot
     Shot* last = std::find_if(pool.begin(), pool.end(), [last_start](const Shot& s) {
         return s.weapon && s.vertex_start == last_start;
     });
@@ -209,8 +209,8 @@ static void move_bolts(HWGNT_pool<Bolt>& pool) {
             hwgn_steer_homing_shot(pool.nose(bolt), hwsh_ships[bolt.target].object->position, bolt.speed,
                                    bolt.velocity);
         move_vertices(pool, bolt);
-        // The test for hits on ships first compares distances from the player: a bolt can only hit a ship
-        // that is about as far from the player as the bolt.
+        // hwgn_det_gun_fire_ship_hit needs this distance: it tests a bolt only against ships that are about
+        // as far from the player.
         if (const RNT_poly_object* player = hwsh_player().object)
             bolt.player_distance = float(mt_det_distance(pool.nose(bolt), player->position));
         hwgn_try_hit_surroundings(bolt);

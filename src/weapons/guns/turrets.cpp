@@ -170,25 +170,24 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
 }
 
 // Called in each tick to make the turrets pause between their shots. There is a timer for each kind of gun,
-// and a turret can fire while its timer is 0. `has_target` is true if a turret has a target, and so may have
-// fired.
-static void update_pause_timers(uint32_t* delays, bool has_target) {
+// and a turret can fire while its timer is 0.
+static void pause_between_shots(uint32_t* delays, bool may_have_fired) {
     delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     // Start the pause between two laser beams. hwgn_move_gun_fire counts its ticks and ends it.
-    if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
+    if (may_have_fired && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
 }
 
 // Aims and fires all turrets of a ship.
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
     if (!turrets_are_active(ship)) return;
-    bool has_turrets = false, has_target = false;
+    bool has_turrets = false, may_have_fired = false;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
         if (!hwgn_is_turret(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON) continue;
         has_turrets = true;
-        has_target |= hwgn_ctrl_turret(ship, i);
+        may_have_fired |= hwgn_ctrl_turret(ship, i);  // true if the turret has a target
     }
-    if (has_turrets) update_pause_timers(ship.fire_delays, has_target);
+    if (has_turrets) pause_between_shots(ship.fire_delays, may_have_fired);
 }
 
 // ---- fights far from the player
