@@ -745,7 +745,7 @@ static bool run_line(const std::string& text) {
     if (!started) started = start("screen 1280 1024");
     for (const Command& known : COMMANDS)
         if (word == known.word) return known.run(line) && !(line >> more);  // nothing may follow the values
-    return run_input_line(remove_comment(text));  // a line that isn't in the table can only be recorded input
+    return run_input_line(line.str());  // a line that isn't in the table can only be recorded input
 }
 
 bool scene_play(const std::string& lines) {
