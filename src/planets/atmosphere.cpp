@@ -65,9 +65,11 @@ static void use_air_from_file(PLT_planet& body) {
     PLT_atmosphere& air = body.atmos;
     if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
         body.atmos_type = body.atmos_type_req;
+    // Haze and clouds as seen from space
     const uint32_t haze = body.atmos_sky_colour, clouds = body.atmos_cloud_colour;
     if (haze) set_fractions(air.shell_colour, haze);
     if (clouds) set_fractions(air.cloud_colour, clouds);
+    // Sky and fog as seen from the ground
     if (body.sky_colour) set_bytes(air.sky_colour, body.sky_colour);
     if (body.fog_colour) {
         air.fog_colour = body.fog_colour;

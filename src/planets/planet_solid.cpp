@@ -286,7 +286,8 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     for (int i = 0; i < TRIES && least_unevenness > 0; ++i) {
         const double distance = start + i * STEP;
         const MTT_vector position = mt_add_vector(middle, out, distance);
-        // The base must stand between these heights. On uneven ground it can't, as `low` is above `high`.
+        // Below `low`, the ground would cover the base. Above `high`, the base would hang in the air. On
+        // uneven ground, `low` is above `high`: then the base can't stand there.
         const auto [low, high] = det_base_heights(body, position, out, mt_vector_length(middle));
         const double unevenness = low - high;
         if (unevenness >= least_unevenness) continue;
@@ -341,7 +342,7 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_centroid = middle;
     city.site_position = choose_site_position(body, mesh.face_count, middle, corner, is_city);
     city.site_corner = corner;
-    // Directions from the planet's centre to the middle of the settlement and to its landing site
+    // Directions from the planet's centre to the middle of the face, and to the position where ships land
     city.site_up = mt_unit_vector(middle);
     city.site_dir = mt_unit_vector(city.site_position);
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;  // where ships begin to land
@@ -389,8 +390,8 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
             while (next < mesh.face_count && !is_one_of(mesh.faces[next].kind, {PL_GRASS, PL_TUNDRA})) ++next;
             if (next < mesh.face_count) face = next;
         }
-        if (face < 0) return drop_cities(body, i);  // keeps only the first i cities
-        plsl_set_city_site(body, mesh, face, body.cities[i]);
+        if (face < 0) return drop_cities(body, i);             // keeps only the first i cities
+        plsl_set_city_site(body, mesh, face, body.cities[i]);  // no other city can choose this face now
     }
 }
 
@@ -405,7 +406,7 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     for (int i = 0; i < body.base_count; ++i) {
         PLT_city* towns = body.cities + body.city_count;
         const int face = rock ? choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})
-                              : choose_face(mesh, TRIES, {PL_ROCK, PL_SNOW});
+                              : choose_face(mesh, TRIES, {PL_ROCK, PL_SNOW});  // in the mountains
         if (face < 0) {  // remove the towns that have been placed already
             while (i-- > 0) mesh.faces[towns[i].site_face].kind = old_terrain[i];
             body.base_count = 0;

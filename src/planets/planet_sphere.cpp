@@ -70,9 +70,8 @@ static void add_spike(SDT_work_poly& work, const MTT_vector& first, const MTT_ve
 }
 
 // Builds a corona, the moving rays around a sun: thin triangles (spikes) that point in random directions and
-// are 1 long. Seen from the sun's middle, a spike is at least `least_width` wide, plus a random part of
-// `width_range`.
-static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int32_t width_range) {
+// are 1 long. The angle of a spike at the sun's middle is least_angle, plus a random part of angle_range.
+static void pl_create_corona(uint16_t& row, int spikes, int32_t least_angle, int32_t angle_range) {
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CORONA");
     work.vertices[0] = {0, 0, 0};
@@ -80,11 +79,11 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
     work.vertex_count = 1;
     for (int i = 0; i < spikes; ++i) {
         const int32_t about_x = mt_random() % MT_TURN, about_y = mt_random() % MT_TURN;
-        const int32_t width = least_width + mt_random() % width_range, around = mt_random() % MT_TURN;
-        // Directions of the spike's two outer corners: `second` lies at the angle `width` from `first`,
+        const int32_t angle = least_angle + mt_random() % angle_range, around = mt_random() % MT_TURN;
+        // Directions of the spike's two outer corners: `second` lies at this angle from `first`,
         // towards a random side. Then both are turned to a random place around the sun.
         MTT_vector first = {0, -1, 0}, second = first;
-        turn(second, width, around);
+        turn(second, angle, around);
         turn(first, about_x, about_y);
         turn(second, about_x, about_y);
         add_spike(work, first, second);

@@ -271,7 +271,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     body.ring_vertex = body.ring_face = 0;  // the planet's own model doesn't contain the ring
     plrg_paint_ring_colours(body);
     create_ring_mesh(body, BANDS, sd_work_poly);
-    sd_prepare_d3d_structure(body.model_slot, sd_work_poly);  // makes a model that can be drawn
+    sd_prepare_d3d_structure(body.model_slot, sd_work_poly);  // the ring's model, not the planet's
     // The working model of the ring remains in sd_work_poly, under this name.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
@@ -280,8 +280,8 @@ int plrg_create_planet_ring(PLT_planet& body) {
 // ---- points of the ring
 
 // Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest vertex. If the
-// ship has reached a vertex, only later vertices of the model count, so that the ship flies on. `planet` is
-// the drawable of the ring's planet.
+// ship has reached this vertex, chooses only from those behind it in the model, so that the ship flies on.
+// `planet` is the drawable of the ring's planet.
 static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_def& ring,
                                      const RNT_poly_object& planet) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this
@@ -291,9 +291,9 @@ static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_
         const D3DT_vertex& v = ring.vertices[i];
         const MTT_vector vertex = {v.x, v.y, v.z};
         const double distance = mt_det_distance(from, rn_det_place(planet, vertex));
-        // If the ship has already reached the chosen vertex, take this one, however far away it is.
-        const bool reached = chosen_distance < REACHED;
-        if (distance < chosen_distance || reached) {
+        // If the ship has already reached the chosen vertex, begin the search again with this vertex.
+        const bool begin_again = chosen_distance < REACHED;
+        if (distance < chosen_distance || begin_again) {
             chosen = vertex;
             chosen_distance = distance;
         }

@@ -30,20 +30,21 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
 // For each vertex: the row of its colour in the texture, PL_NO_BAND, or PL_BAND_SEED (a band starts here)
 using Marks = std::vector<uint8_t>;
 
-// Colours a patch: this vertex and some of the vertices around it, fewer than `spread`. Each vertex gets a
-// random colour, a number below `colours`.
-static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex, int spread, int colours) {
+// Colours a patch: this vertex and some of the vertices around it, fewer than `spread`. Each vertex gets the
+// number of a random colour, below colour_count.
+static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex, int spread,
+                       int colour_count) {
     constexpr bool HIGH_START = true;  // the first vertex gets one of the highest colour numbers
     marks[vertex] = PL_BAND_SEED;
     int coloured = 0, calls = 0;  // counters of sdpg_grow_random_band, which must start at 0
-    sdpg_grow_random_band(coloured, mt_random() % spread, vertex, HIGH_START, colours, calls, marks.data(),
-                          mesh);
+    sdpg_grow_random_band(coloured, mt_random() % spread, vertex, HIGH_START, colour_count, calls,
+                          marks.data(), mesh);
 }
 
 // Colours an irregular band along a circle of latitude. Moves along the circle in small steps. At each step,
-// one in `rarity` vertices nearby begins a patch, which has at most `spread` vertices and random colours
-// below `colours`.
-static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
+// one in `rarity` vertices nearby begins a patch of at most `spread` vertices. Each vertex gets the number of
+// a random colour, below colour_count.
+static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colour_count,
                       int rarity) {
     constexpr float RADIUS = 10;  // distances are measured on a sphere with this radius
     constexpr float NEAR = 1;     // patches begin at most this far from the circle of latitude
@@ -58,7 +59,7 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude,
         for (uint32_t i = 0; i < points.size(); ++i) {
             if (mt_det_distance(on_circle, points[i]) >= NEAR) continue;
             const bool chosen = rarity <= 1 || mt_random() % rarity == 0;
-            if (chosen) grow_patch(mesh, marks, i, spread, colours);
+            if (chosen) grow_patch(mesh, marks, i, spread, colour_count);
         }
     }
 }

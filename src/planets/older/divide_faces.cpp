@@ -135,9 +135,9 @@ int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks)
     return 0;
 }
 
-// Divides each face with the mark PL_TO_DIVIDE into four. Cuts its neighbours into two, so that the surface
-// has no cracks. `marks` must also have an entry, PL_UNMARKED, for each new face. Returns 1 if the model is
-// full, otherwise 0.
+// Divides each face with the mark PL_TO_DIVIDE into four, and its neighbours, which have the mark
+// PL_TO_SPLIT, into two: otherwise the surface would have cracks. `marks` must also have an entry,
+// PL_UNMARKED, for each new face. Returns 1 if the model is full, otherwise 0.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     for (int i = 0; i < mesh.face_count; ++i) {
         if (marks[i] != PL_TO_DIVIDE) continue;

@@ -123,11 +123,13 @@ void txgn_fill_plain_layer(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height;
     // If the generator's flag polar_lines is set, this many rows at each pole become darker.
     const int polar_rows = g.polar_lines && g.line_count > 2 ? height / int(g.line_count) : 0;
-    const double line_step = txgn_det_line_step(g);  // decides how close the lines are; 0: no lines
+    const double line_step = txgn_det_line_step(g);  // 0 for a layer without lines
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            float v = txgn_fold_lines(float(det_value(row, column, g) + row * line_step), g);
+            // The lines are the sine of this angle, which grows from row to row (txgn_fold_lines).
+            const double angle = det_value(row, column, g) + row * line_step;
+            float v = txgn_fold_lines(float(angle), g);
             if (row < polar_rows || row >= height - polar_rows) v = v * v / 4;
             *pixel++ = txgn_det_colour(g, txgn_clamp_value(v, g, BOUNDED));
         }

@@ -170,7 +170,8 @@ struct Storm_pixel {
 };
 }  // namespace
 
-// Returns what a storm with this radius does to a pixel. x and y lead from the storm's middle to the pixel.
+// A storm mixes a colour from nearer to its middle into each pixel (`spread`), turns the pixels around the
+// middle (`twist`), and tints them. Returns these changes for the pixel at x, y, seen from the middle.
 static Storm_pixel det_storm_pixel(double x, double y, double radius) {
     const double tint_radius = 0.8 * radius;
     const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, radius);
@@ -226,8 +227,8 @@ static void for_each_storm_pixel(const BMT_texture& image, uint32_t seed, const 
     }
 }
 
-// Adds storms at random positions. A storm spreads the colours in its middle outwards, and can also tint and
-// twist them.
+// Adds storms at random positions to the picture `target`. `source` must hold a copy of the picture. A storm
+// spreads the colours in its middle outwards, and can also tint and twist them.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& storms) {
     const int radius = int(target.width * double(storms.size));
     if (radius <= 2) return;
@@ -246,7 +247,7 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
     };
     for_each_storm_pixel(target, seed, storms, radius, table, spread_and_tint);
     if (!storms.twist) return;
-    txut_copy_image(source, target);
+    txut_copy_image(source, target);  // `twist` reads the colours that have been spread and tinted
     for_each_storm_pixel(target, seed, storms, radius, table, twist);
 }
 
@@ -265,19 +266,19 @@ static void begin_streaks(float* offsets, int height, float power) {
     }
 }
 
-// Continues one row in the next column: sets its offset there (`now`) from its old offset (`before`). At
-// random, streaks get shorter, or spread to the next row towards the pole, or begin in that row. `poleward`
-// is the offset in that row, null at the pole.
-static void continue_streak(float before, float& now, float* poleward, float length, float change) {
-    now = before;
-    const bool leads_to_pole = change > 0 ? before > 0 : before < 0;  // other streaks stay as they are
+// Continues a streak in the next column of a picture. An offset leads from a pixel down (or up, if negative)
+// to the pixel with which it is mixed; 0: no streak. At random, streaks get shorter, spread to the next row
+// towards the pole, or begin there. `poleward` is the next offset in that row, null at the pole.
+static void continue_streak(float offset, float& next, float* poleward, float greatest, float change) {
+    next = offset;
+    const bool leads_to_pole = change > 0 ? offset > 0 : offset < 0;  // other streaks stay as they are
     if (leads_to_pole) {
-        const bool spreads = mt_random() % 3 == 0 && poleward && fabsf(before) < length;
+        const bool spreads = mt_random() % 3 == 0 && poleward && fabsf(offset) < greatest;
         if (spreads)
-            *poleward = before + change;
+            *poleward = offset + change;
         else
-            now -= change;
-    } else if (before == 0 && mt_random() % 5 == 0 && poleward) {
+            next -= change;
+    } else if (offset == 0 && mt_random() % 5 == 0 && poleward) {
         *poleward = change;
     }
 }
@@ -292,8 +293,9 @@ static void continue_streaks(const float* before, float* now, int height, float 
         continue_streak(before[y], now[y], y < height - 2 ? &now[y + 1] : nullptr, length, -power);
 }
 
-// Draws streaks on the picture of a gas giant. `blend` is how visible they are, `length` the greatest offset,
-// and `power` how much offsets change from column to column.
+// Draws streaks on the picture of a gas giant: mixes pixels with others that lie farther up or down. `length`
+// limits this distance (as a share of the picture's height), `power` is how much it changes from column to
+// column, and `blend` is how visible the streaks are.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;

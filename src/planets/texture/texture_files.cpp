@@ -206,7 +206,7 @@ static bool check_name(const char* name) {
 // file can't be written, logs an error and returns 1.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]) {
     if (!check_name(tx_work_temp.name)) return 1;
-    if (!txut_is_one_word(tx_work_temp)) {
+    if (!txut_is_one_word(tx_work_temp)) {  // in the files of star systems, a name ends at a blank
         UT_ERROR("The name \"%s\" has a blank, so star systems couldn't use the texture", tx_work_temp.name);
         return 1;
     }

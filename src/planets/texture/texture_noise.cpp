@@ -176,16 +176,17 @@ static inline Four blend_cells(const uint32_t* cells, const float* tx, const flo
     return front + share_z * (back - front);
 }
 
-// Adds one octave of the noise to the sums of a block of points (BLOCK). `level`: all points have the same y,
-// which saves time.
-static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
-                       bool smooth, const TXT_noise_table& table, float* sums) {
-    float tx[BLOCK], ty[BLOCK], tz[BLOCK];
-    int ix[BLOCK], iy[BLOCK], iz[BLOCK];
-    locate(x, BLOCK, f, smooth, ix, tx);
+// Adds one octave of the noise to the sums of a block of points (BLOCK). `frequency` is the number of lattice
+// cells per unit. `level`: all points have the same y, which saves time. `smooth`: the noise follows curves
+// between the lattice points, not straight lines.
+static void add_octave(const float* x, const float* y, const float* z, bool level, float frequency,
+                       float amplitude, bool smooth, const TXT_noise_table& table, float* sums) {
+    float tx[BLOCK], ty[BLOCK], tz[BLOCK];  // where each point lies in its lattice cell, 0 to 1
+    int ix[BLOCK], iy[BLOCK], iz[BLOCK];    // the coordinates of this cell
+    locate(x, BLOCK, frequency, smooth, ix, tx);
     constexpr int LEAST_COUNT = 4;  // `locate` works on four points at a time
-    locate(y, level ? LEAST_COUNT : BLOCK, f, smooth, iy, ty);
-    locate(z, BLOCK, f, smooth, iz, tz);
+    locate(y, level ? LEAST_COUNT : BLOCK, frequency, smooth, iy, ty);
+    locate(z, BLOCK, frequency, smooth, iz, tz);
     if (level) {
         std::fill_n(iy, BLOCK, iy[0]);
         std::fill_n(ty, BLOCK, ty[0]);

@@ -76,8 +76,8 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
     }
 }
 
-// Paints the same picture as paint_rows, but more slowly: computes each pixel on its own. Tests compare the
-// two functions.
+// Does the same as paint_rows, but computes each pixel on its own, which is slower: paints the next rows of
+// the map of a sphere, from `row` on, at least `pixels` pixels. Tests compare the two functions.
 static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                          const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;

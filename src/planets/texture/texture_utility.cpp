@@ -40,7 +40,7 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
         g.image->height = uint16_t(layer.height);
         static_cast<TXT_settings&>(g) = layer.settings;
         g.working_frequency = g.frequency;
-        g.raw_output = 0;                                           // the noise is cut off at 1
+        g.raw_output = 0;                                           // 0: noise above 1 is painted as 1
         g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;  // unknown types are painted as noise
         // Show this type as the chosen type in the texture designer.
         for (uint32_t k = 0; k < 4; ++k) g.type_flags[k] = k == g.type;
@@ -67,13 +67,12 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
     for (int i = 0; i < TX_STEPS; ++i) copy_step(steps[i], t.steps[i]);
 }
 
-// Sets up a generator to compute the noise of a template's layer 1 on a sphere of radius 1, and fills `table`
-// with the random values for it. On solid planets, this noise decides both the height of the ground and the
-// colour of the texture.
+// Sets up a generator to compute the noise of a template's first layer on a sphere of radius 1, and fills
+// `table` with the random values for it. On solid planets, this noise decides both the height of the ground
+// and the colour of the texture.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
-    // The frequency is the number of lattice cells for each unit of length. In the template, the sphere has a
-    // radius of 512 units (pixels). Here the radius is 1, so the noise is computed with a frequency that is
-    // 512 times as high: working_frequency.
+    // Templates are made for a sphere with a radius of 512. Here the radius is 1, so the noise is computed
+    // with a frequency that is 512 times as high (working_frequency).
     constexpr float DESIGN_RADIUS = 512;
     const TXT_layer& layer = t.layers[0];
     const TXT_settings& s = layer.settings;
@@ -173,11 +172,11 @@ static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator
         if (!(used >> i & 1)) continue;
         const TXT_layer& layer = t.layers[i];
         TXT_generator& g = generators[i];
-        draw_unused_random_numbers(layer);
+        draw_unused_random_numbers(layer);  // keeps the next random numbers as they are
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
         g.seed = uint32_t(seed) + layers_painted++;
         txgn_generate_layer(g);
-        mark_overwritten(*g.image);
+        mark_overwritten(*g.image);  // the image belongs to the texture designer
     }
 }
 
@@ -201,12 +200,11 @@ static void restore_designer(TXT_generator generators[TX_LAYERS], TXT_blend step
 // image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
-    // Save the settings that the player is editing in the texture designer. (If `t` is tx_work_temp, the
-    // picture is painted from these settings.)
+    // Save the settings of the texture designer. Painting changes them, and restore_designer needs them.
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);
-    txut_load_temp_layers(t, generators);
+    txut_load_temp_layers(t, generators);  // `t` may be tx_work_temp, with the settings just saved
     txut_load_temp_blends(t, steps);
 
     scale_to(size, generators);
@@ -215,7 +213,7 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     // txgn_blend_layers combines the layers in `result`.
     BMT_texture& result = *tx_text_generators[0].image;
     const TXT_generator* single = txgn_blend_layers(steps, generators, result);
-    if (!single) mark_overwritten(result);
+    if (!single) mark_overwritten(result);  // `result` belongs to the texture designer
     const uint32_t* picture = single ? single->image->pixels : result.pixels;
     restore_designer(generators, steps);
     return picture;

@@ -62,11 +62,13 @@ static inline void find_two_smallest(const float numbers[ROOM], float best[8]) {
 // nearest point to `nearest`, unless that is null.
 static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
                          int* nearest) {
-    float squares[ROOM], best[8];
+    float squares[ROOM];
+    float best[8];  // best[0] and best[1] are the two smallest squares; find_two_smallest uses the rest
     det_squares(points, x, y, z, g.manhattan, squares);
     find_two_smallest(squares, best);
     auto find_point_at = [&](float square) {
-        return int(std::find(squares, squares + ROOM - 1, square) - squares);
+        return int(std::find(squares, squares + ROOM - 1, square) -
+                   squares);  // the last one if none is equal
     };
     // Converts the square of a point's distance into the kind of distance that the generator uses.
     auto det_distance = [&](float square) {
@@ -107,7 +109,7 @@ static void find_flat_points(const Flat_cell& cell, Points& points, float bright
                         py = txgn_voronoi_hash_2d(kx, ky, cell.seed + 1);
             points.x[i] = float(cx) + px;
             points.y[i] = float(cy) + py;
-            // The brightness depends on the lattice cell in which the point lies.
+            // Points that lie in the same lattice cell mostly get the same brightness.
             brightness[i] = txgn_voronoi_hash_2d(int(float(kx) + px), int(float(ky) + py), cell.seed);
             if (cell.jitter > 0) {
                 points.x[i] += txgn_voronoi_hash_2d(kx, ky, cell.seed + 2) * cell.jitter;
