@@ -16,7 +16,7 @@ struct Corner {
 // A vertex of the finished model. The corners from corners[begin] to corners[end - 1] share it.
 struct Corner_range {
     int begin, end;
-    int source;  // the working model's vertex from which the position and the normal are copied
+    int original;  // the working model's vertex from which the position and the normal are copied
 };
 }  // namespace
 
@@ -29,7 +29,7 @@ static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner
     int sum = 0;
     for (int i = 0; i < work.vertex_count; ++i) {  // reserve room in the list for the corners of each vertex
         const int count = vertices[i].end;
-        vertices[i] = {.begin = sum, .end = sum, .source = i};
+        vertices[i] = {.begin = sum, .end = sum, .original = i};
         sum += count;
     }
     // Write each corner into the part of the list that belongs to its vertex.
@@ -59,7 +59,7 @@ static void plan_split_vertices(const SDT_work_poly& work, std::vector<Corner>& 
         // The other corners get a new vertex, at the end of the list. When the loop comes to it, it may be
         // split again.
         vertices[i].end = first_other;
-        vertices.push_back({first_other, range.end, range.source});
+        vertices.push_back({first_other, range.end, range.original});
     }
 }
 
@@ -67,8 +67,8 @@ static void plan_split_vertices(const SDT_work_poly& work, std::vector<Corner>& 
 static void add_split_vertices(SDT_work_poly& work, const std::vector<Corner>& corners,
                                const std::vector<Corner_range>& vertices) {
     for (int i = work.vertex_count; i < int(vertices.size()); ++i) {
-        work.vertices[i] = work.vertices[vertices[i].source];
-        work.normals[i] = work.normals[vertices[i].source];
+        work.vertices[i] = work.vertices[vertices[i].original];
+        work.normals[i] = work.normals[vertices[i].original];
         for (int c = vertices[i].begin; c < vertices[i].end; ++c)
             work.faces[corners[c].face].corners[corners[c].k] = uint32_t(i);
     }
@@ -296,8 +296,8 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// Returns the number of vertices to ask sp_find_free_poly_def for. That function chooses a record by this
-// number alone, but the record must also have room for the model's indices. Returns 0 if no record has.
+// Returns the number of vertices to ask sp_find_free_poly_def for. That function chooses the model's record
+// by this number alone, but the record must also have room for the indices. Returns 0 if no record has.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));

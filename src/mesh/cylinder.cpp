@@ -97,8 +97,8 @@ static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, boo
         connect_quad(from.corners[3], from.corners[2], here, next, corners);
 }
 
-// Makes the faces of a solid: repeats the faces of the profile, which are those of one segment, all around
-// the axis.
+// Makes the faces of a solid. `profile` has the faces of one segment (a slice around the axis), which are
+// repeated for each segment. `order` says whether a segment gets its own quads or those of the next segment.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, Quad_order order) {
     const uint32_t points = uint32_t(count_points(profile)), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
@@ -140,7 +140,8 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
 // the second half. Sets the texture coordinates of one face.
 static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments) {
     SDT_texel* t = face.texels;
-    const int left = t[1].u, width = t[2].u - t[1].u;  // at first, the face shows the whole texture
+    // Until now, the face shows the whole texture: corner 1 has its left edge, corner 2 its right edge.
+    const int left = t[1].u, width = t[2].u - t[1].u;
     const int half = segments / 2;
     const double step = double(width) / half;  // how much u changes from one segment to the next
     // Returns u where the segment with this number begins.
@@ -162,8 +163,8 @@ static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments)
 
 namespace {
 struct Profile_size {
-    double first_y, last_y;  // distance from the axis: of the second point, and of the last point but one
-    double y, z;             // the greatest |y| and |z| of all points
+    double top_radius, bottom_radius;  // distance of the second point from the axis, and of the last but one
+    double y, z;                       // the greatest |y| and |z| of all points
 };
 }  // namespace
 
@@ -179,7 +180,7 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
 
 // Mirrors the texture on every second segment of a solid, so that it continues from one segment to the next.
 // `faces` is the number of faces of each segment.
-static void mirror_every_second_segment(SDT_poly_def& part, int faces) {
+static void mirror_texture_on_every_second_segment(SDT_poly_def& part, int faces) {
     for (int i = faces; i < part.face_count; ++i) {
         const bool top_cap = i % faces == 0;  // the first face of each segment
         if (i / faces % 2) mirror_texels(part.faces[i], top_cap);
@@ -207,7 +208,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
         }
     }
     turn_faces(profile, part, segments, QUADS_OF_NEXT_SEGMENT);
-    mirror_every_second_segment(part, profile.face_count);
+    mirror_texture_on_every_second_segment(part, profile.face_count);
     part.texture = profile.texture;
     part.radius = sd_det_radius(part.vertex_count, part.vertices);
     return 0;
@@ -229,7 +230,8 @@ struct Solid_factors {
 }  // namespace
 
 static Factors det_factors(const float sizes[3], const Profile_size& size, int points) {
-    const double top = sizes[0] / size.first_y, middle = sizes[1] / size.y, bottom = sizes[2] / size.last_y;
+    const double top = sizes[0] / size.top_radius, middle = sizes[1] / size.y,
+                 bottom = sizes[2] / size.bottom_radius;
     return {top, middle, bottom, (bottom - top) / (points - 3), sizes[2]};
 }
 
@@ -259,8 +261,8 @@ static double det_tapered_factor(const Factors& factors, double last, int point,
     return last - to_bottom * factors.taper;
 }
 
-// Returns the factor by which the distance of this point from the axis is multiplied. `factors` are those of
-// the width, the height or the depth.
+// Returns how much further from the axis a point of the solid lies than in the profile, as a factor.
+// `factors` belong to one direction: to the solid's width, height or depth.
 static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, int point, int points) {
     switch (cylinder.distortion) {
         case SD_WIDTH:
@@ -299,14 +301,15 @@ static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int 
     return c.length;
 }
 
-// Makes the vertices of the solid that `c` describes. They aren't bent yet.
+// Makes the vertices of the solid that `c` describes: turns the profile (a line of points) around the z axis,
+// and stretches the solid to its size. Doesn't bend it.
 static void place_vertices(const SDT_poly_def& profile, const Profile_size& size, const SDT_cyl_profile& row,
                            const SDT_cyl_comp& c, SDT_poly_def& part) {
     const int points = count_points(profile);
     const Solid_factors factors = det_solid_factors(c, size, points);
     // The solid can be skewed: its top is shifted by c.x_skew and c.y_skew, its bottom stays. The shift
     // changes by these steps from one point of the profile to the next.
-    const int bottom = points - 2;  // the point after it only closes the solid
+    const int bottom = points - 2;  // the edge of the bottom; the last point lies inside it
     const double x_step = c.x_skew / double(bottom - 1), y_step = c.y_skew / double(bottom - 1);
     for (int j = 0; j < c.segments; ++j) {
         const int32_t angle = j * (MT_TURN / c.segments);
@@ -370,22 +373,22 @@ static void set_mount_points(const SDT_poly_def& part, int points, const SDT_cyl
 // Makes the solid that `c` describes, by turning this profile (a line of points) around the z axis. Stores
 // the results in `c`: the solid's radius, and where other parts can be attached.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
-    c.radius = 0;  // stays 0 if the solid can't be built
-    const SDT_cyl_profile& row = get_row(c.type);
+    c.radius = 0;                                   // stays 0 if the solid can't be built
+    const SDT_cyl_profile& type = get_row(c.type);  // also says where other parts can be attached
     if (!can_turn(profile, c.segments)) return 1;
     const Profile_size size = det_profile_size(profile);
-    if (size.first_y == 0 || size.last_y == 0 || size.z == 0) {
+    if (size.top_radius == 0 || size.bottom_radius == 0 || size.z == 0) {
         UT_ERROR("Type %x has a full ring of no size", unsigned(c.type));
         return 1;
     }
-    place_vertices(profile, size, row, c, part);
+    place_vertices(profile, size, type, c, part);
     turn_faces(profile, part, c.segments, QUADS_OF_SAME_SEGMENT);
     const int points = count_points(profile);
     sd_bend_vertex_rings(part.vertices, c.segments, points, true, c.bend_x_angle, c.bend_x_anticlockwise,
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
     sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
     sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
-    set_mount_points(part, points, row, c);
+    set_mount_points(part, points, type, c);
     map_texture(c, part);
     add_fins(c, part);
     part.radius = c.radius = sd_det_radius(part.vertex_count, part.vertices);
@@ -402,14 +405,14 @@ using Turn = void (*)(MTT_vector&, double cosine, double sine);
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    // Each cross-section is turned one step further than the cross-section before. The first two are the
-    // middle and the rim of a cap, and so are the last two: if the caps stay flat, there is no step between
-    // them.
+    // Along the arc, each cross-section is turned one step further than the cross-section before. Caps that
+    // stay flat need no step: the first two cross-sections are the middle and the rim of a cap, and so are
+    // the last two.
     const int steps = keep_ends ? cross_sections - 3 : cross_sections - 1;
     const int32_t step = whole_angle / steps;
-    for (int i = 0; i < segments; ++i)
+    for (int segment = 0; segment < segments; ++segment)
         for (int j = 0; j < cross_sections; ++j) {
-            MTT_vector& v = vertices[i * cross_sections + j];
+            MTT_vector& v = vertices[segment * cross_sections + j];
             // Move the vertex to the beginning of the arc, then turn it to its own position on the arc.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;

@@ -37,8 +37,8 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
     }
 }
 
-// Makes an animation from a few key frames: spreads them evenly over it and fills the frames between them.
-// The animation ends as it begins, so that it can be repeated.
+// Makes a looping animation from a few key frames: spreads them evenly over it and fills the frames between
+// them. `frames` has room for frame_count + 1 frames, because the loop ends with a copy of its first frame.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
     constexpr int32_t MOST_KEYS = 998;
     if (key_count <= 0 || key_count > MOST_KEYS || frame_count <= 0) return;

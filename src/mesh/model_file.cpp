@@ -119,21 +119,21 @@ static void read_corners(Model_file& f, const SDT_work_poly& work, int face_no, 
 // Reads one line with a face into work.faces[face_no], and adds to index_count the indices that are needed to
 // draw it.
 static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& index_count) {
-    enum { TEXTURED, PLAIN, PLAIN_KIND_1 };
+    enum { TEXTURED, PLAIN, PLAIN_KIND_1 };  // the last two have no texture
     f.read_line();
     const std::string type_text = f.word();
     // A hexadecimal number: the lowest 4 bits are the face's type, and 0x80 marks a face that doesn't
     // influence the shading of its vertices.
     const int type = int(strtol(type_text.c_str(), nullptr, 16));
-    const int two_sided = f.number<int>();
+    const int two_sided = f.number<int>();  // 0 or 1 in the game's own files
     SDT_face face = {};
     face.type = type & 15;
     face.flat = type & 0x80 ? 1 : 0;
     face.two_sided = two_sided & 15;
     if (face.type > PLAIN_KIND_1)
         f.refuse("Unrecognised Face Type in File: %s -> Face No %d Type %d ", f.path, face_no, type & 255);
-    face.kind = face.type == PLAIN_KIND_1;
-    for (int i = 0; i < 6; ++i) f.word();  // six fields that the game doesn't use
+    face.kind = face.type == PLAIN_KIND_1;  // its meaning is up to the code that uses the model
+    for (int i = 0; i < 6; ++i) f.word();   // six fields that the game doesn't use
     if (face.type == TEXTURED) {
         face.texture_a = read_texture(f);
         face.texture_b = read_texture(f);

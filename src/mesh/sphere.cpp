@@ -140,8 +140,8 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
 // the middle lies as far out as the sphere's radius.
 static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool round_caps) {
     const double r = radius;
-    // The latitude of the corners, as on a dodecahedron. Only their height is computed with the right value.
-    // This mistake must stay: the shapes of known planets depend on it.
+    // The latitude of the corners, as on a dodecahedron. Only their height is computed with this value, the
+    // rest with a wrong one. This mistake must stay: the shapes of known planets depend on it.
     constexpr int32_t LATITUDE = 52'600, WRONG_LATITUDE = 53'600;
     for (int k = 0; k < 5; ++k) {
         cap[k] = {0, 0, float(r * in_cos_table[WRONG_LATITUDE])};
@@ -257,14 +257,15 @@ static void split_triangle(SDT_work_poly& work, int i) {
     for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}})
         sdpg_det_edge_midpoint(work.vertices[from], work.vertices[to], work.vertices[work.vertex_count++],
                                work.radius);
+    constexpr int MIDDLE = 1;  // layout of the child in the middle
     const struct {
         uint32_t corners[3];
-        int layout;  // which part of a square texture the child shows; 1: the child in the middle
-    } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
-    const int mirrored = parent.layout >= MIRRORED ? MIRRORED : 0;
+        int layout;  // which three corners of a square texture the child shows (sdpg_set_face_tex_layout)
+    } children[4] = {{{bc, ca, ab}, MIDDLE}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
+    const int mirrored = parent.layout >= MIRRORED ? MIRRORED : 0;  // as the texture on the parent
     for (const auto& child : children) {
         // The child in the middle takes the parent's record, the others are appended to the list of faces.
-        SDT_face& face = child.layout == 1 ? work.faces[i] : work.faces[work.face_count++];
+        SDT_face& face = child.layout == MIDDLE ? work.faces[i] : work.faces[work.face_count++];
         face = parent;
         face.layout = uint8_t(child.layout + mirrored);
         std::copy_n(child.corners, 3, face.corners);
@@ -332,7 +333,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;  // the backs can be seen through the gaps between the quads
     }
-    // Tilt the quads: move the two corners that each has kept from its triangle away from the origin.
+    // Tilt the quads: move their old corners (0 and 1) away from the origin. The new corners stay.
     for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -354,15 +355,15 @@ static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     return uint8_t(1 + mt_random() % (colours - 1));
 }
 
-// Colours an irregular patch on a solid: gives `vertex` a random colour, and then calls itself for some of
-// the neighbours. With `high_start`, the patch begins with one of the highest colours. It stops growing when
-// `grown`, the number of its vertices, is above `limit`, or after 30 calls.
+// Colours an irregular patch on a solid: gives `vertex` a random colour number, and then calls itself for
+// some of the neighbours. With `high_start`, the first number is one of the highest. The patch stops growing
+// when `grown`, the number of its vertices, is above `limit`, or after 30 calls.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
     if (++calls > MAX_CALLS || grown > limit) return;
     uint8_t& mark = marks[vertex];
-    if (mark != SEED && mark != NO_COLOUR) return;  // the vertex has a colour already
+    if (mark != SEED && mark != NO_COLOUR) return;  // any other mark is the vertex's colour
     mark = choose_colour(mark, high_start, colours);
     ++grown;
     // The vertex's neighbours are the other corners of its faces.

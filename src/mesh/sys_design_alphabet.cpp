@@ -105,7 +105,7 @@ static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
     // Measure the circle's radius along x and y. (Each stroke contains the top or the foot of its circle, and
     // the left or the right side.)
     double widest = 1, highest = 1;
-    for (size_t i = first; i < vertices.size(); i += 3) {  // every third vertex lies on the ridge
+    for (size_t i = first; i < vertices.size(); i += 3) {  // the vertices in the middle of the stroke
         widest = std::max(widest, fabs(vertices[i].x));
         highest = std::max(highest, fabs(vertices[i].y));
     }
@@ -115,9 +115,9 @@ static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
     }
 }
 
-// Adds a curved stroke of a letter, a part of an ellipse: from the angle `from` over the angle `sweep`. The
-// angle 0 is the top, 90,000 the left side. Half the width of the stroke is `thinnest` at top and bottom, and
-// `thickest` at the sides.
+// Adds a curved stroke of a letter, a part of an ellipse. It begins at the angle `from` (0 is the top, 90,000
+// the left side) and covers the angle `sweep`. Half the width of the stroke is `thinnest` at top and bottom,
+// and `thickest` at the sides.
 static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                               double thickest) {
     constexpr int32_t STEP = 10'000;  // 10 degrees from one row of vertices to the next
@@ -133,7 +133,7 @@ static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellips
         for (MTT_vector* point : {&ridge, &outer_edge, &inner_edge}) mt_rotate_point(*point, 0, 0, angle);
         add_row(ridge, outer_edge, inner_edge, row);
     }
-    fit_to_ellipse(size_t(first), ellipse);
+    fit_to_ellipse(size_t(first), ellipse);  // until now, the stroke is a part of a circle
     return join_rows(first);
 }
 
@@ -158,7 +158,7 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
     enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
     for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
-                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // for a tip outside the base
+                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // walls below a tip outside the base
         indices.push_back(uint16_t(first + size_t(corner)));
 }
 

@@ -9,27 +9,27 @@
 // ---- removing vertices from the list
 
 namespace {
-// Remembers where vertices are while some are removed from the model's list. Each removal moves the last
-// vertex into the gap. update_faces corrects the faces at the end: doing it after each removal would be much
-// slower. A vertex is named by its index before the first removal.
-struct Moves {
-    std::vector<int> vertex_at;    // vertex_at[i]: the vertex that is now at the index i
-    std::vector<int> index_of;     // index_of[v]: the index at which the vertex v is now
-    std::vector<int> merged_into;  // merged_into[v]: the vertex that replaces v; v itself if v still exists
+// Remembers how the indices of vertices change while some are removed from the model's list: each removal
+// moves the last vertex into the gap. update_faces corrects the faces at the end: doing it after each removal
+// would be much slower. The old index of a vertex is its index before the first removal.
+struct Renumbering {
+    std::vector<int> old_index;    // old_index[i]: of the vertex that is now at the index i
+    std::vector<int> new_index;    // new_index[v]: of the vertex with the old index v
+    std::vector<int> replaced_by;  // replaced_by[v]: old index of the replacement; v if v still exists
 
-    explicit Moves(int count) : vertex_at(count), index_of(count), merged_into(count) {
-        for (int i = 0; i < count; ++i) vertex_at[i] = index_of[i] = merged_into[i] = i;
+    explicit Renumbering(int count) : old_index(count), new_index(count), replaced_by(count) {
+        for (int i = 0; i < count; ++i) old_index[i] = new_index[i] = replaced_by[i] = i;
     }
-    bool still_exists(int vertex) const { return merged_into[vertex] == vertex; }
+    bool still_exists(int vertex) const { return replaced_by[vertex] == vertex; }
     void fill_gap(int gap, int last) {
-        vertex_at[gap] = vertex_at[last];
-        index_of[vertex_at[gap]] = gap;
+        old_index[gap] = old_index[last];
+        new_index[old_index[gap]] = gap;
     }
     void update_faces(SDT_work_poly& work) const {
         for (int i = 0; i < work.face_count; ++i)
             for (int k = 0; k < work.faces[i].vertex_count; ++k) {
                 uint32_t& corner = work.faces[i].corners[k];
-                corner = uint32_t(index_of[merged_into[corner]]);
+                corner = uint32_t(new_index[replaced_by[corner]]);
             }
     }
 };
@@ -59,9 +59,9 @@ struct Sorted_vertices {
 };
 }  // namespace
 
-// Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their current
-// indices in `duplicates`, in ascending order.
-static void find_close_vertices(const Sorted_vertices& sorted, const Moves& moves, int vertex,
+// Finds the vertices that are close to `vertex` (an old index) and come after it in the model's list. Stores
+// their new indices in `duplicates`, in ascending order.
+static void find_close_vertices(const Sorted_vertices& sorted, const Renumbering& numbers, int vertex,
                                 std::vector<int>& duplicates) {
     duplicates.clear();
     const MTT_vector& v = sorted.position[vertex];
@@ -70,22 +70,22 @@ static void find_close_vertices(const Sorted_vertices& sorted, const Moves& move
             const int other = sorted.by_x[r];
             const MTT_vector& o = sorted.position[other];
             if (!are_close(v.x, o.x)) break;
-            if (moves.still_exists(other) && moves.index_of[other] > moves.index_of[vertex] &&
+            if (numbers.still_exists(other) && numbers.new_index[other] > numbers.new_index[vertex] &&
                 are_close(v.y, o.y) && are_close(v.z, o.z))
-                duplicates.push_back(moves.index_of[other]);
+                duplicates.push_back(numbers.new_index[other]);
         }
     std::sort(duplicates.begin(), duplicates.end());
 }
 
-// Removes the vertices with the indices `duplicates` (in ascending order) from the model, and notes in
-// `moves` that `vertex` replaces them.
-static void merge_vertices(SDT_work_poly& work, Moves& moves, int vertex,
+// Removes the vertices with the new indices `duplicates` (in ascending order) from the model, and notes in
+// `numbers` that `vertex` (an old index) replaces them.
+static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex,
                            const std::vector<int>& duplicates) {
     for (size_t first = 0, end = duplicates.size(); first < end;) {
         const int gap = duplicates[first], last = --work.vertex_count;
-        moves.merged_into[moves.vertex_at[gap]] = vertex;
+        numbers.replaced_by[numbers.old_index[gap]] = vertex;
         work.vertices[gap] = work.vertices[last];  // the model's last vertex fills the gap
-        moves.fill_gap(gap, last);
+        numbers.fill_gap(gap, last);
         // If this last vertex is a duplicate itself, remove it next: it is at `gap` now.
         if (duplicates[end - 1] == last)
             --end;
@@ -99,26 +99,26 @@ static void merge_vertices(SDT_work_poly& work, Moves& moves, int vertex,
 void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("\nPlanet CULL %d %d", work.vertex_count, work.face_count);
     const Sorted_vertices sorted(work);
-    Moves moves(work.vertex_count);
+    Renumbering numbers(work.vertex_count);
     std::vector<int> duplicates;  // indices of the vertices that will be merged into the current vertex
     for (int j = 0; j < work.vertex_count; ++j) {
-        const int vertex = moves.vertex_at[j];  // its index before the first removal
-        find_close_vertices(sorted, moves, vertex, duplicates);
-        merge_vertices(work, moves, vertex, duplicates);
+        const int vertex = numbers.old_index[j];
+        find_close_vertices(sorted, numbers, vertex, duplicates);
+        merge_vertices(work, numbers, vertex, duplicates);
     }
-    moves.update_faces(work);
+    numbers.update_faces(work);
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
 }
 
-// Removes vertices that belong to no face. The last vertex of the list fills each gap; `moves` remembers
-// this, and corrects the faces at the end.
+// Removes vertices that belong to no face. The last vertex of the list fills each gap. `numbers` remembers
+// the old indices, which the faces use until the end.
 void sd_delete_unused_vertices(SDT_work_poly& work) {
     std::vector<bool> used(work.vertex_count);
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) used[work.faces[i].corners[k]] = true;
-    Moves moves(work.vertex_count);
+    Renumbering numbers(work.vertex_count);
     for (int i = 0; i < work.vertex_count;) {
-        if (used[moves.vertex_at[i]]) {
+        if (used[numbers.old_index[i]]) {
             ++i;
             continue;
         }
@@ -126,9 +126,9 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
         const int last = --work.vertex_count;
         work.vertices[i] = work.vertices[last];
         work.normals[i] = work.normals[last];
-        moves.fill_gap(i, last);
+        numbers.fill_gap(i, last);
     }
-    moves.update_faces(work);
+    numbers.update_faces(work);
 }
 
 // ---- frames around openings
@@ -185,9 +185,9 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
     work.faces[i].two_sided = two_sided;
 }
 
-// Cuts an opening into the middle of each face, so that a frame of quads remains. `fraction` is the width of
-// the frame: its share of the way from a corner to the middle of the face. If `frame_texels` isn't null,
-// smaller faces close the openings, and the quads get these texture coordinates.
+// Divides each face into a frame of quads and the opening inside it. `fraction` is the width of the frame:
+// its share of the way from a corner to the middle of the face. If `frame_texels` is null, the openings stay
+// open. Otherwise smaller faces close them, and the quads get these texture coordinates.
 static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;

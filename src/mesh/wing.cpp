@@ -59,7 +59,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
 // The wing models consist of cross-sections of four vertices each, from the root to the tip. These are the
 // cross-sections that middle_raise and tip_raise move: the index of their first vertex, 0 for none.
 static constexpr struct {
-    int middle, second_middle, tip;
+    int middle_vertex, second_middle_vertex, tip_vertex;
 } CROSS_SECTIONS[SD_WING_TYPES] = {
     {4, 0, 8}, {4, 8, 12}, {4, 8, 12}, {4, 8, 12}, {4, 0, 12}, {4, 0, 8}, {0, 0, 4}, {0, 0, 4},
 };
@@ -143,9 +143,9 @@ static void shape_wing(SDT_poly_def& part, const SDT_wing_comp& wing, double spa
         v = {float(v.x * span_scale), float(v.y * chord_scale), float(v.z * chord_scale)};
     }
     const auto& sections = CROSS_SECTIONS[wing.wing_type];
-    raise(part, sections.middle, wing.middle_raise);
-    raise(part, sections.second_middle, wing.middle_raise);
-    raise(part, sections.tip, wing.tip_raise);
+    raise(part, sections.middle_vertex, wing.middle_raise);
+    raise(part, sections.second_middle_vertex, wing.middle_raise);
+    raise(part, sections.tip_vertex, wing.tip_raise);
     if (wing.rotate_last == 1) turn(part, wing.angle);
 }
 
@@ -159,7 +159,7 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     const auto& sections = CROSS_SECTIONS[wing.wing_type];
     const SDT_poly_def& model = models[wing.wing_type];
     // The model's own length and width, read from the positions of two of its vertices.
-    const double model_span = fabs(model.vertices[sections.tip + 1].x),
+    const double model_span = fabs(model.vertices[sections.tip_vertex + 1].x),
                  model_chord = fabs(model.vertices[2].z);
     if (model_span == 0 || model_chord == 0) {
         UT_ERROR("The model of Wing Type %d has no size", wing.wing_type);
@@ -171,8 +171,9 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     for (int i = 0; i < part.face_count; ++i)
         part.faces[i].texture_a = part.faces[i].texture_b = part.texture;
     if (wing.mirror) mirror_wing(part);
-    if (sections.middle) sd_add_sub_wings(part, wing, wing.sub_wings[0], part.vertices[sections.middle]);
-    sd_add_sub_wings(part, wing, wing.sub_wings[1], part.vertices[sections.tip]);
+    if (sections.middle_vertex)
+        sd_add_sub_wings(part, wing, wing.sub_wings[0], part.vertices[sections.middle_vertex]);
+    sd_add_sub_wings(part, wing, wing.sub_wings[1], part.vertices[sections.tip_vertex]);
     part.radius = wing.radius = sd_det_radius(part.vertex_count, part.vertices);
     return 0;
 }
