@@ -57,8 +57,8 @@ static void update_surface() {
     for (int i = 0; i < tgls_planets.count; ++i) {  // the nearest first
         PLT_planet& body = pl_planets[tgls_planets.targets[i].index];
         if (!fr_has_ground(body)) continue;
-        if (&body == fr_planet) return;  // the nearest ground is loaded already
-        if (is_within(body, NEAR)) return fr_load_fractal(body);
+        if (&body == fr_planet) return;                           // the nearest ground is loaded already
+        if (is_within(body, NEAR)) return fr_load_fractal(body);  // also unloads the old one
     }
     for (int i = 0; i < tgls_planets.count && !fr_planet; ++i) {
         PLT_planet& body = pl_planets[tgls_planets.targets[i].index];

@@ -129,15 +129,15 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
     // Tilts the camera down, so that the target is in the middle of the picture.
     const int32_t pitch = int32_t(lround(atan2(height, det_target_range(back)) * MT_TURN / (2 * MT_PI)));
 
-    // First look at the ship from behind, along a line with this pitch. The player can turn the view, which
-    // moves the camera around the ship.
+    // First puts the camera behind the ship and looks down at the ship with this pitch. The player can turn
+    // the view, which moves the camera around the ship.
     MTT_vector offset = {0, 0, float(-back)};  // from the ship to the camera
     mt_rotate_point(offset, pitch, 0, 0);
     mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
     sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector down = turned({0, 1, 0}, object);
     look_at(object, &down);
-    // Then raise the camera without turning it: the ship appears lower and doesn't hide what is ahead.
+    // Then raises the camera without turning it: the ship appears lower and doesn't hide what is ahead.
     sc_camera_pos = mt_add_vector(sc_camera_pos, down, -height);
 }
 

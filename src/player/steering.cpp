@@ -268,14 +268,13 @@ void ct_start_steering() {
 }
 
 // Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse
-// wheel. (The player can also choose that the wheel rolls the ship or changes its thrust.) While the game is
-// paused, only the view turns.
+// wheel. (The player can also choose that the wheel rolls the ship or changes its thrust.)
 void ct_read_steering() {
     const int32_t turn_rate = det_turn_rate();
     if (di_stick_steers())
         look_by_hat();
     else
-        use_wheel(turn_rate);
+        use_wheel(turn_rate);  // while paused, only turns the view
     if (ct_paused) return;
     if (di_stick_steers())
         read_joystick(turn_rate);

@@ -59,7 +59,7 @@ static bool advance_target(int key, const TGLST_list& list, int type, int32_t& t
 // Handles the keys that choose the next station, ship, debris, asteroid, planet or city.
 void tgls_select_next_target() {
     if (advance_target(KB_TACTICAL_TARGET_STATION, tgls_stations, TG_STATION, tg_target_station))
-        tg_set_target(TG_STATION, nullptr);
+        tg_set_target(TG_STATION, nullptr);  // a station has many components, and no drawable of its own
     if (advance_target(KB_TACTICAL_TARGET_SHIP, tgls_ships, TG_SHIP, tg_target_ship))
         tg_set_target(TG_SHIP, hwsh_ships[tg_target_ship].object);
     if (advance_target(KB_TACTICAL_TARGET_DEBRIS, tgls_debris, TG_DEBRIS, tg_target_debris))

@@ -59,9 +59,10 @@ void hwmv_speed_up(HWSHT_ship& ship) {
 // Flies the ship ahead for one tick. It brakes if stopping takes longer than the flight over `distance`, and
 // speeds up if stopping takes less than half as long.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
+    // Here ship.acceleration says how much the speed can change in a tick. So it is positive even while the
+    // ship brakes.
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
-        // Positive even while the ship brakes, because ticks_to_stop divides by the acceleration.
         ship.acceleration = HWMV_SPEED_STEP;
         ship.speed -= HWMV_SPEED_STEP;
     }
@@ -212,8 +213,8 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `world_z` and `world_yz`, which hold the inverse of its rotation
-// (see hwmv_calc_axes).
+// Sets the object's angles and heading from `world_z` and `world_yz`: the world's directions (0, 0, 1) and
+// (0, 1, 1), as seen from the object.
 static void set_angles_from_axes(RNT_poly_object& o) {
     int32_t x, y, z;  // angles of the inverse rotation
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);

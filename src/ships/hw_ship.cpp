@@ -180,8 +180,8 @@ static int find_free_slot() {
     return slot;
 }
 
-// Creates a ship from the design that choose_design returns for `formats` and `design`. Returns the ship's
-// slot, or -1 if there is no such design or no room.
+// Creates a ship with the design `design` (an index, or HWSH_ANY_DESIGN) from one of the lists in `formats`.
+// Returns the ship's slot, or -1 if there is no design or no room.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -230,7 +230,7 @@ static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     if (other.target == &gone) other.target = nullptr;
     if (other.second_target == &gone) other.second_target = nullptr;
     if (other.leader == slot) other.leader = -1;
-    if (other.purpose == HWSH_WRECK && other.order_a_id == slot)
+    if (other.purpose == HWSH_WRECK && other.order_a_id == slot)  // the tug that tows the wreck
         other.order_a_kind = other.order_a_id = HWSH_NOWHERE;
     for (HWSHT_hit& hit : other.hit_list)
         if (hit.attacker == slot) hit = {-1, 0, 0, {}};  // a free entry

@@ -158,8 +158,8 @@ static bool is_any_parent_destroyed(std::span<const SDSHT_ship_comp> comps, uint
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
     const uint32_t type = comps[size_t(comp)].type;
-    // The list of components has first an engine, then the cowling around it, and then the mounting, wing or
-    // rotor that carries the cowling.
+    // An engine pod is listed in this order: its engines, the cowling around them, and the mounting, wing or
+    // rotor that carries the cowling. So the next cowling in the list is the engine's own.
     if (is_pod_engine(type)) return is_first_of_type_destroyed(later, SDSH_COWLING);
     if (type != SDSH_COWLING) return is_any_parent_destroyed(comps, type);
     const bool on_destroyed_wing =
@@ -210,7 +210,7 @@ static Condition count_components(HWSHT_ship& ship) {
         condition.explodes |= comp.damage == SDSH_EXPLODING;
         ship.damage_total += gone ? comp.damage_limit : comp.damage;
         ship.damage_limit += comp.damage_limit;
-        if (comp.type >= SDSH_LIGHT_CANNON) continue;
+        if (comp.type >= SDSH_LIGHT_CANNON) continue;  // a weapon or a flame
         ++condition.present[comp.type];
         condition.destroyed[comp.type] += gone;
         // The small wing on a fin doesn't count, because it doesn't carry the ship.

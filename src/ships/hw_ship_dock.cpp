@@ -61,7 +61,7 @@ void hwshdk_release_bay(HWSHT_ship& ship) {
 
 // Frees the ship's docking bay if the ship has left it without a launch: to fight an attacker, or because
 // distant ships skip the launch.
-void hwshdk_release_left_bay(HWSHT_ship& ship) {
+void hwshdk_release_unused_bay(HWSHT_ship& ship) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING)) hwshdk_release_bay(ship);
 }
 
@@ -228,8 +228,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
 
     const double distance = mt_vector_length(from);
     const bool clear = distance >= 1.1 * station.radius;                        // outside the station
-    if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);  // outwards
-    step_off_axis(to, from, station.bays[ship.bay].local_point);
+    if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);  // away from the centre
+    step_off_axis(to, from, station.bays[ship.bay].local_point);  // only if the ship is near the axis
 
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) step_around_axis(to, to_turn);
@@ -264,9 +264,9 @@ static bool has_reached_bay(const HWSHT_ship& ship) {
 // the player's ship the dock's screen opens.
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
-    const MTT_vector& entrance = hwst_stations[ship.station].entrance;
+    const MTT_vector& centre_of_bays = hwst_stations[ship.station].entrance;
     const bool inside = has_reached_bay(ship);
-    if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, entrance), STEP);
+    if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, centre_of_bays), STEP);
     hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
     if (!inside) return;
     ship.mode = HWSH_DOCKED;
@@ -314,8 +314,9 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     ship.mode = HWSH_LAUNCHING;
     const HWSTT_station& station = hwst_stations[ship.station];
     MTT_vector& position = ship.object->position;
-    const MTT_vector out = hwmv_det_direction(station.entrance, position);
-    if (mt_det_distance(station.entrance, position) < 2 * det_bay_distance(ship)) {
+    const MTT_vector& centre_of_bays = station.entrance;
+    const MTT_vector out = hwmv_det_direction(centre_of_bays, position);
+    if (mt_det_distance(centre_of_bays, position) < 2 * det_bay_distance(ship)) {
         position = mt_add_vector(position, out, STEP);
         return;
     }

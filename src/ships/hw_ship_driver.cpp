@@ -108,7 +108,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     if (purpose.move) purpose.move(ship);
     if (ship.object) {  // purpose.move hasn't deleted the ship
         if (collects) hwex_operate_debris_beams(ship);
-        hwshdk_release_left_bay(ship);
+        hwshdk_release_unused_bay(ship);
     }
     UT_TRACE("END %d %x %x", ship.index, unsigned(ship.purpose), ship.mode);
 }

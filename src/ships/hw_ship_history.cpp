@@ -75,7 +75,7 @@ static void draw_lawful_victims(const HWSHT_ship& ship, int32_t* police, int32_t
     for (int32_t* victims : {police, navy})
         if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
             draw_victims(victims, {1, 10}, {0, 4});
-    if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) {
+    if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) {  // replaces the numbers from above
         draw_victims(police, {5, 24}, {2, 6});
         if (hwsh_is_alien_navy(purpose))
             draw_victims(navy, {10, 29}, {6, 10});
@@ -103,9 +103,9 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     int32_t* history = ship.history;
     const int32_t purpose = ship.purpose;
     std::fill_n(history, HWSH_HISTORY, 0);
-    draw_employment(ship);
-    // The police record counts the pirates that this ship has destroyed and salvaged, the navy record the
-    // aliens.
+    draw_employment(ship);  // fills the police record and the navy record
+    // The police record begins with the pirates that this ship has destroyed and salvaged, the navy record
+    // with the aliens.
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 

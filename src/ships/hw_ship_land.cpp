@@ -235,7 +235,7 @@ void hwshld_landed(HWSHT_ship& ship) {
 // mode_ticks shows how ready they are: it grows by READY_STEP in each tick, up to READY.
 void hwshld_start_take_off(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_TAKING_OFF) {
-        sc_screen_mode = SC_LANDED;
+        sc_screen_mode = SC_LANDED;  // the screen for landing and taking off, too
         // A wreck that has been repaired on the landing pad is no longer a wreck. If it still counted as one,
         // it would be destroyed by the first building that it touches.
         ship.purpose = HWSH_NO_PURPOSE;
@@ -268,7 +268,7 @@ void hwshld_climb_away(HWSHT_ship& ship) {
         return;
     }
     fire_retro_engines(ship);
-    const float climb = -ship.speed / 2;  // the stronger the thrust, the faster the ship climbs
+    const float climb = -ship.speed / 2;  // a negative speed stands for the thrust of the retro engines
     ship.land_height += climb;
     sink(ship, -climb);  // moves the ship up
 }

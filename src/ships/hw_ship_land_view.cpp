@@ -98,16 +98,16 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points on each side of the picture's middle: 5 x 3 points in all
     const Sight sight = det_sight(camera, ship);
-    // The points lie in the middle four fifths of the picture, up to 0.4 times its width and height from the
-    // middle. `spread` is 0.4 pixels, in world units at the ship's distance.
-    const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
+    // The outermost points lie 0.4 times the picture's width and height from its middle. `scale` turns a size
+    // in pixels into 0.4 times this size, in world units at the ship's distance.
+    const double scale = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
         for (int y = -ROWS; y <= ROWS; ++y) {
             const MTT_vector across =
-                mt_add_vector(sight.way, sight.right, x * spread * d3d_screen_width / COLUMNS);
+                mt_add_vector(sight.way, sight.right, x * scale * d3d_screen_width / COLUMNS);
             const MTT_vector to_point =
-                mt_add_vector(across, sight.top, y * spread * d3d_screen_height / ROWS);
+                mt_add_vector(across, sight.top, y * scale * d3d_screen_height / ROWS);
             covered += is_blocked(camera, to_point, ship.z);
         }
     return double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
@@ -257,7 +257,7 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_
 }
 
 // Returns the direction from the ship to the camera for this frame: one step closer to `side` than in the
-// previous frame. If the previous frame showed another view, returns `side`.
+// previous frame. If the previous frame showed another view, returns `side`. `down` points to the ground.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     static MTT_vector previous, current;  // the camera's direction in the previous frame and in this frame
     static MTT_vector previous_down;

@@ -170,7 +170,7 @@ static void come_into_range(HWSHT_ship& ship) {
     } else if (hwsh_mode_within(mode, HWSH_LANDED_AT_CITY, HWSH_CITY_ON_PAD)) {
         hwshld_place_on_landing_site(ship);
         ship.mode = HWSH_TAKING_OFF;
-    } else if (mode == HWSH_PATROL_WAITING) {
+    } else if (mode == HWSH_PATROL_WAITING) {  // only distant ships wait on patrol
         ship.mode = HWSH_PATROL_FLYING_TO;
         ship.mode_ticks = 0;
     } else if (mode == HWSH_COLLECTING) {
@@ -184,7 +184,7 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
     // A ship still counts as distant in the tick in which the player comes near.
     const bool counts_as_distant = is_distant || was_distant;
-    if (counts_as_distant) cut_mode_short(ship);
+    if (counts_as_distant) cut_mode_short(ship);  // a ship that enters its bay is docked now, for example
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
     // The fight of a distant ship is left to chance, in cut_mode_short.
@@ -220,7 +220,7 @@ void hw_determine_move_ship(HWSHT_ship& ship) {
     UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
     UT_PERF("hw_move_ships");
     if (is_flown_for_player(ship.mode)) fly_mode(ship);
-    hwshdk_release_left_bay(ship);
+    hwshdk_release_unused_bay(ship);
     hwshdm_prune_hit_list(ship);
     cool_guns(ship);
 }

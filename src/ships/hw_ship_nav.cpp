@@ -102,24 +102,25 @@ static bool gives_up_turn(const HWSHT_ship& ship) {
 }
 
 namespace {
-struct Last_turn {  // the turn to the destination, before the player takes over from the autopilot
-    bool needed;    // the ship doesn't face its destination yet, so the autopilot goes on
-    bool slow;      // while the ship turns, it flies no faster than its normal top speed
+struct Final_turn {  // the turn to the destination, before the player takes over from the autopilot
+    bool needed;     // the ship doesn't face its destination yet, so the autopilot goes on
+    bool slow;       // while the ship turns, it flies no faster than its normal top speed
 };
 }  // namespace
 
 // Returns whether the autopilot must still turn the player's ship to its destination, and whether the ship
-// flies slowly meanwhile. Other ships need no such turn.
-static Last_turn det_last_turn(const HWSHT_ship& ship, bool to_waypoint, bool near_destination) {
-    constexpr Last_turn NONE = {};
+// flies slowly meanwhile. Other ships needn't face their destination when they arrive.
+static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool near_destination) {
+    constexpr Final_turn NONE = {};
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     constexpr double ANYWHERE_AHEAD = INFINITY;
     if (!hwsh_is_player(ship)) return NONE;
-    if (near_destination && gives_up_turn(ship)) return NONE;
+    if (near_destination && gives_up_turn(ship)) return NONE;  // the ship can't turn there
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     // On a detour the ship turns to a waypoint, and not yet to its destination.
     const bool needed = !turned || ship.nav_stage == HWSHNV_DETOUR;
+    // At its destination the ship turns slowly, and also if it might hit a station ahead.
     const bool slow =
         (needed && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
     // `slow` immediately cuts the speed to the normal top speed. A much faster ship, or one that has to stop,
@@ -155,14 +156,13 @@ struct Obstacle {  // a planet or station between the ship and its destination
 };
 }  // namespace
 
-// Returns the point of the straight route to the destination that is nearest to the obstacle's centre.
+// Returns the point of the straight route to the destination that is nearest to the obstacle's centre. The
+// route ends at the stop distance before the destination.
 static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vector& centre) {
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);
-    // From here on `route` is a direction. It isn't exactly a unit vector, because `length` isn't exactly its
-    // length.
-    if (length > 0) mt_divide_vector(route, length);
+    if (length > 0) mt_divide_vector(route, length);  // now a direction, but not exactly a unit vector
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
     return mt_add_vector(from, route, std::min(cosine * mt_det_distance(from, centre), length));
@@ -187,7 +187,7 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     // halfway each time, until the angle is small enough.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
-        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);
+        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // -to_centre leads to the ship
     return side;
 }
 
@@ -323,7 +323,7 @@ static bool approach_ship_near_planet(HWSHT_ship& ship) {
 }
 
 // The last part of a flight, the descent, begins at this distance from the destination.
-static constexpr double NEAR_BODY = 300'000;
+static constexpr double USUAL_DESCENT_DISTANCE = 300'000;
 
 // Returns the number of the body to which the ship flies, or on which its destination lies. Returns -1 if
 // there is no such body.
@@ -334,13 +334,13 @@ static int det_destination_body(const HWSHT_ship& ship, bool to_ground) {
 
 // Plans the flight to another ship while this ship is close to a planet. `height` is this ship's height above
 // the planet, `left` the distance to the other ship. Returns false if the ship can fly as if there were no
-// planet, for example because the other ship is farther away than `near`.
-static bool plan_route_to_ship(HWSHT_ship& ship, double height, double left, double near) {
-    if (left < height && height < NEAR_BODY) {
+// planet, for example because the other ship is farther away than `descent_distance`.
+static bool plan_route_to_ship(HWSHT_ship& ship, double height, double left, double descent_distance) {
+    if (left < height && height < USUAL_DESCENT_DISTANCE) {
         ship.nav_stage = HWSHNV_STRAIGHT;
         return true;
     }
-    if (left >= near) return false;
+    if (left >= descent_distance) return false;
     const double radius = local_planet().radius;
     const bool climbs = ship.nav_stage == HWSHNV_CLIMB_HIGH && height + radius < CLIMBED_HIGH * radius;
     return climbs || approach_ship_near_planet(ship);
@@ -371,19 +371,20 @@ static void plan_route(HWSHT_ship& ship) {
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
     const int destination = det_destination_body(ship, to_ground);
     const double radius = local_planet().radius;
-    // Around giant planets the descent begins farther out, because heavy ships turn too slowly to come as
-    // near as NEAR_BODY.
-    const double near = std::max(NEAR_BODY, radius);
+    // At giant planets the descent begins farther out, because heavy ships turn slowly.
+    const double descent_distance = std::max(USUAL_DESCENT_DISTANCE, radius);
     const double height = altitude(ship), from_centre = height + radius;
-    const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
+    const double distance_left =
+        mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
     const uint8_t stage = ship.nav_stage;
 
-    if (ship.dest_kind == HWSH_TO_SHIP && height < near && plan_route_to_ship(ship, height, left, near))
+    if (ship.dest_kind == HWSH_TO_SHIP && height < descent_distance &&
+        plan_route_to_ship(ship, height, distance_left, descent_distance))
         return;
     const bool still_climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
                               (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
-    if (to_ground && destination == nv_local_planet && left < near) {
-        if (!still_climbs) plan_descent(ship, left);
+    if (to_ground && destination == nv_local_planet && distance_left < descent_distance) {
+        if (!still_climbs) plan_descent(ship, distance_left);
         return;
     }
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
@@ -391,7 +392,7 @@ static void plan_route(HWSHT_ship& ship) {
         hwshnv_set_climb_point(ship, CLIMBED);
         return;
     }
-    if (!still_climbs) avoid_obstacles(ship, destination, left, to_ground);
+    if (!still_climbs) avoid_obstacles(ship, destination, distance_left, to_ground);
 }
 
 // ---- speed
@@ -460,7 +461,7 @@ static double det_ticks_to_stop(const HWSHT_ship& ship, double step) {
 static void accelerate(HWSHT_ship& ship, double ticks, double speed_limit) {
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
-    if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;
+    if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;  // has braked enough
     // A ship that brakes stops at the speed 0. A ship that was already flying backwards goes on speeding up,
     // unless it has to stop (nav_stop).
     if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
@@ -503,7 +504,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
         case BRAKES: acceleration = std::min(acceleration, 0.0) - step; break;
         case NO_FASTER: acceleration = std::min(acceleration, 0.0); break;
         case SPEEDS_UP:
-            if (acceleration < 0 && ticks > 1) acceleration = 0;
+            if (acceleration < 0 && ticks > 1) acceleration = 0;  // or it would brake on in this long move
             acceleration += step;
             break;
     }
@@ -526,7 +527,7 @@ static void skip_to_arrival(HWSHT_ship& ship) {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
         radius = ship.arrival_radius;
     }
-    const bool is_small = 2 * ship.arrival_radius <= NEAR;  // such as any point on the ground
+    const bool is_small = 2 * ship.arrival_radius <= NEAR;
     ship.object->position = mt_add_vector(ship.dest_point, out, is_small ? NEAR : 2 * radius);
     ship.acceleration = 0;
     ship.speed = float(hwsh_det_top_speed(ship));
@@ -565,16 +566,16 @@ static void slow_down(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
 }
 
-// Called when a ship is close enough to its destination to end its flight. On the last part of its way, a
-// ship has arrived when it is slow enough. A distant ship needn't slow down: it skips the rest of the way.
+// Called when a ship is close enough to its destination to end its flight. A near ship has arrived when it is
+// slow enough, unless it still climbs. A distant ship on the last part of its way skips the rest.
 static void check_arrival(HWSHT_ship& ship) {
-    const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
-                             ship.nav_stage == HWSHNV_DESCEND;
+    const bool on_last_part = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
+                              ship.nav_stage == HWSHNV_DESCEND;
     if (ship.far) {
-        if (!on_last_leg) return;
+        if (!on_last_part) return;
         skip_to_arrival(ship);
         ship.nav_stage = HWSHNV_ARRIVED;
-    } else if (ship.speed < 50 && (on_last_leg || ship.nav_stage == HWSHNV_AROUND)) {
+    } else if (ship.speed < 50 && (on_last_part || ship.nav_stage == HWSHNV_AROUND)) {
         ship.nav_stage = HWSHNV_ARRIVED;
     }
 }
@@ -608,19 +609,19 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const bool to_waypoint = flies_to_waypoint(ship.nav_stage);
     const double arrival_distance = det_arrival_distance(ship, squadron);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };
-    const Last_turn last_turn = det_last_turn(ship, to_waypoint, is_near());
+    const Final_turn final_turn = det_final_turn(ship, to_waypoint, is_near());
 
     HWMVT_aim aim = hwmv_det_aim_angles(o, to_waypoint ? ship.waypoint : ship.dest_point);
     if (ship.nav_stage == HWSHNV_ARRIVED)
         slow_down(ship);
-    else if (last_turn.slow)
-        hwmv_speed_up(ship);
+    else if (final_turn.slow)
+        hwmv_speed_up(ship);  // but never above its normal top speed
     else
         control_speed(ship, squadron ? 500 : 4'000, aim);
     turn_and_move(ship, aim);
 
     // The flight goes on while the destination is a fast ship, and while the autopilot still has to turn the
     // player's ship.
-    const bool may_arrive = target_speed < 100 && !last_turn.needed;
+    const bool may_arrive = target_speed < 100 && !final_turn.needed;
     if (may_arrive && is_near()) check_arrival(ship);
 }

@@ -57,13 +57,14 @@ static void det_weapon_costs(HWSHT_ship& ship, const ECT_market& market) {
 // component grows with its surface and with the price of building material; weapons have the price of the
 // market.
 void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
-    constexpr double DEAREST = 60'000;    // pounds, the highest price of a component
-    constexpr int BUILDING_MATERIAL = 1;  // commodity on whose price the prices of components depend
+    constexpr double DEAREST = 60'000;       // pounds, the highest price of a component
+    constexpr double LARGEST_AREA = 60'000;  // square units; larger components aren't dearer
+    constexpr int BUILDING_MATERIAL = 1;     // commodity on whose price the prices of components depend
     const SDSHT_ship& design = ship.ship;
     const double price = market.items[BUILDING_MATERIAL].price / 10.0, hull = det_hull_factor(design.type);
     for (uint32_t i = 0; i < design.comp_count; ++i) {
         const SDSHT_ship_comp& comp = design.comps[i];
-        const double area = std::min(3.0 * comp.radius * comp.radius, DEAREST);
+        const double area = std::min(3.0 * comp.radius * comp.radius, LARGEST_AREA);
         const double value = std::clamp(area * price * det_comp_factor(comp.type) * hull, 0.0, DEAREST);
         const bool is_flame = comp.type >= SDSH_FLAME;  // not a real component, so it costs nothing
         ship.component_costs[i] = is_flame ? HWSHT_comp_cost{} : det_comp_cost(comp, uint32_t(value));

@@ -204,7 +204,7 @@ TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     frames(12);  // long enough for the full turning rate
     sc_screen_mode = SC_GALACTIC_MAP;
     ct_start_steering();
-    EXPECT_GT(ct_key_turn, -TURN_RATE) << "the turn isn't slower yet";
+    EXPECT_GT(ct_key_turn, -TURN_RATE) << "the turn gets slower immediately";
     for (int i = 0; i < 4; ++i) ct_start_steering();
     EXPECT_EQ(ct_key_turn, 0);
     sc_screen_mode = SC_FLIGHT;

@@ -79,7 +79,7 @@ TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE, WEAPON_GRADE);
     const SDSHWPT_weapon_pos& mount =
         *std::ranges::find_if(ship.ship.mounts, [](const auto& m) { return m.weapon != -1; });
-    // Destroys the cowling, the neck, all four wings (35 and 43 to 45) and a gun.
+    // Destroys the cowling, the neck, all four wings (TOP_WING and 43 to 45) and a gun.
     const int lost[] = {MAIN_COWLING, NECK, TOP_WING, 43, 44, 45, mount.weapon_comp};
     scene_destroy_components(ship, lost);
     EXPECT_EQ(mount.weapon, -1);
@@ -238,5 +238,5 @@ TEST_F(hw_ship_damage, destroying_an_alien_raider_pays_a_bounty_in_human_space_o
     }
     EXPECT_EQ(count_messages("Alien Raider Bounty"), 1);
     EXPECT_EQ(count_messages("Ship Destroyed"), 1)
-        << "in human space, the message about the bounty says it already";
+        << "in human space, the player gets the message about the bounty instead";
 }

@@ -235,7 +235,7 @@ TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
     int32_t x, y, z;
     mt_det_vector_angles(hwshld_det_down(pad.position), nullptr, x, y, z);
     mt_unrotate_point(spot, x, y, z);
-    EXPECT_LT(mt_det_distance(spot, {SPOT_X, SPOT_Y, 0}), 0.5);
+    EXPECT_LT(mt_det_distance(spot, {SPOT_X, SPOT_Y, 0}), 0.5) << "the first ship gets the pad's first spot";
     EXPECT_GT(mt_det_distance(first.land_point, second.land_point), 60) << "the size of the ships";
 }
 

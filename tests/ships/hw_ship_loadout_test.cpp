@@ -51,8 +51,8 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
 }
 
 // A trader buys goods in one market (`here`) and sells them in another (`there`). Between two stations it
-// buys goods that are plentiful here and also lacking there. Between a city and a station only the city's
-// market matters.
+// only buys goods that are both plentiful here and lacking there. Between a city and a station only the
+// city's market matters.
 TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {

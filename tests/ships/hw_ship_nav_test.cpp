@@ -164,8 +164,8 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
             constexpr float DESTINATION_RADIUS = 1'000;
-            // A flight ends up to 14,000 units before a small destination. There the ship still has to slow
-            // down to its normal top speed, which may take 2,000 more units.
+            // A flight ends when the ship is within 14,000 units of a small destination, and slow. 2,000 more
+            // units are allowed for the last ticks, in which the ship still brakes.
             constexpr double FARTHEST_END = 14'000 + 2'000;
             hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees),
                                    DESTINATION_RADIUS);

@@ -135,7 +135,7 @@ TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
         const int lower = upper + 1, foot = upper + 2;
         SDSHT_leg_state& legs = upper ? ship.rear_legs : ship.front_legs;
         expect_at(place(upper), hinge, "hinge");
-        const MTT_vector knee = hinge + forwards_and_down(-UPPER_LENGTH, 5);
+        const MTT_vector knee = hinge + forwards_and_down(-UPPER_LENGTH, 5);  // backwards and up
         expect_at(place(foot), knee + forwards_and_down(LOWER_LENGTH, 10), "the foot of a retracted leg");
 
         legs.angle = legs.angle_limit;  // fully out

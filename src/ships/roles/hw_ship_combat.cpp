@@ -110,16 +110,15 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     fire_if_on_target(ship, aim);
 }
 
-// Turns the ship one step aside, because it would otherwise ram its target. The ship turns until its nose
-// points 45 degrees away from the target. When the gap is wide enough, it flies straight on for a random time
-// (HWSHCB_RUN_OUT).
+// Turns the ship one step aside, because it would otherwise ram its target. After a turn of 45 degrees the
+// ship flies straight on. As soon as the gap is wide enough, even during the turn, the phase HWSHCB_RUN_OUT
+// begins.
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;          // thousandths of a degree
     constexpr uint32_t TURN_IS_OVER = 45'000;  // marks the end in mode_ticks: no turn takes this many ticks
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     aim.x_angle = mt_wrap_angle(aim.x_angle + ASIDE);
     aim.y_angle = mt_wrap_angle(aim.y_angle + ASIDE);
-    // The turn takes ASIDE / turn rate ticks. Afterwards the ship flies straight on.
     if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
         hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     else

@@ -147,7 +147,7 @@ static void pay_salvage(HWSHT_ship& wreck, int32_t tug) {
 // Pays the player for a wreck that their ship or squadron has brought. The station doesn't buy wrecks of the
 // squadron, because the police or the navy have only lent these ships to the player.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
-    const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
+    const int32_t tug = wreck.order_a_id;  // slot of the wreck's tug: 0 is the player's ship, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
     const bool brought_for_player = tug == 0 || (tug != -1 && hwshsql_find_entry(tug));
     if (!brought_for_player || hwsh_is_player(wreck)) {

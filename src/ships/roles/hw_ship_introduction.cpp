@@ -42,7 +42,7 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
 
 // Returns whether this mode may end on the title screen without an error. (The title screen uses none of
 // these modes.)
-static bool may_end(uint8_t mode) {
+static bool ends_without_error(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST) || mode == HWSH_JUMPING_OUT ||
@@ -60,7 +60,7 @@ void hwshin_introduction(HWSHT_ship& ship) {
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
     // While the ship jumps in or out, hwshin_intro_show keeps it in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
-    if (ship.mode != HWSH_ENDED || may_end(previous_mode)) return;
+    if (ship.mode != HWSH_ENDED || ends_without_error(previous_mode)) return;
     ship.mode_ticks = 0;
     if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_INTRO_SHOWING;

@@ -219,7 +219,7 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 // ---- choosing the next mode
 
 // Sends a miner to its station, and not to its ring of asteroids, if it must first climb away from a planet.
-static void avoid_long_climb(HWSHT_ship& ship) {
+static void fly_home_instead_of_climbing(HWSHT_ship& ship) {
     const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
     if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
 }
@@ -229,7 +229,7 @@ static void avoid_long_climb(HWSHT_ship& ship) {
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     const bool mode_has_ended = hwshtr_move_trader(ship);
-    if (!mode_has_ended) return avoid_long_climb(ship);
+    if (!mode_has_ended) return fly_home_instead_of_climbing(ship);
     if (previous_mode == HWSH_FLYING_TO) {  // has arrived
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {  // has avoided something
@@ -240,8 +240,8 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // not a step of docking or launching
-        const bool is_known = previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_JUMPING_IN;
-        if (!is_known) HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
+        const bool is_expected = previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_JUMPING_IN;
+        if (!is_expected) HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_leg(ship, ship.leg);
     }
 }

@@ -253,8 +253,8 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
         // Each ship of a new group arrives with the player's ship as its target, and now forgets this target.
-        // Otherwise each ship of a large group would see that enough others attack the player, and none would
-        // attack.
+        // Otherwise a large group would count as enough attackers for the player's ship, and none of its
+        // ships would begin to attack.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);

@@ -277,7 +277,7 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
         hwshsv_tow_to_station(ship, *wreck);  // changes the mode if the station is still far away
         if (ship.mode == HWSH_SALVAGE_TOWING) hwshsv_deliver_salvage(ship, *wreck);
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
-        hwshsv_fly_to_station(ship);
+        hwshsv_fly_to_station(ship);  // there the mode becomes HWSH_SALVAGE_TOWING again
     } else if (ship.mode == HWSH_SALVAGE_TURNING) {
         // The ship was flying away from the station, to turn round and come back in a straight line. A
         // distant ship delivers its wreck without this manoeuvre.

@@ -129,9 +129,9 @@ static struct {
     uint16_t slots[HWSH_MAX_SHIPS];
 } candidates[HWSHCB_SEARCHES];
 
-// Prepares the searches for targets in this tick: fills `candidates`, and counts the attackers of each ship
-// (attacker_count). Ships that dock, land, jump, drift or tow (HWSH_DOCKING to HWSH_SALVAGE_LAST) don't count
-// as attackers, even if they have a target.
+// Called before hunters look for targets in this tick. Lists the ships that each kind of search may find
+// (`candidates`), and counts the attackers of each ship (attacker_count). Ships that dock, land, jump, drift
+// or tow (HWSH_DOCKING to HWSH_SALVAGE_LAST) don't count as attackers, even if they have a target.
 void hwshcb_count_attackers() {
     for (auto& list : candidates) list.count = 0;
     for (HWSHT_ship& ship : hwsh_all_slots()) {

@@ -108,8 +108,8 @@ static bool is_docking(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCKED);
 }
 
-// Lets a ship in formation dock if its leader is docking, and hover above if its leader is landing or has
-// landed. Returns false if the leader is still flying or too far away.
+// Lets a ship in formation dock if its leader is docking, and hover in the air if its leader is landing or
+// has landed. Returns false if the leader is still flying or too far away.
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr double NEAR = 1'500;
     if (hwsh_det_distance(ship, leader) > NEAR) return false;
@@ -138,7 +138,7 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
     if (hwmv_is_in_line(aim)) {
         if (!fr_surface_active || ship.altitude > LOW)
-            hwmv_align_up(ship, hwsh_det_belly_direction(leader), HWMV_ROUGHLY);
+            hwmv_align_up(ship, hwsh_det_belly_direction(leader), HWMV_ROUGHLY);  // points its belly there
         else
             hwmv_level_ship(ship);
     }
@@ -219,7 +219,7 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.acceleration = HWMV_SPEED_STEP;  // no longer brakes
 }
 
-// Makes the ship fight back if somebody attacks it, and returns whether it does.
+// Makes a ship of a squadron fight back if somebody attacks it, and returns whether it does.
 static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
@@ -291,7 +291,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
         refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
-    } else if (ship.mode == HWSH_DOCK_WAITING) {  // the mode of distant ships, which needn't really dock
+    } else if (ship.mode == HWSH_DOCK_WAITING) {  // a distant ship: it doesn't fly into a bay
         refit(ship, HWSH_FORMATION_CLOSING);
     } else if (must_avoid_station(ship)) {
         hwshsv_release_salvage(ship);  // if the ship is towing a wreck, lets go of the wreck

@@ -139,8 +139,8 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns the mode that always follows after this mode of a trader or miner: the next step of docking or
-// launching, for example, or the same mode again. Returns HWSH_ENDED if the next mode must be chosen.
+// Returns the mode that always follows after this mode of a trader or miner: the next step of docking, for
+// example, or the same mode if the ship stays in it. HWSH_ENDED: the next mode must be chosen.
 static uint8_t det_following_mode(uint8_t mode) {
     const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return HWSH_DOCKED;
@@ -149,10 +149,10 @@ static uint8_t det_following_mode(uint8_t mode) {
     // The numbers of these modes follow each other: docked, launching, departing, departing fast.
     if (within(HWSH_DOCKED, HWSH_DEPARTING)) return mode + 1;
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // 2 to HWSH_COASTING: the ship arrives from light speed
-    const bool begins_again = within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || mode == HWSH_DESTROYED ||
-                              mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
-                              has_taken_off(mode);
-    if (begins_again) return mode;
+    const bool stays_in_mode = within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || mode == HWSH_DESTROYED ||
+                               mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
+                               has_taken_off(mode);
+    if (stays_in_mode) return mode;
     return HWSH_ENDED;
 }
 

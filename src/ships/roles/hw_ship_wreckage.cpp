@@ -118,7 +118,8 @@ void hwshwr_drift(HWSHT_ship& wreck) {
 }
 
 // Moves a wreck by one tick. When its stay in a station has ended, repairs the ship and gives it a new
-// purpose. If the wreck's mode has ended anywhere else, logs an error and destroys the wreck.
+// purpose. If another mode (manoeuvre) has ended, which shouldn't happen, logs an error and destroys the
+// wreck.
 void hwshwr_wreckage(HWSHT_ship& wreck) {
     const uint8_t previous_mode = wreck.mode;
     hwshmv_move_ship_mode(wreck);

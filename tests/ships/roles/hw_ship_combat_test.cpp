@@ -145,7 +145,7 @@ TEST_F(hw_ship_combat, police_and_navy_leave_contract_targets_to_the_player) {
         };
         target.mission_id = CONTRACT;
         EXPECT_EQ(chooses_target(), !c.spares) << c.hunter;
-        hurt(hunter, target, 300);
+        hurt(hunter, target, 300);  // the target attacks the hunter
         EXPECT_TRUE(chooses_target()) << c.hunter << " is attacked";
         hunter.hit_list[0].attacker = -1;  // the hunter forgets the attack
         target.mission_id = NO_CONTRACT;

@@ -104,15 +104,16 @@ TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_repairs_it) {
 }
 
 // Tug and wreck are beside a station at Neptune, while the player is at Earth.
-TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
+TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_in_a_few_moves) {
     constexpr int NEPTUNE = 8;
     const MTT_vector there =
         hwst_stations[pl_planets[NEPTUNE].station_slot].position + MTT_vector{0, 20'000, 0};
-    HWSHT_ship &wreck = add_wreck(there), &pirate = add_cruising(HWSH_PIRATE, there);
+    HWSHT_ship &wreck = add_wreck(there), &tug = add_cruising(HWSH_PIRATE, there);
     ASSERT_GT(wreck.player_distance, HWSH_FAR);
     wreck.mission_id = 0;  // the wreck belongs to contract 0: other wrecks far from the player are deleted
-    ASSERT_TRUE(within(10, [&] { return pirate.near_station != -1; }));
-    hwshsv_start_salvage(pirate, wreck);
+    ASSERT_TRUE(within(10, [&] { return tug.near_station != -1; }));
+    hwshsv_start_salvage(tug, wreck);
+    // The tug doesn't fly to the station. But it only moves in every tenth tick, because it is distant.
     ASSERT_TRUE(within(50, [&] { return wreck.mode == HWSH_DOCKED; }));
     const MTT_vector bay = wreck.object->position;
     pass(100);
