@@ -80,8 +80,8 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     }
 }
 
-// Makes `body` the loaded planet: moves its model and the (still empty) ground around the player to its
-// position.
+// Makes `body` the loaded planet. Moves two meshes to its position: the whole planet in coarse faces
+// (fr_fractal_poly_next), and the ground around the player (fr_fractal_poly), which is empty at first.
 void fr_set_planet(PLT_planet& body) {
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {

@@ -56,7 +56,7 @@ static void copy_face(int base_face) {
 // `centre_distance` away.
 static void copy_visible_faces(float centre_distance) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
-    double least = DBL_MAX;
+    double least_aside = DBL_MAX;
     for (int b = 0; b < base.face_count; ++b) {
         const int32_t* corners = base.faces[b].vertices;
         const MTT_vector &p = base.view_positions[corners[0]], &q = base.view_positions[corners[1]],
@@ -67,11 +67,11 @@ static void copy_visible_faces(float centre_distance) {
         fr_fractal_db->in_range[b] = is_on_near_side && aside < fr_view_radius;
         if (!fr_fractal_db->in_range[b]) continue;
         copy_face(b);
-        if (aside >= least) continue;
-        least = aside;
-        fr_nearest_corner = base.positions[corners[0]];
+        if (aside >= least_aside) continue;
+        least_aside = aside;
+        fr_nearest_corner = base.positions[corners[0]];  // a corner of the face nearest to the viewer
     }
-    fr_kept_face_count = fr_fractal_poly->face_count;
+    fr_kept_face_count = fr_fractal_poly->face_count;  // number of copied faces
 }
 
 // Sets fr_texture_area, the part of the planet that the texture of the ground will show. Usually this is the
@@ -132,7 +132,7 @@ static void find_site_faces() {
 // Begins to build the ground around the player: copies the faces of the planet's model within the horizon,
 // with their vertices. Later these faces are split into finer ones.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
-    FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
+    FRT_fractal_poly& base = *fr_fractal_poly_next;  // in spite of its name, the planet's model
     FRT_fractal_poly& mesh = *fr_fractal_poly;       // the ground that is being built
     const float centre_distance = set_view(viewer);  // from the viewer to the planet's centre
     // Compute where the viewer sees each vertex, and copy the faces in sight
@@ -142,7 +142,7 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
     copy_visible_faces(centre_distance);
     set_texture_area();  // the part of the planet for which a sharper texture will be painted
 
-    frts_clear_midpoints(*fr_fractal_db);  // an unfinished split may have left midpoints in the table
+    frts_clear_midpoints(*fr_fractal_db);  // an unfinished split of faces may have left some
     // Copy the vertices, and set the level of the water over them. The faces still have the indices of the
     // vertices in the planet's model: replace them by the indices of the copies.
     std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);  // -1: not copied yet

@@ -240,8 +240,8 @@ static bool show_surface() {
     frts_publish_volcanoes();
     // At present nothing reads was_in_range.
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
-    // If the ground has become finer, its new hills begin flat (0) and rise. Otherwise they have their full
-    // height (1).
+    // If this ground replaces a coarser one, its new hills begin flat (0) and rise. Otherwise they have their
+    // full height (1), as on the first ground after loading (fr_load_pending).
     const bool finer = fr_subdiv_level > fr_shown_level && !fr_load_pending;
     fr_split_growth = finer ? 0 : 1;
     fr_shown_level = fr_subdiv_level;

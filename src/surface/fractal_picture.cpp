@@ -176,8 +176,8 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
     paint_pyramid(slot, area, corners, site.corner_heights, 1);
 }
 
-// Paints the levelled ground of a settlement into the texture in `slot`, in the colours of its heights.
-// `area` is the part of the planet that the texture shows.
+// Paints the ground that has been levelled or lowered for a settlement into the texture in `slot`, in the
+// colours of its new heights. `area` is the part of the planet that the texture shows.
 static void paint_settlement(int slot, const TXT_sphere_map& area, int settlement) {
     constexpr double MARGIN = 2;  // texels by which triangles are enlarged, to leave no gaps
     // On planets with a sea, no ground is painted as lower than this, because it would get the colour of the
@@ -190,7 +190,7 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int settlemen
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
-        // The middle has the mean height of the corners: the triangle is flat.
+        // With the mean height of its corners in the middle, the pyramid is a flat triangle.
         const float middle_height = (heights[0] + heights[1] + heights[2]) / 3;
         paint_pyramid(slot, area, directions, heights, middle_height, MARGIN);
     });

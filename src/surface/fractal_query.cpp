@@ -46,7 +46,7 @@ static void det_coarser_faces(Ground& g) {
         // Each coarser level has a quarter of the faces. They are stored behind those of the finer level.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
-        // Corner k of a face is also corner k of the finer face that lies there.
+        // Corner k of a face is also corner k of the finer face at this corner.
         for (int i = 0; i < count; ++i)
             for (int k = 0; k < 3; ++k)
                 coarser[i].corners[k] = finer[fr_det_child_face(i, count, k + 1)].corners[k];
@@ -56,7 +56,7 @@ static void det_coarser_faces(Ground& g) {
 
 // Stores the direction of each coarse face's middle, seen from the planet's centre. A search skips all faces
 // whose middle is too far from the point that it looks for.
-static void det_middles(Ground& g) {
+static void det_coarse_middles(Ground& g) {
     double least = 1;  // cosine of the greatest angle between a face's middle and one of its corners
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];
@@ -69,12 +69,12 @@ static void det_middles(Ground& g) {
 }
 
 // Copies the finished ground, because functions such as fr_det_pos_altitude need it while the next ground is
-// being built. Also computes the coarser faces, with which these functions find a position quickly.
+// being built. Also computes the coarser faces from before each split, which make their searches fast.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *shown_ground;
-    g.base_faces = fr_kept_face_count;  // number of coarse faces with which the ground began
-    g.splits = fr_subdiv_level - FR_BASE_LEVEL;
+    g.base_faces = fr_kept_face_count;           // number of coarse faces with which the ground began
+    g.splits = fr_subdiv_level - FR_BASE_LEVEL;  // each split has replaced every face by four
     std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
     std::copy_n(mesh.water_positions, mesh.vertex_count, g.water_positions);
     Triangle* finest = g.levels[g.splits] = g.faces;
@@ -83,7 +83,7 @@ void fr_publish_ground() {
         for (int k = 0; k < 3; ++k) finest[i].corners[k] = uint16_t(mesh.faces[i].vertices[k]);
     }
     det_coarser_faces(g);
-    det_middles(g);
+    det_coarse_middles(g);
 }
 
 // Returns a number that grows with the distance of a point from an edge of a face, seen from the planet's
@@ -117,7 +117,8 @@ static int find_base_face(const MTT_vector& point) {
     return -1;
 }
 
-// A face of this detail level has been split into four. Returns the index of the one on which a point lies.
+// A face has been split into four children. Returns the index of the child on which a point lies. `level` is
+// the detail level of the face.
 static int find_child(int face, int level, const MTT_vector& point) {
     // The child in the middle has an edge in common with each of the other children: edge 0 with child 3, and
     // so on.

@@ -138,8 +138,8 @@ void frtsct_subdivide_city_vertices(int number) {
         UT_ERROR("Unable to determine City ID of Face %x", number);
         return frts_subdivide_face_verts(face);
     }
-    // The streets lie at `level`, which equals site_height. The ground mustn't rise above this height, so
-    // random changes only make hollows.
+    // The streets lie at site_height. `level` is the same height, but rounded in another way. The ground
+    // mustn't rise above the streets, so random changes only make hollows.
     const PLT_city& city = fr_planet->cities[index];
     const float level = city.site_top_height + city.site_rise, unevenness = city.site_rise;
     for (int k = 0; k < 3; ++k) {
@@ -153,8 +153,8 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
-// Returns direction and height of the ground in the middle of an edge, on the site of a settlement. The ends
-// of the edge have the directions a and b, seen from the planet's centre.
+// Returns direction and height of the ground in the middle of an edge of a face on which a settlement stands.
+// The ends of the edge have the directions a and b, seen from the planet's centre.
 static FRT_site_corner det_site_middle(int settlement, Edge edge, const MTT_vector& a, const MTT_vector& b) {
     FRT_site_corner m;
     m.direction = mt_unit_vector(a + b);
@@ -166,7 +166,7 @@ static FRT_site_corner det_site_middle(int settlement, Edge edge, const MTT_vect
     // above `ceiling`.
     const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));
     const bool levelled = has_streets(settlement, edge);
-    m.shaped = levelled || m.height > ceiling;
+    m.shaped = levelled || m.height > ceiling;  // the settlement changes the natural height
     if (m.shaped) m.height = levelled ? fr_planet->cities[settlement].site_height : ceiling;
     return m;
 }

@@ -44,10 +44,11 @@ static void split_face(FRT_fractal_poly& mesh, FRT_fractal_db& db, int number, i
         db.lineage[mesh.face_count] = frts_det_child_lineage(db.lineage[number], level, k + 1);
         set_child(mesh.faces[mesh.face_count++], k + 1, parent.vertices[k], middle[k], middle[(k + 2) % 3]);
     }
-    set_child(mesh.faces[number], 0, middle[1], middle[2], middle[0]);
+    set_child(mesh.faces[number], 0, middle[1], middle[2], middle[0]);  // keeps its parent's lineage
 }
 
-// In spite of its name, splits every face of a mesh into four. fractal_subdivide.h explains the parameters.
+// In spite of its name, splits every face of a mesh into four. Moves the new vertices up or down at random:
+// by less than `amplitude`, and half as far at each finer detail level. `db` has the tables of the mesh.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size) {
     const int faces = mesh.face_count;

@@ -20,7 +20,8 @@ void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     if (face.type == FR_VOLCANO_CRATER) {
         level = fr_lava_level;
     } else if (face.type == PL_VOLCANO) {
-        // On the slopes of a volcano, lava lies at least this deep in the ground
+        // Under the slopes of a volcano, lava stands as high as in the crater, but at least this deep in the
+        // ground, so that it is hidden.
         constexpr double COVER = 500;
         level = std::min(radius - COVER, double(fr_lava_level));
         if (!rock) level = std::max(level, double(fr_planet->radius));  // not below the sea
@@ -73,8 +74,9 @@ void frts_subdivide_face_verts(const FRT_face& face) {
     for (int k = 0; k < 3; ++k) frts_subdivide_vert(face, face.vertices[k], face.vertices[(k + 1) % 3]);
 }
 
-// Adds a midpoint to every edge of the ground, and gives it its height. This is the first half of a split.
-// Settlements, craters and volcanoes have shapes of their own; all other ground follows the planet's noise.
+// Adds a midpoint to every edge of the ground, and gives it its height. Then frts_split_faces can replace
+// each face by four. Settlements, craters and volcanoes have shapes of their own; all other ground follows
+// the planet's noise.
 void frts_subdivide_all_verts() {
     for (int i = 0; i < fr_fractal_poly->face_count; ++i) {
         const FRT_face& face = fr_fractal_poly->faces[i];
@@ -92,7 +94,7 @@ void frts_subdivide_all_verts() {
 
 // Fills the tables' entries of a new face at corner 1, 2 or 3 of the face `parent`. (The new face in the
 // middle takes the index of its parent, and with it the parent's entries.)
-static void fill_entries(int face, int parent, int level, int corner) {
+static void inherit_data(int face, int parent, int level, int corner) {
     FRT_fractal_db& db = *fr_fractal_db;
     db.lineage[face] = frts_det_child_lineage(db.lineage[parent], level, corner);
     for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[face] = link[parent];
@@ -118,8 +120,8 @@ static void split_face(int number, int face_count, int level) {
         face = parent;
         std::copy_n(children[k].vertices, 3, face.vertices);
         face.orientation = uint8_t(mirrored + children[k].orientation);
-        face.path = uint16_t(parent.path * 4 + k);  // FRT_face::path explains this number
-        if (k > 0) fill_entries(child, number, level, k);
+        face.path = uint16_t(parent.path * 4 + k);         // FRT_face::path explains this number
+        if (k > 0) inherit_data(child, number, level, k);  // child 0 has its parent's index, and so its data
     }
 }
 

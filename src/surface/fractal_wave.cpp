@@ -227,12 +227,14 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Shore_side land = {}, sea = {};
     if (!det_shore_sides(face, land, sea)) return;  // the water's edge doesn't cross this face
-    // Where water is shallow, parts of it aren't drawn (shore.h), and the wave's lower part would show.
+    // Where water is shallow, parts of it aren't drawn (shore.h). There the player would also see the lower
+    // part of a wave, which lies under water.
     constexpr float DEEP = 100;
     if (sea.depth < DEEP) return;
     MTT_vector edge_of_water;
     if (!find_edge_of_water(land, sea, edge_of_water)) return;
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
+    // Only turn the position to the world's axes: waves are placed relative to the planet's centre.
     add_wave(fr_det_world_direction(mesh, edge_of_water), heading, sunk);
 }
 

@@ -326,8 +326,8 @@ TEST_F(planet_models, every_star_keeps_its_nebula_template) {
     }
 }
 
-// Players know the dim nebulae, too. A dim nebula is a model of coloured blobs around the player. Colour,
-// size and number of blobs are random, seeded with the star's Hipparcos number.
+// Players know the dim nebula of each star: a model of coloured blobs around the player. Colour, size and
+// number of blobs are random, seeded with the star's Hipparcos number.
 TEST_F(planet_models, the_dim_nebula_follows_from_the_star) {
     const struct {
         int32_t hip;

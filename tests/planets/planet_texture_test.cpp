@@ -82,16 +82,16 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
                  {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
     constexpr int SLOT = 122;     // a texture slot of planets
-    bm_textures[SLOT] = texture;  // keeps its pixels in `pixels`, where the test can read them
+    bm_textures[SLOT] = texture;  // what is painted into this texture arrives in `pixels`
     for (const auto& c : cases) {
         std::fill(pixels.begin(), pixels.end(), 0x123456);
         body.type = uint8_t(c.type);
         body.texture_slot = SLOT;
         body.text_temp = body.text_seed = 0;  // the first template of the type's list
         pltx_create_system_texts(&body, 1);
-        const std::vector<uint32_t> painted = pixels;
+        const std::vector<uint32_t> by_game = pixels;
         if (c.kind == NONE) {
-            EXPECT_EQ(std::count(painted.begin(), painted.end(), 0x123456u), 64 * 64) << c.type;
+            EXPECT_EQ(std::count(by_game.begin(), by_game.end(), 0x123456u), 64 * 64) << c.type;
             continue;
         }
         const TXT_template* wanted[] = {tx_gas_planet_temp.templates, tx_rock_planet_temp.templates,
@@ -100,8 +100,8 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
         // Planets are painted with the seed text_seed, which is 0 here. Suns ignore text_seed: their seed
         // follows from the star and the body number.
         const int32_t seed = c.kind == SUN ? pl_det_planet_seed(body) : 0;
-        txut_create_text_map(*wanted[c.kind], texture, seed);
-        EXPECT_EQ(pixels, painted) << c.type;
+        txut_create_text_map(*wanted[c.kind], texture, seed);  // paints into `pixels` again
+        EXPECT_EQ(pixels, by_game) << c.type;
     }
     d3d_release_texture(bm_textures[SLOT].texture);
     bm_textures[SLOT] = {};

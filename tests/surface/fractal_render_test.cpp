@@ -292,8 +292,8 @@ static std::array<double, 2> det_light(HWSHT_ship& ship, void (*shine)(HWSHT_shi
     return {compare(pictures[0]), compare(pictures[1])};
 }
 
-// The player stands on the ground. A ship gives off each kind of light, first below and then above the
-// clouds: they may only hide the light of the ship above them.
+// The player stands on the ground and looks up at a ship that gives off light. Clouds must hide this light if
+// the ship is above the clouds, but not if it is below. Tests each kind of light.
 TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) {
     constexpr float BELOW = 2'000, ABOVE = 30'000;  // distances of the ship: below and above the clouds
     view_ground({.place = SCENE_GRASSLAND,

@@ -185,7 +185,8 @@ TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
         EXPECT_LE(frgr_count_tufts(), 255 * 39) << "there is room for 39 tufts on each of 255 faces";
         view_ground({.place = COAST, .height = 100, .look_down = 0, .sun_angle = 45});
         EXPECT_EQ(frwv_wave_count > 0, on);
-        EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0) << "the model that all waves share";
+        constexpr int MODEL_INDICES = 4 * 11 * 19 * 6;  // 4 strips of 11 x 19 quads, with 6 indices each
+        EXPECT_EQ(frwv_model.index_count, on ? MODEL_INDICES : 0) << "the model that all waves share";
     }
 }
 

@@ -66,9 +66,9 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     float best[8];  // best[0] and best[1] are the two smallest squares; find_two_smallest uses the rest
     det_squares(points, x, y, z, g.manhattan, squares);
     find_two_smallest(squares, best);
+    // Returns the index of the point with this square, or the last index if there is none.
     auto find_point_at = [&](float square) {
-        return int(std::find(squares, squares + ROOM - 1, square) -
-                   squares);  // the last one if none is equal
+        return int(std::find(squares, squares + ROOM - 1, square) - squares);
     };
     // Converts the square of a point's distance into the kind of distance that the generator uses.
     auto det_distance = [&](float square) {

@@ -287,12 +287,13 @@ static void det_kept_vertices(const MTT_vector* normals) {
         }
 }
 
-// Sets coarse_vertices for the vertices that the last split has added in the middles of edges.
+// The last split has added vertices in the middles of edges. Sets coarse_vertices for them: how the ground
+// looked there before the split.
 static void det_new_vertices() {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
-            // Face i is now the middle one of four. Its corner 0 lies between the corners 1 and 2 of the
-            // coarse face, and so on.
+            // Face i is now the middle one of four. Its corner 0 lies between the corners 1 and 2 that the
+            // face had before the split, and so on.
             const int v = fr_fractal_poly->faces[i].vertices[k];
             if (coarse_vertices[v].scale != 0) continue;  // already set for a neighbouring face
             coarse_vertices[v] = det_coarse_midpoint(v, find_coarse_corner(i, (k + 1) % 3),
@@ -375,7 +376,7 @@ static void add_water(const FRT_face& face) {
     uint16_t* indices = add_water_indices(face);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // The highest byte of coarse_colour says how wet the corner is, instead of an opacity.
+        // The highest byte of coarse_colour isn't an opacity, but decides where the water ends at a shore.
         const uint32_t wetness = uint32_t(coarse_vertices[v].wetness * 255 + 0.5f);
         indices[k] =
             water.add(face.group, v,

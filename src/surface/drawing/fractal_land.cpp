@@ -37,8 +37,8 @@ static void cull_groups() {
         const FRT_vb_group& group = fr_vb_groups_drawn[i];
         if (!group.land_corners) continue;
         const MTT_vector place = rn_det_view_place(fr_det_world_point(*fr_fractal_poly, group.centre));
-        if (group.always_drawn)
-            seen[seen_count++] = {0, i};  // 0: counts as nearest, because its faces may lie anywhere
+        if (group.always_drawn)  // also has faces of groups that were full, and these may be the nearest
+            seen[seen_count++] = {0, i};
         else if (scpj_is_in_view(place, group.radius))
             seen[seen_count++] = {mt_vector_length(place) - group.radius, i};
     }
@@ -63,7 +63,7 @@ static void set_texture(int stage, int slot, uint32_t address) {
 
 // Sends to the vertex shader how far new hills have risen since the ground became finer, 0 to 1. `constant`
 // is the number of the shader's constant.
-static void set_split_growth(int constant) {
+static void send_rise_of_new_hills(int constant) {
     const float grown[4] = {fr_viewer.split_growth};
     d3d_set_vertex_constants(constant, grown, 1);
 }
@@ -112,7 +112,7 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     set_land_textures();
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     set_beach(under_water);
-    set_split_growth(40);                                 // number of the constant in the shader terrain_vs
+    send_rise_of_new_hills(40);                           // vc[40] in the shader terrain_vs
     const float grain_ends = 0.225f * fr_planet->radius;  // from this distance on, terrain_vs shows no grain
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
     fr_drawn_buffer_count = 0;
@@ -157,7 +157,7 @@ static void set_water_level() {
 // Sends the movement of the water to the shaders.
 static void set_water_constants() {
     set_water_level();
-    set_split_growth(41);  // number of the constant in the shader water_vs
+    send_rise_of_new_hills(41);  // vc[41] in the shader water_vs
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
     // Two waves shift the texture of the ripples to and fro: 22 and 19 waves across the texture, times 2 pi
@@ -190,7 +190,8 @@ void frrn_draw_d3d_fractal_w_poly() {
     d3d_set_pixel_shader(sh_shader(SH_SHORE_PS));
     for (const Seen_group* group = seen; group < seen + seen_count; ++group) {
         const FRT_vb_group& drawn = fr_vb_groups_drawn[group->number];
-        draw_group(fr_water_buffers[group->number], drawn.shore_corners, drawn.water_corners);
+        const int first = drawn.water_corners;  // in the buffer, the shore follows the open water
+        draw_group(fr_water_buffers[group->number], drawn.shore_corners, first);
     }
 }
 

@@ -65,7 +65,7 @@ static float det_split_growth(double above_ground) {
 }
 
 // Returns the values with which the planet is drawn for a camera at this position, such as the camera's
-// altitude. FRT_viewer explains them. (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
+// altitude. (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
 static FRT_viewer det_viewer(const MTT_vector& position) {
     constexpr double AIR = 0.07;  // height of the air in planet radii
     // Up to 1.01 times the radius of the air, the air is drawn as a sky around the camera.
@@ -75,8 +75,8 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     FRT_viewer viewer;
     viewer.altitude = float(distance - radius);
     viewer.air_thickness = fr_planet->atmos_object ? float(AIR * radius) : 0;
-    viewer.relief_growth = det_relief_growth(distance / radius);
-    float above_ground;  // height of the camera above the ground
+    viewer.relief_growth = det_relief_growth(distance / radius);  // how high mountains are drawn, 0 to 1
+    float above_ground;                                           // height of the camera above the ground
     fr_det_pos_altitude(position, above_ground);
     // `descent` and `near_ground` are 0 from the height `start` on. While the camera comes down, `descent`
     // rises to 1 at sea level, and `near_ground` to 1 at the ground below the camera, which may be a high
@@ -85,7 +85,7 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     const float altitude_of_ground = viewer.altitude - above_ground;
     viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
     viewer.near_ground = float(mt_smooth_step(start, altitude_of_ground, viewer.altitude));
-    viewer.split_growth = det_split_growth(above_ground);
+    viewer.split_growth = det_split_growth(above_ground);  // how far new hills have risen, 0 to 1
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
     viewer.sun_height = float(fr_det_sun_height(position));
     return viewer;
@@ -246,7 +246,7 @@ void frrn_set_air_constants() {
     const float* haze = fr_planet->atmos.shell_colour;
     // The air is drawn as a shell around the planet, with 1.07 times the planet's radius.
     const float per_shell = 1 / (1.07f * fr_planet->radius);
-    // 0 high above the ground, 1 near the ground
+    // 0 high above the ground, 1 near it. Also rises from 0 to 1 after the surface was loaded.
     const float nearness = v.descent * v.relief_growth;
     const struct {
         MTT_vector xyz;
@@ -255,7 +255,7 @@ void frrn_set_air_constants() {
         // The planet's radius; how high mountains are drawn, 0 to 1; how near the ground the camera is, 0 to
         // 1; 1 if the camera is in the air
         {{fr_planet->radius, v.relief_growth, nearness}, float(v.in_shell)},
-        // The planet's centre as seen from the camera, in radii of the shell of air
+        // The planet's centre as seen from the camera, in radii of the shell of air; 1 / this radius
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},
@@ -331,12 +331,12 @@ static void set_fog_distances(double in_haze, double in_fog) {
 // Sets the fog for objects on the ground. When the camera is high up, haze also covers them, equally at all
 // distances. `haze_share` says how much of this haze is added, from 0 (none) to 1 (all).
 static void set_object_fog(double haze_share) {
-    double in_fog = det_hidden_land();  // share of an object that the fog hides at the distance MEDIUM
+    double in_fog = det_hidden_land();  // share of an object that the fog hides at a medium distance
     double in_haze = 0;                 // share of an object that the haze hides at any distance
     Colour colour = det_object_fog_colour();
     if (haze_share > 0) {
         const Colour haze = det_haze();
-        // The haze hides as much as its strongest colour channel is bright.
+        // The brighter the haze is, the more it hides: its strongest colour channel is the hidden share.
         const double strongest = std::max({haze.x, haze.y, haze.z, 0.001f});
         in_haze = haze_share * strongest;
         in_fog = std::max(in_fog, 0.001);  // not 0: set_fog_distances divides by it

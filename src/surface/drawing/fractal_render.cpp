@@ -109,8 +109,8 @@ static void draw_animals() {
     fran_render_animal();
 }
 
-// Draws everything above the ground, and the clouds. Glowing objects behind the clouds are drawn before the
-// clouds, glowing objects in front of the clouds after them.
+// Draws ships and other objects, and the clouds. What glows behind the clouds is drawn before them, what
+// glows in front of the clouds after them.
 static void draw_objects_and_clouds(bool secondary_view) {
     UT_PERF("fr_render_fractal_p6");
     draw_air_from_outside();
@@ -118,7 +118,7 @@ static void draw_objects_and_clouds(bool secondary_view) {
     rn_render_scene_objects();
     const bool over_clouds = frcl_shown_cloud_count && frcl_shows_clouds();
     rn_render_glow(over_clouds ? FRCL_BEHIND : FRCL_EITHER_SIDE);
-    rndb_render_particles(true);  // true: only those behind the clouds
+    rndb_render_particles(true);  // those behind the clouds; rn_render_scene draws the others later
     frcl_render_clouds(secondary_view);
     if (over_clouds) rn_render_glow(FRCL_IN_FRONT);
 }
@@ -144,7 +144,8 @@ void frrn_render_fractal_planet(bool secondary_view) {
     {
         UT_PERF("fr_render_fractal_p5");
         frrn_set_city_light();
-        frbd_render_cities(frrn_is_in_atmosphere());  // if the camera is above the air, without ponds
+        const bool with_ponds = frrn_is_in_atmosphere();  // from higher up, ponds can't be seen
+        frbd_render_cities(with_ponds);
     }
     draw_objects_and_clouds(secondary_view);
 }

@@ -178,6 +178,7 @@ struct Range {         // the range of a random number
 // Returns how much of each of the four materials an asteroid may have. Of a hundred asteroids, about four
 // consist mainly of strategic metals, two of gemstones, two of precious metals, and all others of iron.
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
+    // Random amounts: 0 to 4, 5 to 9, 10 to 19 and 50 to 99
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
     // Shares of gemstones, iron, strategic metals and precious metals
     static constexpr Range GEMSTONES[] = {MOST, TRACE, TRACE, LITTLE},
@@ -201,9 +202,9 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// An asteroid has just been created. If it is shown already, returns its index in the active set, otherwise
-// -1. Call this in the order of the identities, because each search begins where the last one ended. `face`
-// is only for the log.
+// While the player moves, the asteroids around them are created again and again. Returns the index of a
+// created asteroid in the active set (the asteroids that are shown), or -1 if it is new. Call this in the
+// order of the identities, because each search begins where the last one ended. `face` is only for the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
@@ -237,7 +238,8 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     choose_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    // If this asteroid is shown already, its old record, which knows its damage, will replace this one.
+    // If the asteroid was also created the last time, its old record, which knows its damage, will replace
+    // this one.
     asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
@@ -305,8 +307,8 @@ static void check_order() {
              wrong[1].path);
 }
 
-// Logs all faces of the ring's mesh that have the same identity as another face. (A face's identity is its
-// lineage: two numbers.)
+// Logs all faces in the mesh of the asteroid ring that have the same identity as another face. (A face's
+// identity is its lineage: two numbers.)
 static void log_equal_lineages() {
     const FRT_lineage* lineage = fr_fractal_db->lineage;
     const auto det_identity = [lineage](int face) {
@@ -354,7 +356,8 @@ static void end_cycle() {
 
 // ---- the builder
 
-// Does one frame's share of creating the asteroids around the player. Returns the phase for the next frame.
+// Does one frame's share of creating the asteroids around the player. Returns the phase for the next frame:
+// `phase` again if there is more to do in it.
 static FRT_phase do_phase(FRT_phase phase) {
     switch (phase) {
         // Once for each ring: the colours and shapes of its asteroids

@@ -43,8 +43,8 @@ static bool is_in_cube(const MTT_vector& way) {
     return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
 }
 
-// Writes the asteroids in view to the list frrg_visible_asteroids. In the main picture, also stores in each
-// asteroid whether it is near enough to be drawn (in_range).
+// Writes the asteroids in view to the list frrg_visible_asteroids. Also stores in each asteroid whether it is
+// near enough to be drawn (in_range), but not for small views inside of the main picture.
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);
@@ -170,9 +170,9 @@ static uint32_t shade(uint32_t colour, const float light[3]) {
     return result;
 }
 
-// Writes the faces of a distant rock that the camera can see to the memory at `next`, as triangles relative
-// to the camera. Returns the end of the written triangles. `light` has the light on each face, as blue, green
-// and red.
+// Draws a distant rock as a simple solid with 20 faces: writes those that the camera can see to the memory at
+// `next`, as triangles relative to the camera. Returns the end of the written triangles. `light` has the
+// light on each face, as blue, green and red.
 static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
                                    D3DT_line_vertex* next) {
     constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model

@@ -121,7 +121,7 @@ constexpr int MAIN_STRAND = 0;  // `depth` for frli_create_bolt_strand
 static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double length) {
     constexpr int SEGMENTS = 50;
     FRLIT_segment& middle = bolt.segments[bolt.segment_count / 2];
-    middle.strand_end = false;  // it may be the end of a branch, but now the fork continues there
+    middle.strand_end = false;  // if a branch of the bolt ended there, the fork now continues it
     MTT_vector way = mt_scale_vector(down, length);
     // Lean to the other side than the main strand: turn `way` by negative angles
     distort(way.x, way.z, -LEAN);
@@ -204,15 +204,14 @@ static void add_indices(INT_d3d_poly_def& model, std::initializer_list<int> indi
     for (const int index : indices) model.indices[model.index_count++] = uint16_t(index);
 }
 
-// Continues one of the two ribbons along a strand (`ribbon` is 0 or 1) to a segment at the position `at`.
-// `from` is the index of the ribbon's left vertex at the previous segment, or -1 if the ribbon begins here.
-// The right vertex has the next index.
+// Each strand of a bolt of lightning is drawn as two ribbons that cross each other. Continues one of them
+// (`ribbon` is 0 or 1) to the segment at the position `at`. `from` is the index of the ribbon's left vertex
+// at the previous segment, or -1 if the ribbon begins here. The right vertex has the next index.
 static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
                           const MTT_vector& at, int from) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;
-    // The two ribbons stand at right angles to each other. So the normal of one ribbon is the direction in
-    // which the other ribbon is wide.
+    // The normal of one ribbon is the direction in which the other ribbon is wide.
     const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
     const int to = model.vertex_count;
     add_vertex(model, mt_add_vector(at, side, -segment.half_width), normal, LEFT, ROW);
@@ -247,10 +246,11 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
     model.vertex_count = model.index_count = 0;
     for (int i = 0; i < bolt.segment_count; ++i) {
         const FRLIT_segment& segment = bolt.segments[i];
-        const bool begins = segment.predecessor == i;  // the first segment of a bolt or fork
+        const bool begins = segment.predecessor == i;  // no other segment lies before this one
         const MTT_vector at = choose_point(segment);
         first_vertex[i] = model.vertex_count;
         for (int ribbon = 0; ribbon < 2; ++ribbon) {
+            // The ribbon's first vertex at the segment before, -1 for none
             const int from = begins ? -1 : first_vertex[segment.predecessor] + 2 * ribbon;
             if (segment.strand_end)
                 end_ribbon(model, segment, ribbon, at, from);

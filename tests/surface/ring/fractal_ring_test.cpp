@@ -24,10 +24,10 @@ using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn
 
 // Players know the asteroids of this ring, so these must stay as they are.
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
-    EXPECT_EQ(frrg_near_face_count, 20) << "faces of the ring near the ship, on which asteroids are placed";
-    EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
-    EXPECT_EQ(frrg_scan_asteroids.size(), 44u);  // within 20,000 units
-    EXPECT_EQ(frrg_near_asteroids.size(), 12u);  // within 10,000 units
+    EXPECT_EQ(frrg_near_face_count, 20) << "large faces of the ring near the ship";
+    EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);  // two on each small face into which these faces are split
+    EXPECT_EQ(frrg_scan_asteroids.size(), 44u);     // within 20,000 units
+    EXPECT_EQ(frrg_near_asteroids.size(), 12u);     // within 10,000 units
     EXPECT_EQ(frrg_det_identity(nearest()), uint64_t(2'031'648) << 32 | 248'677);
     EXPECT_EQ(nearest().type, 6);
     EXPECT_NEAR(frrg_nearest_asteroid_dist, 1'885, 1);
@@ -48,7 +48,8 @@ TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     }
 
     // Fly to another part of the ring. Meanwhile let the game create the asteroids in smaller steps: on 500
-    // faces of the ring in each frame, instead of the usual 20,000. The asteroids must be the same as always.
+    // small faces of the ring in each frame, instead of the usual 20,000. The asteroids must be the same as
+    // always.
     op_user_options.asteroid_create = 500;
     scene_stay_in_ring(*saturn, {.across = 0.5, .longitude = 30, .height = 300});
     op_user_options.asteroid_create = 20'000;

@@ -31,8 +31,8 @@ struct ring_render : In_ring {
     }
 };
 
-// From 400,000 units above it (HIGH_ABOVE), a ring is drawn as a flat band, whether its asteroids are loaded
-// or not. Otherwise the picture would jump at the moment when they are loaded.
+// If the camera is 400,000 units above a ring (HIGH_ABOVE), the ring is drawn as a flat band, whether its
+// asteroids are loaded or not. Otherwise the picture would jump at the moment when they are loaded.
 TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loaded) {
     scene_stay_in_ring(*saturn, HIGH_ABOVE);      // waits until the ring is loaded
     scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // stays there, and looks 15 degrees down
