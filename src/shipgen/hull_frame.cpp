@@ -175,9 +175,9 @@ void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& par
 static void add_rearmost_of_row(SDSHT_ship_temp& ship_template, const Cross_section& end) {
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
-    // The middle of this fuselage is higher than in a ship with a single fuselage, by this factor.
-    constexpr double HIGHER = 1.2;
-    sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
+    // The middle of this fuselage reaches further up than in a ship with a single fuselage, by this factor.
+    constexpr double FURTHER_UP = 1.2;
+    sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, FURTHER_UP), end);
     // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
     // The cross-section in the middle of the fuselage leans: its upper edge is moved back and its lower edge
@@ -187,19 +187,19 @@ static void add_rearmost_of_row(SDSHT_ship_temp& ship_template, const Cross_sect
     sdshgn_add_fuselage(ship_template, main);
 }
 
-// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third
-// fuselage are narrower at their front end, and with SDSHGN_TWO_WAISTS also at their rear end.
+// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. Their ends are as wide as
+// the engines. But the second and third are narrower in front, and with SDSHGN_TWO_WAISTS also at the rear.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
-    const Cross_section end = cross_section_of(engines);
-    add_rearmost_of_row(ship_template, end);
+    const Cross_section wide = cross_section_of(engines);
+    add_rearmost_of_row(ship_template, wide);
     const SDT_cyl_comp& main = ship_template.fuselage;
-    const Cross_section front = {0.8 * end.width, end.up, 1.1 * end.down};
+    const Cross_section narrow = {0.8 * wide.width, wide.up, 1.1 * wide.down};
     for (SDT_cyl_comp* part : {&ship_template.fuselage2, &ship_template.fuselage3}) {
         if (--count <= 0) break;
         sdshgn_start_part(ship_template, *part, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
-        sdshgn_set_cross_sections(*part, front, sdshgn_get_cross_section(main, SDSH_MIDDLE),
-                                  waist == SDSHGN_TWO_WAISTS ? front : end);
+        sdshgn_set_cross_sections(*part, narrow, sdshgn_get_cross_section(main, SDSH_MIDDLE),
+                                  waist == SDSHGN_TWO_WAISTS ? narrow : wide);
         part->length = main.length;
         part->top_length = main.top_length;
         part->bottom_length = main.bottom_length;
@@ -219,7 +219,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     tail.bend_x_angle = 180'000;  // bends the tail to half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
     tail.bend_x_radius = float(radius);
-    tail.z_angle = 180'000;  // turns the half circle over: otherwise the thin end would meet the fuselage
+    tail.z_angle = 180'000;  // exchanges top and bottom: otherwise the thin end would meet the fuselage
     tail.y = float(middle_y);
     tail.z = ship_template.base_z;
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, tail);
@@ -229,7 +229,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
 static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     SDT_cyl_comp& tail = ship_template.lower_tail;
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The spike begins as thick as the thin end of the upper tail, and ends in a point.
+    // The front end of the spike is a point, its rear end as thick as the thin end of the upper tail.
     const Cross_section rear = sdshgn_get_cross_section(ship_template.upper_tail, SDSH_FRONT);
     sdshgn_set_cross_sections(tail, {0, 0, 0}, rear, rear);
     sdshpt_set_length(tail, 3.0 * ship_template.fuselage.length);
@@ -282,14 +282,16 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     sdshpt_scale_front_like_middle(cockpit);
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
-    // `front` has no effect, unless the player unchecks "SUPPRESS DISTORTION" in the ship designer.
+    // The front end is scaled like the middle. Its own size (`front`) has an effect only after the player has
+    // unchecked "SUPPRESS DISTORTION" in the ship designer.
     const Cross_section front = {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
                         middle = {0.4 * hull.width, 1.3 * neck.up, 1.2 * neck.down};
     sdshgn_set_cross_sections(cockpit, front, middle, neck);
     sdshpt_set_length(cockpit, 0.4 * ship_template.fuselage.length);
     widen_slender_cockpit(cockpit);
     cockpit.y = ship_template.neck.y_skew;
-    cockpit.z = float(sdshgn_det_front(ship_template) + ship_template.neck.length + cockpit.length);
+    const double front_of_neck = sdshgn_det_front(ship_template) + ship_template.neck.length;
+    cockpit.z = float(front_of_neck + cockpit.length);      // z of the cockpit's front end
     if (sdshpt_build_part(ship_template, cockpit)) return;  // the part can't be built
     if (bridge) {
         sdshpt_set_bridge_defaults(ship_template);

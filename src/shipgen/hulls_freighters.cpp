@@ -57,14 +57,16 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
 static void set_cab_shape(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& cab) {
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
     sdshpt_scale_front_like_middle(cab);
-    const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
-                                coach = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
-    // `front` has no effect, because the front end is scaled like the middle. The player can change that in
-    // the ship designer ("SUPPRESS DISTORTION").
-    const SDSHGNT_cross_section front = {0.5 * coach.width, 0.6 * coach.up, 0.5 * coach.down},
-                                middle = {coach.width, 1.3 * coach_front.up, 1.2 * coach_front.down};
+    const SDT_cyl_comp& coach = ship_template.fuselage;
+    const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(coach, SDSH_FRONT),
+                                coach_middle = sdshgn_get_cross_section(coach, SDSH_MIDDLE);
+    // The front end is scaled like the middle. Its own size (`front`) has an effect only after the player has
+    // unchecked "SUPPRESS DISTORTION" in the ship designer.
+    const SDSHGNT_cross_section front = {0.5 * coach_middle.width, 0.6 * coach_middle.up,
+                                         0.5 * coach_middle.down},
+                                middle = {coach_middle.width, 1.3 * coach_front.up, 1.2 * coach_front.down};
     sdshgn_set_cross_sections(cab, front, middle, coach_front);
-    sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
+    sdshpt_set_length(cab, 0.4 * coach.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
 }
 
@@ -77,7 +79,7 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     // many pixels beside that of a cockpit.
     constexpr int FROM_COCKPIT_TO_COACH = -149;
     sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_COACH, 0);
-    // The roof of the cab is a bridge, like that on the cockpit of larger ships.
+    // Append the roof to the cab: a bridge, like that on the cockpit of larger ships.
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));

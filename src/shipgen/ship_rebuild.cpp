@@ -158,9 +158,9 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
 }
 
-// Builds the two tails. The upper tail is half a circle, which leads from the rear of the ship down and under
-// it, or up and over it if tail_flip is set. The lower tail continues it in a straight line towards the
-// front.
+// Builds the two tails. They form a hook, which begins at the rear of the ship: the upper tail is its half
+// circle, the lower tail its long point, which leads ahead. The hook lies under the ship, or above it if
+// tail_flip is set.
 static void build_tails(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp &upper = ship_template.upper_tail, &lower = ship_template.lower_tail;
     const double circle_middle_y =  // +y is down
@@ -192,15 +192,16 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 // `ahead` moves it towards the front; the template can also move it (leg.x, leg.y, leg.z).
 static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
-    const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
-    // The end of the leg is hidden in the hull: it lies this far inside the hull's side and underside. (The
-    // hull is treated as if it reached as far down as up.)
-    const double from_side = 0.3 * half_width, from_underside = 0.2 * height;
+    // +y is down. The hull is assumed to reach as far down as up.
+    const double half_width = hull.width[SDSH_MIDDLE], underside = hull.height[SDSH_MIDDLE];
+    // The end of the leg is hidden in the hull: it lies this far inside the hull's side and underside.
+    const double from_side = 0.3 * half_width, from_underside = 0.2 * underside;
     // The leg stands a little behind the wings. Go from the rear end of the fuselage (base_z) to its front
     // end, from there back to the wings, and then a little further.
     const double front_to_wings = fabs(hull.top_mount_z), behind_wings = 0.1 * hull.length;
     const double z = double(hull.length) + leg.z + ship_template.base_z - behind_wings - front_to_wings;
-    return {float(half_width + leg.x - from_side), float(height + leg.y - from_underside), float(z + ahead)};
+    return {float(half_width + leg.x - from_side), float(underside + leg.y - from_underside),
+            float(z + ahead)};
 }
 
 // Builds the landing legs that the template has. The rear legs stand under the first fuselage, the front legs
@@ -248,8 +249,8 @@ struct Wing_builder {
     // Builds a pair of wings, if the ship has it: the right wing from the parameters in pair[0], and its
     // mirror image, whose parameters are stored in pair[1]. `cluster` is the index of the engines under the
     // right wing; the left wing gets the next cluster.
-    void build(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t right_type, uint32_t left_type,
-               int cluster) {
+    void build_if_present(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t right_type,
+                          uint32_t left_type, int cluster) {
         SDT_wing_comp &right = pair[0], &left = pair[1];
         if (right.wing_type == -1) return;
         right.x = position.x;
@@ -260,6 +261,10 @@ struct Wing_builder {
         left.mirror = 1;
         left.x = -right.x;
         build_wing(left, left_type, cluster + 1);
+    }
+    // Does the same for a pair whose right and left wing have the same component type.
+    void build_if_present(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t type, int cluster) {
+        build_if_present(pair, position, type, type, cluster);
     }
 };
 }  // namespace
@@ -281,22 +286,24 @@ static MTT_vector build_fin(SDSHT_ship_temp& ship_template) {
     return wing_point;
 }
 
-// Builds the flapping wings: one or two pairs, or a pair with jointed tips.
+// Builds the flapping wings that the ship has: one or two pairs, or a pair with jointed tips.
 static void build_flapping_wings(Wing_builder& builder, const MTT_vector& hub, bool jointed) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
-    builder.build(ship_template.rotors, hub, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING, FIRST_ENGINES);
+    builder.build_if_present(ship_template.rotors, hub, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING,
+                             FIRST_ENGINES);
     if (jointed) {
         const MTT_vector tip = {ship_template.rotors[0].span, 0, hub.z};
-        builder.build(ship_template.rotors2, tip, SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP, SECOND_ENGINES);
+        builder.build_if_present(ship_template.rotors2, tip, SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP,
+                                 SECOND_ENGINES);
     } else {
         // The types of the right and the left wing are exchanged: the second pair goes up while the first
         // pair goes down.
-        builder.build(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
-                      SECOND_ENGINES);
+        builder.build_if_present(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
+                                 SECOND_ENGINES);
     }
 }
 
-// Builds the rotor blades or flapping wings, which turn about the ship's axis.
+// Builds the rotor blades or flapping wings, which turn about the ship's axis and can carry engines.
 static void build_moving_wings(Wing_builder& builder) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     const SDSHT_moving_wings moving = sdsh_find_ship_type(ship_template.type).moving_wings;
@@ -306,8 +313,8 @@ static void build_moving_wings(Wing_builder& builder) {
         return;
     }
     const uint32_t second_type = moving == SDSH_COUNTER_ROTORS ? SDSH_COUNTER_BLADE : SDSH_CROSSED_BLADE;
-    builder.build(ship_template.rotors, hub, SDSH_ROTOR, SDSH_ROTOR, FIRST_ENGINES);
-    builder.build(ship_template.rotors2, hub, second_type, second_type, SECOND_ENGINES);
+    builder.build_if_present(ship_template.rotors, hub, SDSH_ROTOR, FIRST_ENGINES);
+    builder.build_if_present(ship_template.rotors2, hub, second_type, SECOND_ENGINES);
 }
 
 // Returns the point of the hull at which the right fixed wing is attached: on the second fuselage, or on the
@@ -324,19 +331,19 @@ static void build_fixed_wings(Wing_builder& builder) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     const MTT_vector root = det_wing_root(ship_template);
     // The first engines can be in use already: under moving wings, or in pods beside the hull. Then the top
-    // wings get the second engines, and the bottom wings none.
+    // wings get the second engines, and none are left for the bottom wings.
     const SDSHENT_engine_cluster& first = ship_template.clusters[FIRST_ENGINES];
     const bool first_taken = builder.used[FIRST_ENGINES] || exists_on_hull(first);
-    builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,
-                  first_taken ? SECOND_ENGINES : FIRST_ENGINES);
-    builder.build(ship_template.bottom_wings, root, SDSH_BOTTOM_WING, SDSH_BOTTOM_WING, SECOND_ENGINES);
+    builder.build_if_present(ship_template.top_wings, root, SDSH_TOP_WING,
+                             first_taken ? SECOND_ENGINES : FIRST_ENGINES);
+    builder.build_if_present(ship_template.bottom_wings, root, SDSH_BOTTOM_WING, SECOND_ENGINES);
 }
 
 static void build_wings(SDSHT_ship_temp& ship_template) {
     const MTT_vector on_fin = build_fin(ship_template);
     Wing_builder builder{ship_template};
     build_moving_wings(builder);
-    builder.build(ship_template.fin_wings, on_fin, SDSH_FIN_WING, SDSH_FIN_WING, SECOND_ENGINES);
+    builder.build_if_present(ship_template.fin_wings, on_fin, SDSH_FIN_WING, SECOND_ENGINES);
     build_fixed_wings(builder);
 }
 
@@ -382,7 +389,7 @@ static void empty_ship(SDSHT_ship_temp& ship_template) {
 static void build_hull(SDSHT_ship_temp& ship_template) {
     const bool has_engines = ship_template.type != SDSH_TRAIN;
     sdshen_set_exhaust_meshes(ship_template);
-    if (has_engines) {
+    if (has_engines) {  // all engines of a kind share one model
         sd_empty_work_poly(sd_work_poly, "ENGINES");
         sdshen_create_engine_mesh(ship_template, ship_template.engine);
         sdshen_create_engine_mesh(ship_template, ship_template.booster);
@@ -400,7 +407,7 @@ static void build_hull(SDSHT_ship_temp& ship_template) {
     build_legs(ship_template);
     build_wings(ship_template);
     if (!has_engines) return;
-    // The ship may have no engines of a kind, for example no boosters.
+    // Delete the models of engines that the ship doesn't have. For example, it may have no boosters.
     for (int32_t* mesh :
          {&ship_template.engine.mesh, &ship_template.booster.mesh, &ship_template.retros[0].mesh})
         release_unused(ship_template.ship, *mesh);

@@ -227,7 +227,7 @@ static void add_mounting(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster&
     mounting.suppress_top = mounting.suppress_bottom = 1;  // only stored in ship files: SD_TAPER ignores them
     mounting.x = cluster.x;
     mounting.y = cluster.y;
-    mounting.z = cluster.strut_z;
+    mounting.z = cluster.strut_z;  // the strut's front end; its rear end is at cluster.z
     sdshpt_set_all_cross_sections(mounting, cluster.half_width, cluster.up_height, cluster.down_height);
     sdshpt_set_length(mounting, cluster.strut_z - cluster.z);
     mounting.x_skew = -cluster.x;  // shifts the front end of the strut to the axis

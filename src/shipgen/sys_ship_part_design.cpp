@@ -210,7 +210,8 @@ static int build_canopy(const SDSHT_ship_temp& ship_template, SDT_poly_def& part
     sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    canopy.top_length = c.middle_length;  // slants the canopy: its highest point lies further back
+    // The highest point lies where a canopy of this length would have it: further back if it is longer.
+    canopy.top_length = c.middle_length;
     return sd_create_distorted_cylinder(part, canopy);
 }
 
@@ -220,7 +221,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     SDT_poly_def part;
     if (build_canopy(ship_template, part)) return;
     // Leave out the middle of the flat lower side, which lies inside the cockpit. Segments are numbered
-    // around the axis, from the top. A canopy usually has 10, so the lowest are 4 and 5.
+    // around the axis, from the top. New ships have 10, so the lowest are 4 and 5.
     remove_segments(part, ship_template.segments, {.first = 4, .count = 2});
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[c.layout]);
@@ -235,7 +236,8 @@ static int build_bridge(const SDSHT_ship_temp& ship_template, int sides, SDT_pol
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    // How far the bridge reaches from the upright axis in its middle.
+    // How far the bridge reaches from its upright axis. (The record is also used for canopies. In that of a
+    // bridge, `height` says how far it reaches back.)
     const float to_the_sides = c.width, back = c.height, ahead = c.width;
     sdshpt_set_uniform_size(bridge, to_the_sides, back, ahead);
     sdshpt_set_length(bridge, c.length);
@@ -390,7 +392,7 @@ static void set_foot(SDSHT_leg& leg) {
 // The factors are tuned by eye.
 void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float ahead) {
     const Leg_pair legs = find_legs(ship_template, which);
-    SDSHT_leg& leg = legs.right;
+    SDSHT_leg& leg = legs.right;  // add_leg_pair makes the left leg from it
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double width = hull.width[SDSH_MIDDLE];
     // A tail that hangs below the ship needs longer legs.
@@ -416,7 +418,7 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
 // Builds the pair of landing legs that the template describes, at this point of the hull.
 void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position) {
     const Leg_pair legs = find_legs(ship_template, which);
-    SDSHT_leg& leg = legs.right;
+    SDSHT_leg& leg = legs.right;  // add_leg_pair makes the left leg from it
     for (SDT_cyl_comp* part : {&leg.upper, &leg.lower}) {
         part->x = position.x;
         part->y = position.y;

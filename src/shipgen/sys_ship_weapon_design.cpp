@@ -120,7 +120,7 @@ static double det_gun_mount_scale(SDT_poly_def& pylon, double length) {
     return length / fabs(last_vertex(pylon).z);
 }
 
-// Adds a mount for a fixed gun to the wing whose model is in sd_work_poly.
+// Adds a mount for a fixed gun to the wing whose model is in sd_work_poly. `comp` is the wing's component.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp) {
     if (comp < 0) return;  // the ship had no room for the wing
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
@@ -135,8 +135,8 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
     SDT_poly_def& pylon = copy_model(gun_mount);
     scale_part(pylon, det_gun_mount_scale(pylon, WING_GUNS[size_class].size));
-    append_mount(ship_template, pylon, position_on_wing);
-    constexpr int SEAT = 5;  // vertex of the pylon that carries the weapon
+    append_mount(ship_template, pylon, position_on_wing);  // also moves the pylon there
+    constexpr int SEAT = 5;                                // vertex of the pylon that carries the weapon
     mount->position = pylon.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }
 
@@ -160,8 +160,8 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     SDT_poly_def& pylon = copy_model(gun_mount);
     const double length = HULL_GUNS[size_class].size;
     fit_mount_to_tail(pylon, tail, length);
-    // The gun must be on the side of the tail that faces the ship. The model of the mount hangs down, so it
-    // fits a tail above the ship. For a tail under the ship, turn it over and move it to the top of the tail.
+    // The gun is mounted between the tail and the ship: it hangs under a tail that lies above the ship, and
+    // stands on a tail that lies under the ship. The model of the mount is made to hang.
     const bool tail_under_ship = !ship_template.tail_flip;
     if (tail_under_ship) sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);
     const float y = tail_under_ship ? -tail.depth[SDSH_MIDDLE] / 2 : 0;  // -y is up
@@ -315,8 +315,8 @@ static uint32_t choose_weapon(const SDSHT_ship& ship, SDSHWPT_weapon_pos& mount,
 }
 
 // Removes all weapons of the ship and fits new ones, which suit the size class of each mount. `weapon_grade`
-// says which guns the ship gets. 0: no weapons. 1, 2 and 3: lasers and rail guns. 4: only lasers. 5: only
-// rail guns.
+// says which guns the ship gets. 0: none, only empty components for weapons that are bought later. 1, 2 and
+// 3: lasers and rail guns. 4: only lasers. 5: only rail guns.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
     constexpr int LAST_GRADE = 5, UNARMED = 0;
     empty_mounts(ship);
@@ -328,7 +328,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
         // Only unarmed ships keep this damage limit. On others, sdshwp_set_weapon_strengths replaces it.
         const uint32_t limit = type == SDSH_LIGHT_CANNON ? 10 : 20;
         add_weapon_comp(ship, mount, type, limit);
-        if (weapon_grade == UNARMED) {  // keep only the component, for a weapon that is bought later
+        if (weapon_grade == UNARMED) {  // keep only the empty component
             mount.weapon = -1;
             ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
         }
