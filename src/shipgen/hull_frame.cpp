@@ -386,7 +386,7 @@ void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
     sdshgn_bend_wing(wing);
     wing.x = float(ship_template.fuselage.width[SDSH_MIDDLE] * 7 / 8.0);
     wing.z = float(sdshgn_det_front(ship_template, 2) - fabs(ship_template.fuselage.top_mount_z));
-    sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, SDSH_TOP_WING, cluster);
+    sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, cluster);
 }
 
 // Adds a second pair of wings where the top wings stand. It is shorter, and slopes down by more than 20
@@ -398,8 +398,7 @@ void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster) {
     wing.span = float(double(wing.span) * (20 + sdshgn_random(10)) / 40);
     sdshgn_bend_wing(wing);
     wing.angle = MT_TURN - 20'000 - wing.angle;
-    sdshgn_add_wing_pair(ship_template, ship_template.bottom_wings, SDSH_BOTTOM_WING, SDSH_BOTTOM_WING,
-                         cluster);
+    sdshgn_add_wing_pair(ship_template, ship_template.bottom_wings, SDSH_BOTTOM_WING, cluster);
 }
 
 // Adds top and bottom wings. Types with two wing engines have them under the top wings, types with four also

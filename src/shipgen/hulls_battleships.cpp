@@ -30,11 +30,9 @@ void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_add_battleship_hull(ship_template);
     sdshgn_skip_random();  // without this draw, known ships would look different
     sdshgn_choose_wing(ship_template, ship_template.top_wings[0]);
-    // SDSH_TOP_WING is the component type of the right and of the left wing.
-    sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, SDSH_TOP_WING,
-                         SDSHGN_WING_ENGINES);
+    sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, SDSHGN_WING_ENGINES);
     ship_template.bottom_wings[0] = ship_template.top_wings[0];
-    sdshgn_add_wing_pair(ship_template, ship_template.bottom_wings, SDSH_BOTTOM_WING, SDSH_BOTTOM_WING,
+    sdshgn_add_wing_pair(ship_template, ship_template.bottom_wings, SDSH_BOTTOM_WING,
                          SDSHGN_SECOND_WING_ENGINES);
     sdshgn_finish_hull(ship_template);
 }

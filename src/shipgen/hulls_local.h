@@ -99,7 +99,12 @@ void sdshgn_bend_wing(SDT_wing_comp& wing);
 // parameters are stored in pair[1]. `cluster` is the index of the engines under the right wing; the left wing
 // gets the next cluster.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
-                          uint32_t left_type, int cluster = SDSHGN_NO_ENGINES);
+                          uint32_t left_type, int cluster);
+// Does the same for a pair whose right and left wing have the same component type.
+inline void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t type,
+                                 int cluster) {
+    sdshgn_add_wing_pair(ship_template, pair, type, type, cluster);
+}
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
 // Adds a second pair of wings, which slopes down. One ship in three gets no second pair.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);

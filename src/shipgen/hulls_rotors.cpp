@@ -9,10 +9,9 @@ static void add_rotors(SDSHT_ship_temp& ship_template) {
                                      ? SDSH_COUNTER_BLADE
                                      : SDSH_CROSSED_BLADE;
     sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
-    sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_ROTOR, SDSH_ROTOR, SDSHGN_WING_ENGINES);
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_ROTOR, SDSHGN_WING_ENGINES);
     ship_template.rotors2[0] = ship_template.rotors[0];
-    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, second_type, second_type,
-                         SDSHGN_SECOND_WING_ENGINES);
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, second_type, SDSHGN_SECOND_WING_ENGINES);
 }
 
 void sdshgn_create_small_rotor_fighter(SDSHT_ship_temp& ship_template) {
