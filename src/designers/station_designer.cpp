@@ -136,8 +136,8 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // In spite of its name, this isn't the angle of the view. It only varies the length of the flames in the
-    // ship designer (det_flame_speed).
+    // Despite its name, this number doesn't turn the station. The ship designer reads it later, so that
+    // flames don't always have the same length.
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;

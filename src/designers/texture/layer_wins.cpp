@@ -246,6 +246,12 @@ static void move_band(Layer& layer, int index) {
     if (txgn_delete_band(g, index) == 0) add_band(layer);
 }
 
+// Deletes a band and selects the first one. (Both ends of the palette must stay.)
+static void delete_band(Layer& layer, int index) {
+    const bool must_stay = txgn_delete_band(*layer.generator, index) != 0;
+    if (!must_stay) txut_list_temp_bands(layer, 0);
+}
+
 // Called when the player uses a control of the pane BANDS. A band is a colour at a position (0 to 1) of the
 // layer's palette. The sliders of the pane change edit_red, edit_green, edit_blue and edit_position.
 static void use_band_editor(Layer& layer, int slot) {
@@ -268,9 +274,7 @@ static void use_band_editor(Layer& layer, int slot) {
             txgn_make_palette(g);
             break;
         case ADD: add_band(layer); break;
-        case DELETE:
-            if (txgn_delete_band(g, selected) == 0) txut_list_temp_bands(layer, 0);  // 0: success
-            break;
+        case DELETE: delete_band(layer, selected); break;
         case MOVE: move_band(layer, selected); break;
     }
 }
