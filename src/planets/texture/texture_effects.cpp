@@ -268,18 +268,20 @@ static void begin_streaks(float* offsets, int height, float power) {
 
 // Continues a streak in the next column of a picture. An offset leads from a pixel down (or up, if negative)
 // to the pixel with which it is mixed; 0: no streak. At random, streaks get shorter, spread to the next row
-// towards the pole, or begin there. `poleward` is the next offset in that row, null at the pole.
-static void continue_streak(float offset, float& next, float* poleward, float greatest, float change) {
-    next = offset;
-    const bool leads_to_pole = change > 0 ? offset > 0 : offset < 0;  // other streaks stay as they are
+// towards the pole, or begin there. `poleward_offset` is null if that row can't get a streak.
+static void continue_streak(float offset, float& next_offset, float* poleward_offset, float greatest_offset,
+                            float change) {
+    next_offset = offset;
+    const bool in_upper_half = change > 0;
+    const bool leads_to_pole = in_upper_half ? offset > 0 : offset < 0;  // other streaks stay as they are
     if (leads_to_pole) {
-        const bool spreads = mt_random() % 3 == 0 && poleward && fabsf(offset) < greatest;
+        const bool spreads = mt_random() % 3 == 0 && poleward_offset && fabsf(offset) < greatest_offset;
         if (spreads)
-            *poleward = offset + change;
+            *poleward_offset = offset + change;
         else
-            next -= change;
-    } else if (offset == 0 && mt_random() % 5 == 0 && poleward) {
-        *poleward = change;
+            next_offset -= change;
+    } else if (offset == 0 && mt_random() % 5 == 0 && poleward_offset) {
+        *poleward_offset = change;
     }
 }
 

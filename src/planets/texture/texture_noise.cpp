@@ -276,5 +276,6 @@ float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generat
         f *= g.lacunarity;
         amplitude *= g.persistence;
     }
-    return finish(sum, g, true);
+    constexpr bool BOUNDED = true;  // values above 1 become 1
+    return finish(sum, g, BOUNDED);
 }
