@@ -68,22 +68,21 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
     corners[3] = first + here;
 }
 
+// Returns which corner of a cap triangle lies at the rim where its segment ends. (Corner 2 lies at the rim
+// where the segment begins, the remaining corner on the axis.)
+static int find_end_corner(bool top_cap) {
+    return top_cap ? 1 : 0;
+}
+
 // Sets the corners of a triangle in the cap that closes a solid at its top or bottom. `from` is the triangle
-// in the profile's file. `here` and `next` are the first vertices of two neighbouring segments: `here` + k is
-// point k of the first segment.
+// in the profile, whose corners are points of the profile. `here` and `next` are the first vertices of the
+// triangle's segment and of the next one.
 static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap,
                              uint32_t* corners) {
-    if (top_cap) {
-        const uint32_t on_axis = from.corners[0], at_edge = from.corners[1];  // points of the profile
-        corners[0] = on_axis + here;
-        corners[1] = at_edge + next;
-        corners[2] = at_edge + here;
-    } else {
-        const uint32_t at_edge = from.corners[0], on_axis = from.corners[1];
-        corners[0] = at_edge + next;
-        corners[1] = on_axis + here;
-        corners[2] = at_edge + here;
-    }
+    const int end = find_end_corner(top_cap), on_axis = 1 - end;
+    corners[on_axis] = here + from.corners[on_axis];
+    corners[end] = next + from.corners[end];
+    corners[2] = here + from.corners[end];
 }
 
 // Sets the corners of one face of a segment. `from` is the face in the profile's file.
@@ -115,12 +114,6 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
     }
     part.vertex_count = int32_t(total);
     part.face_count = segments * profile.face_count;
-}
-
-// Returns which corner of a cap triangle lies at the rim where its segment ends. (Corner 2 lies at the rim
-// where the segment begins, the remaining corner on the axis.)
-static int find_end_corner(bool top_cap) {
-    return top_cap ? 1 : 0;
 }
 
 // Mirrors the texture on one face of a solid. Called for every second segment (slice around the axis), so

@@ -10,7 +10,7 @@ uint16_t sd_thrust_ids[6];
 // around an axis.
 static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float length) {
     flame.type = type;
-    for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[1] = width;
+    for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[1] = width;  // of the middle
     flame.length = length;
     sd_create_distorted_cylinder(sd_part_poly_def, flame);
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
@@ -26,9 +26,8 @@ void sd_create_thrust_objects() {
     flame.segments = 10;
     flame.texture = in_load_poly_texture("ship_part.bmp");
     flame.distortion = SD_WIDTH;
-    flame.suppress_top = flame.suppress_bottom = 1;  // only the size of the middle counts (sizes[1])
+    flame.suppress_top = flame.suppress_bottom = 1;  // both ends are scaled like the middle
     flame.wrap_texture = 0;
-    for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[0] = sizes[1] = sizes[2] = 1;
 
     int model = 0;  // index in sd_thrust_ids
     for (int32_t x_angle : {0, 180'000, 90'000}) {

@@ -22,7 +22,7 @@ static void add_fin_wings(SDSHT_ship_temp& ship_template, const MTT_vector& root
     sdshgn_choose_wing(ship_template, wing);
     sdshgn_bend_wing(wing);
     wing.x = root.x, wing.y = root.y, wing.z = root.z;
-    sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING, cluster);
+    sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, cluster);
 }
 
 // Adds a fin with two wings on it, and then top and bottom wings at the hull. Types with two wing engines
