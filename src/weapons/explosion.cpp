@@ -50,9 +50,8 @@ static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, cons
     fragment.in_use = 1;
     fragment.type = RN_FRAGMENT;
     fragment.position = position;
-    // The heading of a fragment is its velocity. Nothing reads `world_z` and `world_yz`.
-    fragment.world_z = fragment.world_yz = fragment.heading = direction;
-    fragment.colour = 0x0000df;  // colour of the fragment's dot on the radar
+    fragment.heading = direction;  // the heading of a fragment is its velocity
+    fragment.colour = 0x0000df;    // colour of the fragment's dot on the radar
     fragment.mode = RN_OPAQUE;
     fragment.address = D3D_ADDRESS_MIRROR;  // the texture repeats beyond its edges, mirrored
     fragment.model = model;
