@@ -43,11 +43,14 @@ static uint8_t gldb_parse_lum_class(Text& text) {
 // bits, the second in the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
-    constexpr int NO_FRACTION = 0x60;  // high four bits of a subclass without a decimal, as in "B9"
+    // High four bits of a subclass without a decimal, as in "B9". Any value would do, because the game only
+    // uses the low four bits.
+    constexpr int NO_FRACTION = 0x60;
     spectra.subclass = uint8_t(text[0] - '0' + NO_FRACTION);
     text.remove_prefix(1);
     if (take(text, ".") && !text.empty()) {
-        spectra.subclass = uint8_t(text[0] << 4 | (spectra.subclass & 15));
+        const int digit = text[0] - '0';
+        spectra.subclass = uint8_t(digit << 4 | (spectra.subclass & 15));
         text.remove_prefix(1);
     }
     spectra.luminosity = gldb_parse_lum_class(text);
