@@ -44,7 +44,7 @@ void sdbd_create_main_win() {
                   in_designer_restricted ? SDBD_GROUND_DISK : SDBD_TYPES - 1, 1);
     // Buttons and sliders that turn the building. There is no check box for landing gear, because a building
     // has none.
-    dc_create_ship_view_pane(win, VIEW, sdbd_view, DC_WITHOUT_GEAR_BOX, 20, 150, sdbd_main_win_cb);
+    dc_create_ship_view_pane(win, VIEW, sdbd_view, DC_WITHOUT_LANDING_GEAR, 20, 150, sdbd_main_win_cb);
     wn_link_windows(sdbd_windows, 1);
 }
 

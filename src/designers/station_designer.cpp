@@ -106,7 +106,7 @@ void sdst_create_main_win() {
                   in_designer_restricted ? SDST_EARTHWORK : SDST_TYPES - 1, 1);
     list_textures();
     wn_add_button(p, APPLY, "APPLY", 250, 50, 60);
-    dc_create_ship_view_pane(win, VIEW, sdst_view, DC_WITHOUT_GEAR_BOX, 20, 250, sdst_main_win_cb);
+    dc_create_ship_view_pane(win, VIEW, sdst_view, DC_WITHOUT_LANDING_GEAR, 20, 250, sdst_main_win_cb);
     wn_link_windows(sdst_windows, 1);
 }
 

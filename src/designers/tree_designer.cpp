@@ -115,7 +115,7 @@ void vewn_create_windows() {
         const auto [slot, caption] = LEVEL_BUTTONS[level];
         wn_add_option(p, slot, caption, 10 + 70 * level, 50, level == vewn_level_shown).item = level;
     }
-    dc_create_ship_view_pane(win, VIEW, vewn_view, DC_WITHOUT_GEAR_BOX, 20, 340, vewn_main_win_cb);
+    dc_create_ship_view_pane(win, VIEW, vewn_view, DC_WITHOUT_LANDING_GEAR, 20, 340, vewn_main_win_cb);
     wn_add_text(win, REPORT, {20, 140, 310, 180}, WN_FRAMED, report);
     wn_link_windows(vewn_windows, 1);
 }

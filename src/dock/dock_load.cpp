@@ -66,7 +66,7 @@ void dc_create_load_lists() {
                          rack == selected_rack);
 
     wn_clear_components(actions);
-    choice_count = 0;        // create_actions lists the missiles in the hold again
+    choice_count = 0;        // missiles that fit the selected rack: create_actions lists them
     dc_loaders.marked = -1;  // highlight no component of the ship
     if (selected_rack < 0) return;
     const HWSHT_missile_rack& rack = player.missile_racks[selected_rack];

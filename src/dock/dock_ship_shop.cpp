@@ -31,7 +31,7 @@ void dc_set_ship_shop(DCT_ship_shop& shop, WNT_win& win, const char* caption, in
     wn_set_window(win, caption, {DC_SHOP_X, DC_SHOP_Y, 750, height});
     wn_add_components(win, DC_LIST_PANE, {20, 20, 290, 270}, WN_FRAMED, callback);
     wn_add_draw_area(win, DC_SHIP_PANE, {330, 20, 400, ship_height}, WN_FRAMED, draw, nullptr);
-    dc_create_ship_view_pane(win, DC_VIEW_PANE, shop.view, DC_WITH_GEAR_BOX, 20, 300,
+    dc_create_ship_view_pane(win, DC_VIEW_PANE, shop.view, DC_WITH_LANDING_GEAR, 20, 300,
                              find_view_callback(shop));
 }
 

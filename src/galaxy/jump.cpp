@@ -113,22 +113,22 @@ static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
 }
 
 // Puts the player's ship, or the wreck that it was towing, into the new system, with the weapons and damage
-// that it had before the jump. The jump has deleted the models of its hull, so it gets those of `rebuilt`:
-// the same design, built again from its file.
+// from before the jump. The jump has deleted the models of the hull. They are replaced by the models of
+// `rebuilt`, the ship's design as it was built again from its file.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     HWSHT_ship& ship = *traveller.ship;
-    SDSHT_ship& own = traveller.design;  // the ship's design from before the jump, with weapons and damage
+    SDSHT_ship& design = traveller.design;  // from before the jump, with weapons and damage
     ++hwsh_ships_created;
     forget_old_system(ship);
     // The design's file may have been lost or changed in the meantime. Then the ship gets another hull, or
     // other positions and sizes of its components.
-    const bool other_hull = !has_same_hull(own, rebuilt);
-    if (other_hull) own = rebuilt;
-    const bool reshaped = sdsh_copy_positions_and_sizes(own, rebuilt);
-    own.skin = ship.ship.skin;
-    share_models(own, rebuilt);
-    if (reshaped && ship.ship.size > 0) ship.radius *= own.size / ship.ship.size;
-    ship.ship = own;
+    const bool other_hull = !has_same_hull(design, rebuilt);
+    if (other_hull) design = rebuilt;
+    const bool reshaped = sdsh_copy_positions_and_sizes(design, rebuilt);
+    design.skin = ship.ship.skin;
+    share_models(design, rebuilt);
+    if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
+    ship.ship = design;
     constexpr int EMPTY = 0;  // weapon grade that leaves the missile racks empty
     if (other_hull) hwsh_load_missile_racks(ship, EMPTY, SL_UNOWNED);  // another hull has other racks
     if (reshaped) hwsh_det_landing_height(ship);

@@ -59,7 +59,8 @@ constexpr Least_draws FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, 
 constexpr int MAX_GAS_GIANTS = 6;
 
 // Chooses the type of a planet or moon at random. `least` says which random numbers lead to which type.
-// `gas_giants` counts the system's gas giants, and is null for moons, which can't be gas giants.
+// `gas_giants` counts the system's gas giants, and is null for moons. A body that would be a gas giant, but
+// can't be one, becomes a body with life.
 static void choose_planet_type(PLT_planet& body, int* gas_giants, const Least_draws& least) {
     const int draw = mt_random() % 100;
     if (draw >= least.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {

@@ -72,7 +72,7 @@ void opus_create_ship_window() {
     wn_add_draw_area(win, SHIP_PANE, {340, 20, 400, 329}, WN_FRAMED, opus_ship_win_da_cb, nullptr);
     WNT_pane& list = wn_add_components(win, LIST_PANE, {340, 350, 400, 139}, WN_FRAMED, opus_ship_win_cb);
     wn_add_label(list, 1, "SHIP TEXTURES", 8, 8);
-    WNT_pane& view =
-        dc_create_ship_view_pane(win, VIEW_PANE, op_skin_view, DC_WITH_GEAR_BOX, 20, 20, opus_ship_win_cb);
+    WNT_pane& view = dc_create_ship_view_pane(win, VIEW_PANE, op_skin_view, DC_WITH_LANDING_GEAR, 20, 20,
+                                              opus_ship_win_cb);
     view.max_height = 180;  // leaves room for the button SAVE below
 }

@@ -68,7 +68,7 @@ bool scpj_is_in_view(const MTT_vector& middle, float radius) {
 }
 
 double scpj_det_screen_radius(MTT_vector offset, double radius, double smallest) {
-    constexpr float NEAREST = 5;  // world units: what isn't farther ahead of the camera isn't drawn
+    constexpr float NEAREST = 5;  // objects up to this far ahead of the camera aren't drawn; world units
     // Turn the offset to the camera's axes: z points ahead, x and y across the screen.
     mt_unrotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     if (offset.z <= NEAREST) return 0;

@@ -239,7 +239,7 @@ static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     return model;
 }
 
-// Draws the drawable with a pixel shader. Some shaders turn the black pixels of the texture into holes or
+// Draws the object with a pixel shader. Some shaders turn the black pixels of the texture into holes or
 // lamps. To find exactly these pixels, they get the same texture a second time (as texture 1), without the
 // filtering that mixes neighbouring pixels.
 static void render_through(SHT_shader shader, const RNT_poly_object& object) {

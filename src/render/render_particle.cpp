@@ -191,7 +191,8 @@ static int list_seen_particles(bool behind_clouds, Seen seen[PT_MAX_PARTICLES], 
         const float pixels = look_at(particle, seen[count]);
         covered += pixels;
         count += pixels > 0;
-        // Let the particle appear immediately, without fading in, when it comes back into view.
+        // Forget how strongly the particle was drawn in this view (main picture or window): then the particle
+        // appears without fading in when it comes back.
         if (pixels <= 0) particle.shown[rn_view.in_window] = {};
     }
     return count;

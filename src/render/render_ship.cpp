@@ -68,11 +68,11 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
 static void render_flame(int index, const MTT_vector& eye) {
     Flame& flame = flames[index];
     const float brightness = det_brightness(flame.world, eye);
-    // The steps differ from flame to flame, so that the flames don't flicker together.
     static int32_t flicker;  // an angle: its sine decides the size
+    // This angle grows by another step for each flame, so that the flames don't flicker together.
     flicker = mt_wrap_angle(flicker + 67'000 + index % 7 * 31'000);
     const float size = 1 + in_sin_table[flicker] / 20;  // 0.95 to 1.05
-    // Enlarge the flame in its own matrix: the flame is drawn only once, and then removed from the list.
+    // Enlarge the flame. Its matrix may change, because the flame leaves the list after it is drawn.
     for (int row = 0; row < 3; ++row)
         for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
     d3d_set_material({.diffuse = {brightness, brightness, brightness, 1},
@@ -130,8 +130,8 @@ static void render_mark(const INT_d3d_poly_def& model) {
 }
 
 // Draws all components but the flames, and returns their number. `places` has the world matrix of each
-// component. Leaves out destroyed components, and components smaller than `least_radius`. The component with
-// the index `marked` gets a blue glow, -1 for none.
+// component. Leaves out components smaller than `least_radius`. The component with the index `marked` (-1 for
+// none) gets a blue glow. Of destroyed components, only this glow is drawn.
 static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
     int count = 0;
@@ -240,17 +240,16 @@ static struct {
     float strength = 0;
 } shade_light;
 
-// Aims the weak light on shaded sides from the upper left of the camera. The light is stronger when the
-// camera looks towards the sun, because then only shaded sides are visible.
+// Objects get a weak light on their shaded sides. Lets this light come from the upper left of the camera, and
+// makes it stronger when the camera looks towards the sun, because then only shaded sides are visible.
 void rnsh_aim_shade_light() {
     // Direction towards the light, in the camera's frame: to the left, up, and back
     constexpr float TO_LIGHT[3] = {-0.52f, -0.62f, -0.59f};
-    // Convert TO_LIGHT into a direction in the world.
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
-    float from[3] = {};
+    float in_world[3] = {};  // the same direction in the world
     for (int i = 0; i < 3; ++i)
-        for (int k = 0; k < 3; ++k) from[i] += m[i][k] * TO_LIGHT[k];
-    shade_light.from = {from[0], from[1], from[2]};
+        for (int k = 0; k < 3; ++k) in_world[i] += m[i][k] * TO_LIGHT[k];
+    shade_light.from = {in_world[0], in_world[1], in_world[2]};
     // The cosine of the angle between the camera's direction and the sun.
     const float ahead = mt_unit_vector(rn_det_view_place(rn_sun_position)).z;
     // The strength is 0.9 with the sun behind the camera, and rises to 1.25 with the sun ahead. Tuned by eye.

@@ -162,7 +162,8 @@ static void render_glow(const Sun_view& sun) {
     // Brightness of the glow over the middle of the sun's disc. Near the sun it is 0, so the player sees the
     // surface.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // For a camera inside the glow, it ends earlier than at `reach`, but always outside the sun.
+    // If the camera is inside the glow, the glow must end before it reaches the camera (LARGEST_GLOW is
+    // 0.99), but still outside the sun.
     const float glow_end = std::min(reach, std::max(LARGEST_GLOW * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
@@ -260,8 +261,8 @@ static float det_outer_radius(float radius, float far, int face_count) {
     return radius * (1 + std::lerp(NEAR_MARGIN, FAR_MARGIN, far) / float(face_count));
 }
 
-// Keeps a camera near the clouds of a gas giant outside the planet's enlarged model: cuts off the side of the
-// model that is towards the camera.
+// The model with which a gas giant is drawn is a little larger than the planet, so a camera near the clouds
+// would be inside it. To prevent this, cuts off the side of the model that is towards the camera.
 static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int face_count) {
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     // Least distance of the camera from the sphere, in world units. If the camera is nearer, the sphere is

@@ -133,8 +133,8 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
 // Draws two crossed ribbons that begin at the origin and lead along the z axis. They are 1 unit wide at the
 // origin, and `end_width` units wide at their other end.
 static void render_crossed_ribbons(float length, float end_width) {
-    // Each ribbon is two triangles with four corners: 0 and 1 where the beam begins, 2 and 3 where it ends. u
-    // is 0 or 1 at the two sides of the ribbon, and v is 0 at its beginning and 1 at its end.
+    // Each ribbon is two triangles with four corners: 0 and 1 at the origin, 2 and 3 at the other end. u is 0
+    // or 1 at the two sides of the ribbon, and v is 0 at the origin and 1 at the other end.
     D3DT_vertex corners[12], *next = corners;
     for (const bool upright : {false, true})
         for (const int corner : {0, 1, 2, 2, 1, 3}) {

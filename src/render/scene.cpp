@@ -59,9 +59,9 @@ struct Seen_body {
 // Lists the bodies that the camera sees, the farthest first, and returns their number. Leaves out a planet
 // so near that its surface is drawn instead.
 static int list_seen_bodies(Seen_body* seen) {
-    // scpj_project would cull bodies that are tiny or just outside the view. Larger radii prevent this: the
-    // sun's glow is 13 times as large as the sun, and planets are drawn even if they are five times smaller
-    // than the smallest other objects.
+    // scpj_project culls objects that are tiny or outside the view. Larger radii keep bodies from this: the
+    // sun's glow is 13 times as large as the sun, and a planet shall be visible from five times as far as
+    // another object of its size.
     constexpr float SUN_FACTOR = 13, PLANET_FACTOR = 5;
     int count = 0;
     for (int i = 0; i < pl_planet_count; ++i) {
@@ -127,8 +127,10 @@ static void begin_view(const RNT_view& view) {
     set_camera();
     d3d_clear_picture(rn_clear_colour);
     rnsl_render_nebula();
-    // Where a planet's air hides the stars, fr_set_atmos_lighting has set rn_ambient_value to 0.
-    if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
+    // fr_set_atmos_lighting has set rn_ambient_value: to a light grey, or to 0 if a planet's air hides the
+    // stars.
+    const bool shows_stars = (rn_ambient_value & 0xff) > 0x80;
+    if (shows_stars) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
 }
 

@@ -88,15 +88,15 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     sdal_prepare_scene(light_position);
     d3d_set_view_port(port);
     d3d_clear_picture(0);
-    // The numbers 60 and 40 below decide how far the words are from the camera. The larger the number, the
-    // smaller the words appear.
-    if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, 60 / in_view_tangent);
+    // Half the height of the picture, in the units of the letters: the larger, the smaller the words appear
+    constexpr float ONE_ROW_VIEW = 60, TWO_ROWS_VIEW = 40;
+    if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, ONE_ROW_VIEW / in_view_tangent);
     const RNT_keep_states keep;  // restores the drawing states at the end
     if (title == SDAL_SHADER_TITLE) {
         d3d_set_vertex_shader(sh_shader(SH_LETTER_VS));
         d3d_set_pixel_shader(sh_shader(SH_LETTER_PS));
     }
-    draw_two_rows("cor", "vane", 40);
+    draw_two_rows("cor", "vane", TWO_ROWS_VIEW);
 }
 
 // Draws the texture so that it fills the view port: on a rectangle at the distance 1 from the camera. There,

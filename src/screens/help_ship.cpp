@@ -141,8 +141,8 @@ static void open_topic() {
     constexpr int CHARACTERS = 22, ROWS = 15;  // size of the list
     WNT_win& win = *hl_help_win;
     hl_set_model_panes(text, hlsh_help_win_da_cb);  // shows the ship's data and its model
-    dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_GEAR_BOX, HL_BELOW_MODEL.x, HL_BELOW_MODEL.y,
-                             use_view_control);
+    dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_LANDING_GEAR, HL_BELOW_MODEL.x,
+                             HL_BELOW_MODEL.y, use_view_control);
     WNT_pane& list = wn_add_components(
         win, HL_LIST_PANE, {LIST_X, HL_BELOW_MODEL.y, 174, HL_BELOW_MODEL.height}, WN_BARE, choose_ship);
     constexpr int SLOT = 0, X = 0, Y = 0;  // the list is the only control of its pane

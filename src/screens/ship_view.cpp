@@ -50,13 +50,14 @@ void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int
 }
 
 // Adds a pane with the controls that turn a ship and, if wanted, retract its landing gear.
-WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, DCT_gear_box gear_box, int x,
-                                   int y, WNT_callback callback) {
+WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, DCT_landing_gear landing_gear,
+                                   int x, int y, WNT_callback callback) {
     WNT_pane& controls =
         wn_add_components(win, pane, {x, y, DC_VIEW_PANE_WIDTH, DC_VIEW_PANE_HEIGHT}, WN_FRAMED, callback);
     dc_add_view_controls(controls, view);
-    if (gear_box == DC_WITH_GEAR_BOX)
-        wn_add_check_box(controls, DC_GEAR_BOX, "Retract Landing Gear ", 100, 140, &view.retract_gear);
+    if (landing_gear == DC_WITH_LANDING_GEAR)
+        wn_add_check_box(controls, DC_LANDING_GEAR_BOX, "Retract Landing Gear ", 100, 140,
+                         &view.retract_gear);
     return controls;
 }
 

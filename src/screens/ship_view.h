@@ -1,7 +1,7 @@
 // ship_view.h: draws a ship, weapon, asteroid or piece of debris in a window, with buttons and sliders by
 // which the player turns it. Dock, scanner, options and designers all use these functions.
 //
-//     dc_create_ship_view_pane(win, 4, view, DC_WITH_GEAR_BOX, 20, 20, callback);
+//     dc_create_ship_view_pane(win, 4, view, DC_WITH_LANDING_GEAR, 20, 20, callback);
 //     in the callback:      if (pane == 4) dc_use_view_control(win.panes[4], component, view);
 //     in the draw callback: dc_draw_ship_view(pane, x, y, design, view, gear_angle);
 #pragma once
@@ -41,13 +41,13 @@ extern const DCT_view_angles dc_ship_view_angles;
 
 // ---- the controls
 // Slots of these controls in the pane: the first view button, the first slider, and "Retract Landing Gear".
-constexpr int DC_FIRST_VIEW_BUTTON = 11, DC_FIRST_ANGLE_SLIDER = 20, DC_GEAR_BOX = 30;
+constexpr int DC_FIRST_VIEW_BUTTON = 11, DC_FIRST_ANGLE_SLIDER = 20, DC_LANDING_GEAR_BOX = 30;
 constexpr int DC_VIEW_PANE_WIDTH = 290, DC_VIEW_PANE_HEIGHT = 170;
-enum DCT_gear_box { DC_WITHOUT_GEAR_BOX, DC_WITH_GEAR_BOX };
+enum DCT_landing_gear { DC_WITHOUT_LANDING_GEAR, DC_WITH_LANDING_GEAR };
 
 // Adds a pane with the view buttons, the sliders and, if wanted, a check box for the landing gear.
-WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, DCT_gear_box gear_box, int x,
-                                   int y, WNT_callback callback);
+WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, DCT_landing_gear landing_gear,
+                                   int x, int y, WNT_callback callback);
 // Adds only the view buttons and the sliders, for panes that hold other controls, too. `slider_x` is the
 // middle of the sliders.
 void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x = 10, int slider_x = 191,

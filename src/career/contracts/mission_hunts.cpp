@@ -82,7 +82,7 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
     MIT_mission_target& target = mi_add_target(mission);
     target.skin = mi_det_employer_skin(mission.employer);
-    constexpr bool ALIEN = false;  // Police and Navy have human ships
+    constexpr bool ALIEN = false;  // the employer is the police or the navy, and both have human ships
     const bool fighter = mt_random_below(2) != 0;
     choose_ship_and_reward(target, ALIEN, fighter);
     mission.reward = target.reward * (owner == SL_HUMAN ? 1 : 3);

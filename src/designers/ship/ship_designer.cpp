@@ -187,7 +187,7 @@ static void sdshwn_create_view_win(WNT_win& win) {
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 390, 280}, WN_FRAMED, sdshwn_view_win_cb);
     wn_add_label(p, 10, "View Type", 10, 20);
     dc_add_view_controls(p, sdshwn_view, 90, 280, 180);
-    wn_add_check_box(p, DC_GEAR_BOX, "Retract Landing Gear ", 10, 180, &sdshwn_view.retract_gear);
+    wn_add_check_box(p, DC_LANDING_GEAR_BOX, "Retract Landing Gear ", 10, 180, &sdshwn_view.retract_gear);
 }
 
 // ---- the screen

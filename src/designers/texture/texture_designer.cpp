@@ -149,7 +149,7 @@ static void txwn_options_callback(int pane, int slot) {
 static WNT_win* create_option_win() {
     WNT_win& win = *wn_new_window("txwn_option_win");
     wn_set_window(win, "OPTIONS", {180, 180, 350, 250}, WN_LEAST_SIZE);
-    dc_create_ship_view_pane(win, 0, txwn_view, DC_WITHOUT_GEAR_BOX, 20, 20, txwn_options_callback);
+    dc_create_ship_view_pane(win, 0, txwn_view, DC_WITHOUT_LANDING_GEAR, 20, 20, txwn_options_callback);
     return &win;
 }
 

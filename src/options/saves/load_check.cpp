@@ -192,7 +192,8 @@ static void check_numbers(SVT_saved_ship& s) {
     require_vectors({s.land_normal, s.land_point, s.dest_point, s.waypoint, s.formation_offset}, FARTHEST,
                     "a point");
     require(s.surface_area > 0, "the area of its shield");
-    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");  // ticks that its last move stood for
+    // Distant ships move only now and then, but each time for several ticks: elapsed_ticks.
+    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");
     require_range(s.wreck_timer, -1'000'000, 1'000'000, "its timer");
     require_range(s.crime_status, 0, WORST_CRIME_STATUS, "its crimes");
     require(s.cargo_mass >= 0, "its cargo");
@@ -214,8 +215,8 @@ static void check_weapons(const SVT_saved_ship& s) {
     require_range(s.weapon_grade, 0, BEST_GRADE, "its grade of weapons");
     for (const SDSHWPT_weapon_pos& mount : s.mounts) {
         require_index_or_none(mount.kind, SDSH_MOUNT_KINDS, "a kind of mount");
-        // mount.weapon is a row in one of two tables. Heavy mounts carry plasma cannons and collectors, and
-        // all other mounts carry guns.
+        // mount.weapon is a row in one of two tables: for heavy mounts that of the plasma cannons and debris
+        // collectors, for other mounts that of the guns.
         require_index_or_none(mount.weapon,
                               mount.kind < SDSH_HEAVY_MOUNT ? HWGN_GUN_COUNT : HWGNBM_BEAM_COUNT, "a weapon");
         // Indices in the ship's list of components: the part of the hull that carries the weapon, and the
@@ -230,7 +231,7 @@ static void check_weapons(const SVT_saved_ship& s) {
     if (!require_range(s.missile_rack_count, 0, HWSH_MAX_RACKS, "its count of racks")) return;
     for (const HWSHT_missile_rack& rack : sv_first_records(s.missile_racks, s.missile_rack_count)) {
         require(rack.capacity <= std::size(rack.missiles) && rack.loaded <= rack.capacity, "a rack's count");
-        // Missile racks hang on heavy mounts.
+        // Missile racks also hang on heavy mounts.
         if (require_index(rack.mount, SDSH_MAX_MOUNTS, "a rack's mount"))
             require(s.mounts[rack.mount].kind >= SDSH_HEAVY_MOUNT, "a rack's mount");
         require_range(rack.missile_class, 0, HIGHEST_MISSILE_CLASS, "a rack's class");
@@ -300,8 +301,8 @@ static void check_dock(const SVT_saved_ship& s, const System_size& system) {
 // Checks the planet, settlement and pad where a saved ship is landing or has landed. If the player's ship
 // (s.user) is at a city, the city's planet must still exist.
 static void check_landing_site(const SVT_saved_ship& s, const System_size& system) {
-    // land_planet holds the lower 16 bits of a destination's id. This is their value for the id -1: no
-    // destination.
+    // land_planet holds the lower 16 bits of a destination's id. The id -1, for no destination, becomes
+    // 0xffff.
     constexpr int32_t NO_DESTINATION = 0xffff;
     if (s.land_planet != NO_DESTINATION)
         require_index_or_none(s.land_planet, SL_MAX_BODIES, "the planet of its landing");
@@ -355,7 +356,7 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
 }
 
 // Clears everything in the player's saved ship that belongs to the saved world, such as position, dock,
-// orders and targets. Used when only the ship is loaded, for the button JUMP.
+// orders and targets. Used for the button JUMP, which loads only the player's ship and career.
 static void forget_saved_world(SVT_saved_ship& s) {
     s.object.position = s.land_normal = s.land_point = s.dest_point = s.waypoint = {};
     s.altitude = HWSH_NO_ALTITUDE;

@@ -79,8 +79,9 @@ static bool is_section_loaded(int section, LDT_button button) {
 }
 
 // Moves each section of the saved game (ships, planets, messages…) from its place in the file to the place
-// that it has in SVT_save_image. `directory` has the offsets in the file. Returns false if a section that
-// will be loaded lies outside the file.
+// that it has in SVT_save_image. `directory` has the offsets in the file. `button` is the button that the
+// player has clicked, LOAD or JUMP, which loads fewer sections. Returns false if a section that will be
+// loaded lies outside the file.
 static bool gather_sections(const int32_t* directory, LDT_button button) {
     const bool already_in_place = std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS);
     if (already_in_place) return true;
@@ -118,7 +119,7 @@ int ld_check_file(const char* path, LDT_button button, std::string& text) {
     // Where each section of the file (ships, planets, messages…) begins
     int32_t directory[SV_SECTIONS];
     const bool has_directory = read_directory(size, directory);
-    // Check the size before anything else: "too small" tells the player more than "damaged".
+    // Check the size before the contents: "too small" tells the player more than "damaged".
     if (size < directory[SV_EXPLORED])
         return refuse(text, "File is too small ( " + std::to_string(size) + " bytes)");
 

@@ -288,7 +288,9 @@ int sv_save_game(bool emergency) {
     sv_fill_image(emergency);
     int64_t date = main_date;  // now, in seconds
     SYT_write_result writing;
-    bool taken;  // whether another running game has just created a file with the same name
+    // Whether another running game has just created a file with the same name. This shows only at the end of
+    // the writing, when the file gets its name.
+    bool taken;
     do {
         choose_new_path(emergency, date);
         writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);

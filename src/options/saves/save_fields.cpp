@@ -49,7 +49,8 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     static int32_t turret_row;
     copy(direction, saved.planet, nv_local_planet);
     copy(direction, saved.screen_mode, sc_screen_mode);
-    // How far all positions have been moved, to keep the player near the origin
+    // To keep the player near the origin, all positions are moved now and then. The two vectors are how far
+    // they have been moved, and where the player was before the last move.
     copy(direction, saved.origin_offset, nv_origin_offset);
     copy(direction, saved.origin_reference, nv_origin_reference);
     // The number of ticks in which ships have moved. In each tick only some distant ships move, and only some

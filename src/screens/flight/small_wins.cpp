@@ -121,7 +121,7 @@ void scwn_create_salvage_win() {
     wn_set_window(win, "SALVAGE STATEMENT", {100, 150, 750, 500});
     win.close_box = win.hidden = 1;
     wn_add_draw_area(win, 1, {330, 20, 400, 462}, WN_FRAMED, scwn_salvage_win_da_cb, nullptr);
-    dc_create_ship_view_pane(win, 2, salvage_view, DC_WITHOUT_GEAR_BOX, 20, 300, scwn_salvage_view_cb);
+    dc_create_ship_view_pane(win, 2, salvage_view, DC_WITHOUT_LANDING_GEAR, 20, 300, scwn_salvage_view_cb);
     wn_add_text(win, 3, {20, 20, 290, 260}, WN_FRAMED, scwn_salvage_text);
     hwshsv_show_statement = scwn_show_salvage_statement;
 }

@@ -38,7 +38,8 @@ static void in_option_win_cb(int pane, int component) {
 
 static void in_create_option_win() {
     wn_set_window(*in_option_win, "OPTIONS", {10, 50, 350, 230});
-    dc_create_ship_view_pane(*in_option_win, 0, in_view_state, DC_WITH_GEAR_BOX, 20, 20, in_option_win_cb);
+    dc_create_ship_view_pane(*in_option_win, 0, in_view_state, DC_WITH_LANDING_GEAR, 20, 20,
+                             in_option_win_cb);
 }
 
 void in_save_win_state(DCT_ship_view& state) {

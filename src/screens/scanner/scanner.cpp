@@ -182,12 +182,12 @@ static void build_list_pane(WNT_win& win) {
 
 // Builds the controls that turn the selected ship. There is less room for them than in other windows.
 static void build_view_controls(WNT_win& win) {
-    WNT_pane& controls =
-        dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_GEAR_BOX, 20, 335, lr_page_cb);
+    WNT_pane& controls = dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_LANDING_GEAR, 20,
+                                                  335, lr_page_cb);
     controls.max_width = 300;
     controls.max_height = 147;
     // Move the buttons up, but not the sliders, which need the room above them for their captions.
-    controls.components[DC_GEAR_BOX].y -= 15;
+    controls.components[DC_LANDING_GEAR_BOX].y -= 15;
     for (int i = 0; i < DC_VIEWS; ++i) controls.components[DC_FIRST_VIEW_BUTTON + i].y -= 15;
 }
 
