@@ -239,7 +239,7 @@ TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_moti
     scene_run_frames(1);
     EXPECT_EQ(sdan_anim_frame, 0);
     use("ANIMATION", {RUN});         // pressed again, RUN stops the animation
-    constexpr int LAST_FRAME = 999;  // of the longest animation that the designer can edit
+    constexpr int LAST_FRAME = 999;  // the designer has 1,000 frames, also if the animation is shorter
     use("ANIMATION", {set(FRAME, LAST_FRAME), NEXT});
     EXPECT_EQ(sdan_anim_frame, LAST_FRAME) << "no frame follows, so NEXT does nothing";
 }

@@ -111,8 +111,8 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
 
 // The palette of a layer is made of bands: colours at positions from 0 to 1. The player selects a band in the
 // list BAND, which is in the order of the positions. The sliders POSITION and RED then show the band's
-// values. RED changes the selected band, but only until POSITION is moved: from then on, the sliders describe
-// a new band, which the button ADD would create.
+// values. While POSITION stays there, RED changes the band. After POSITION has been moved, both sliders
+// describe a new band, which the button ADD would create.
 TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
@@ -138,15 +138,14 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
 }
 
 // Paints a layer and saves its settings. Then changes the settings, loads the old ones from the list of
-// files, and paints the layer again: the picture must be the same. The button NOISE paints a layer of any
-// type.
+// files, and paints the layer again: the picture must be the same.
 TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
-    use(LAYER1, {set(SEED, 7), set(OCTAVES, 3), NOISE});
+    use(LAYER1, {set(SEED, 7), set(OCTAVES, 3), NOISE});  // NOISE paints the layer
     const auto picture = picture_of(layer1);
     use(FILES, {set(NAME, "earth"), SAVE});
     use(LAYER1, {VORONOI, NOISE});  // changes the type of the layer and paints it
     ASSERT_TRUE(picture_of(layer1) != picture);
-    const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];  // FILE_ROW
+    const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];  // of files
     const std::vector<std::string> names = txut_list_temp_files();
     const auto row = std::ranges::find(names, "earth") - names.begin();
     EXPECT_STREQ(list.rows[row].text, "temp_earth.tmp");
@@ -230,7 +229,7 @@ TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
         return std::ranges::count_if(picture_part(350, 250, 450, 350), is_blue);
     };
     txut_fill_image(*layer1.image, 0);  // black
-    use(BLEND, {APPLY});                // no layer is selected: the texture shows layer 1, which is black
+    use(BLEND, {APPLY});                // without a selected layer, APPLY uses layer 1, which is black
     use(LAYER1, {NOISE});               // paints the layer blue
     EXPECT_LT(count_blue(), 100) << "only the mouse pointer is blue";
     use(BLEND, {USE_LAYER1, APPLY});

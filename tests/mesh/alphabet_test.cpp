@@ -83,8 +83,8 @@ TEST_F(alphabet, if_the_pool_of_small_models_is_full_only_letters_with_small_mod
     EXPECT_TRUE(model('b')) << "a larger model";
     EXPECT_FALSE(model('a'));
 
-    // The missing letter must not keep its row of the Poly Table: the next model that is stored there would
-    // be drawn in place of the letter. Store one in the next free row.
+    // The game had already chosen a row of the Poly Table (the table of all models) for the missing letter.
+    // If the letter kept this row, the next model that is stored there would be drawn in its place.
     static INT_d3d_poly_def other;
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;
@@ -140,8 +140,8 @@ static Extent det_extent() {
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
-// The words "game over" come closer. At first, half the picture's height shows 640 world units at the
-// distance of the words, and at the end only 40. So the words must become 16 times as large.
+// The words "game over" come closer. At first the picture shows 1,280 world units from top to bottom, at the
+// end only 80. So the words must become 16 times as large.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     const auto draw = [](float units_in_half_height) {
         d3d_clear_picture(0);
@@ -150,7 +150,7 @@ TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
         sdal_draw_game_over(units_in_half_height);
         return det_extent();
     };
-    const Extent far = draw(640), near = draw(40);
+    const Extent far = draw(1'280 / 2), near = draw(80 / 2);
     EXPECT_NEAR(near.width / 16, far.width, 2);
     EXPECT_NEAR(near.height / 16, far.height, 2);
     EXPECT_NEAR(far.middle, 1280 / 2, 1);

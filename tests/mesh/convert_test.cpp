@@ -105,7 +105,8 @@ static INT_d3d_poly_def* convert_with(int (*function)(const SDT_work_poly&, INT_
     return function(work, *model) == 0 ? model : nullptr;
 }
 
-// Converts a cube in two ways: into a model with indices, and into a plain list of triangles.
+// Converts a cube in two ways: into a model with indices, and into a plain list of triangles. One side of the
+// cube has no texture, another can be seen from both sides.
 TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     constexpr int SIDES = 6 + 1;     // the cube's faces, and the back of the two-sided face
     constexpr int QUAD_CORNERS = 6;  // a side has four corners, but is drawn as two triangles
@@ -121,9 +122,9 @@ TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     EXPECT_EQ(plain->index_count, 0);
     EXPECT_EQ(plain->face_count, 2 * SIDES);
     // The cube shows pixel 5 of its texture. In a finished model, u is 0 at the texture's first pixel and 1
-    // at its last.
-    constexpr float LAST_OF_11 = 10, LAST_WITHOUT_TEXTURE = 255;
-    EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / LAST_WITHOUT_TEXTURE);
+    // at its last. The first side has no texture, and is treated as if it had one of 256 pixels.
+    constexpr float LAST_OF_11 = 10, LAST_OF_256 = 255;
+    EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / LAST_OF_256);
     EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].u, 5 / LAST_OF_11);
     EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].v, 1);
     for (int i = 0; i < SIDES * QUAD_CORNERS; ++i) {

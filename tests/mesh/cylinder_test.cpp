@@ -62,19 +62,20 @@ TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
 
 constexpr int HULL_SEGMENTS = 10;  // around the hull's axis
 constexpr int HULL_POINTS = 9;     // of the hull's profile, from the front end to the rear
+constexpr float HULL_LENGTH = 100;
+constexpr float HULL_HALF_WIDTH = 30, HULL_UP = 10, HULL_DOWN = 20;  // how far it reaches from its axis
 
-// Returns the parameters of a ship's hull. The hull lies along the z axis, is 100 long, and reaches 30 to the
-// left and right, 10 up and 20 down.
+// Returns the parameters of a ship's hull, which lies along the z axis.
 static SDT_cyl_comp ship_body() {
     SDT_cyl_comp comp;
     comp.type = 10;  // the profile of a hull
     comp.segments = HULL_SEGMENTS;
     comp.distortion = SD_WIDTH;                    // stretches the profile to the sizes below
     comp.suppress_top = comp.suppress_bottom = 1;  // only the sizes of the middle (index 1) have an effect
-    comp.width[1] = 30;
-    comp.height[1] = 10;
-    comp.depth[1] = 20;
-    comp.length = 100;
+    comp.width[1] = HULL_HALF_WIDTH;
+    comp.height[1] = HULL_UP;
+    comp.depth[1] = HULL_DOWN;
+    comp.length = HULL_LENGTH;
     return comp;
 }
 
@@ -85,14 +86,14 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
     EXPECT_EQ(part.vertex_count, HULL_SEGMENTS * HULL_POINTS);
     EXPECT_EQ(part.face_count, HULL_SEGMENTS * (HULL_POINTS - 1));
-    EXPECT_FLOAT_EQ(comp.top_mount_z, -25);
-    EXPECT_FLOAT_EQ(comp.bottom_mount_z, -75);
+    EXPECT_FLOAT_EQ(comp.top_mount_z, -HULL_LENGTH / 4);
+    EXPECT_FLOAT_EQ(comp.bottom_mount_z, -HULL_LENGTH * 3 / 4);
     const SDT_box box = sd_det_vertex_bounds(part.vertex_count, part.vertices);
-    EXPECT_FLOAT_EQ(box.min_y, -10);  // -y is up: `height` counts upwards from the axis
-    EXPECT_FLOAT_EQ(box.max_y, 20);   // +y is down: `depth` counts downwards from the axis
+    EXPECT_FLOAT_EQ(box.min_y, -HULL_UP);  // -y is up
+    EXPECT_FLOAT_EQ(box.max_y, HULL_DOWN);
     // The vertices stand at every 36 degrees around the axis, so none lies exactly at the side (90 degrees).
-    EXPECT_NEAR(box.max_x, 30 * sin(72 * MT_PI / 180), 1e-3);
-    EXPECT_FLOAT_EQ(box.min_z, -100);
+    EXPECT_NEAR(box.max_x, HULL_HALF_WIDTH * sin(72 * MT_PI / 180), 1e-3);
+    EXPECT_FLOAT_EQ(box.min_z, -HULL_LENGTH);
     EXPECT_EQ(comp.radius, part.radius);
 }
 
@@ -110,7 +111,7 @@ TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
     constexpr int MIDDLE = HULL_POINTS / 2;             // along the hull
     EXPECT_FLOAT_EQ(det_z(UPPERMOST, MIDDLE), -120 / 2.0f);
     EXPECT_FLOAT_EQ(det_z(LOWEST, MIDDLE), -75 / 2.0f);
-    EXPECT_FLOAT_EQ(det_z(SIDE, MIDDLE), -100 / 2.0f) << "as in a hull whose middle doesn't lean";
+    EXPECT_FLOAT_EQ(det_z(SIDE, MIDDLE), -HULL_LENGTH / 2) << "as in a hull whose middle doesn't lean";
     EXPECT_FLOAT_EQ(det_z(UPPERMOST, MIDDLE - 1), -25) << "the next cross-section doesn't lean";
 }
 
@@ -148,7 +149,7 @@ static std::map<uint32_t, int> list_columns(const SDT_poly_def& solid) {
 }
 
 // The texture can run around half of the solid and back around the other half (wrap_texture), or be repeated.
-// In both cases, list_columns must find no seam, and the whole width of the texture must be visible.
+// In both cases, there must be no seam, and the whole width of the texture must be visible.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     constexpr int PROFILE = 30, LAST_COLUMN = 139;  // solids with this profile show columns 0 to 139
     for (const int wrap : {0, 1}) {
@@ -157,7 +158,7 @@ TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
         comp.segments = 8;
         comp.wrap_texture = wrap;
         ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-        const std::map<uint32_t, int> columns = list_columns(part);
+        const std::map<uint32_t, int> columns = list_columns(part);  // fails at a seam
         const auto shown = std::views::values(columns);
         EXPECT_EQ(std::ranges::min(shown), 0);
         EXPECT_EQ(std::ranges::max(shown), LAST_COLUMN);

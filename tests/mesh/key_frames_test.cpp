@@ -22,8 +22,9 @@ TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_star
         std::vector<int> at;  // where the key frames are; the last number is where the first one is repeated
     } cases[] = {
         {4, 8, {0, 2, 4, 6, 8}},
-        {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},  // because of rounding, the loop ends in frame 29, not in 30
-        {3, 2, {0, 0, 1, 2}}};
+        // 7 times the rounded result of 30 / 7 is a little less than 30, so the loop ends in frame 29.
+        {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},
+        {3, 2, {0, 0, 1, 2}}};  // too few frames: the second key frame replaces the first in frame 0
     for (const auto& c : cases) {
         std::vector<SDT_frame> keys(size_t(c.keys)), frames(size_t(c.frames) + 1);
         for (int i = 0; i < c.keys; ++i) keys[size_t(i)].joints[JOINT].z = angle_of_key(i);

@@ -59,8 +59,8 @@ TEST_F(poly_def, rows_are_used_from_the_end_and_the_first_51_never) {
     EXPECT_EQ(sp_find_free_poly_def_table(), INT_NO_MODEL);
 }
 
-// sd_prepare_d3d_structure frees the previous version of the model. If it didn't, the pools would be full
-// after some time.
+// Builds a model 1,000 times. sd_prepare_d3d_structure must free the record of the previous version each
+// time: otherwise there would soon be no free record for other models.
 TEST_F(poly_def, building_a_model_again_uses_the_same_record) {
     make_cube(sd_work_poly);
     uint16_t row = INT_NO_MODEL;  // the model's row in the Poly Table
@@ -135,8 +135,8 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
 }
 
 // The game covers a model with spheres, and first tries a radius of 0.33 times the longest edge. Here the
-// model is a triangle whose longest edge is 100 long, and spheres with a radius of 33 are enough. Each edge
-// is the longest in turn.
+// model is a triangle whose longest edge is 100 long, and spheres with a radius of 33 are enough. The
+// longest edge must be found wherever it is in the list of corners.
 TEST_F(poly_def, bounding_spheres_find_the_longest_edge_wherever_it_is) {
     make_cube(sd_work_poly);  // any model: its vertices are replaced below
     uint16_t row = INT_NO_MODEL;

@@ -88,8 +88,8 @@ TEST_F(topology, vertices_without_a_face_are_deleted_also_at_the_end) {
 constexpr float FRAME_WIDTH = 0.1f;  // a tenth of the way from a corner of the face to its middle
 constexpr uint8_t ONE_SIDED = 0;
 
-// Cuts an opening into a triangle: a frame of three quads remains. To give the frame some depth, the game
-// also moves the triangle's old corners a little away from the origin.
+// Cuts an opening into a triangle: a frame of three quads remains. The game also moves the triangle's old
+// corners a little away from the origin. (On a sphere, this gives the frame some depth.)
 TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     start_work(work, {{0, 0, 0}, {3, 0, 0}, {0, 3, 0}});
     add_face(work, {0, 1, 2});
@@ -164,14 +164,16 @@ TEST_F(topology, spheres_stay_closed_however_fine) {
 
 // The faces of a cube are split, and their corners moved onto the sphere.
 TEST_F(topology, a_cube_becomes_a_closed_sphere) {
-    sdpg_create_cube_sphere(work, 20);
+    constexpr float RADIUS = 20;
+    sdpg_create_cube_sphere(work, RADIUS);
     for (const auto& [vertices, faces] : {std::pair{26, 48}, {98, 192}}) {
         EXPECT_EQ(work.vertex_count, vertices);
         ASSERT_EQ(work.face_count, faces);
         EXPECT_TRUE(faces_outwards(work.vertices, work.faces, faces));
         for (int i = 0; i < faces; ++i)
-            EXPECT_GT(mt_dot_product(work.faces[i].normal, work.vertices[work.faces[i].corners[0]]), 15)
-                << "each face lies at about the sphere's radius from the middle, 20";
+            EXPECT_GT(mt_dot_product(work.faces[i].normal, work.vertices[work.faces[i].corners[0]]),
+                      0.75 * RADIUS)
+                << "each face is nearly as far from the middle as the sphere's surface";
         sdpg_subdivide_sphere(work);
     }
 }
@@ -322,9 +324,9 @@ TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
 }
 
 // Colours an irregular patch of a sphere, beginning at one vertex and spreading to some of its neighbours.
-// Each vertex gets a random colour. 1,000 vertices are allowed (LIMIT), but the patch ends after 30.
+// Each vertex gets a random colour. 1,000 vertices are allowed, but the patch ends after 30.
 TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
-    constexpr int LIMIT = 1'000, COLOURS = 255;
+    constexpr int MAX_VERTICES = 1'000, COLOURS = 255;
     constexpr uint8_t NO_COLOUR = 1, SEED = 255;  // SEED marks the vertex where the patch begins
     sdpg_create_planet_sphere(work, 1'000);
     for (int i = 0; i < 3; ++i) sdpg_subdivide_sphere(work);
@@ -334,7 +336,7 @@ TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
         colours[start] = SEED;
         int grown = 0, calls = 0;          // the function counts the coloured vertices and its calls
         constexpr bool HIGH_START = true;  // the first vertex gets a colour from the highest quarter
-        sdpg_grow_random_band(grown, LIMIT, start, HIGH_START, COLOURS, calls, colours.data(), work);
+        sdpg_grow_random_band(grown, MAX_VERTICES, start, HIGH_START, COLOURS, calls, colours.data(), work);
         const int coloured = work.vertex_count - int(std::ranges::count(colours, NO_COLOUR));
         EXPECT_GE(grown, 1);
         EXPECT_LE(grown, 30);
@@ -344,19 +346,19 @@ TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
     }
 }
 
-// Begins 200 patches at vertex 0. With `high_start` this vertex would get one of the highest colours, but
-// here any from 1 to 254.
+// Colours 200 patches of a sphere, each beginning at vertex 0. With `high_start` this vertex would get one of
+// the highest colours, but here any from 1 to 254.
 TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
-    constexpr int LIMIT = 1'000, COLOURS = 255;
+    constexpr int MAX_VERTICES = 1'000, COLOURS = 255;
     constexpr uint8_t SEED = 255;  // marks a vertex where a patch may begin: here every vertex
     sdpg_create_planet_sphere(work, 1'000);
     mt_seed_random(3);
     int lowest = COLOURS, highest = 0;
     for (int i = 0; i < 200; ++i) {
         std::vector<uint8_t> colours(size_t(work.vertex_count), SEED);
-        int grown = 0, calls = 0;  // counters of the function
+        int grown = 0, calls = 0;  // the function counts the coloured vertices and its calls
         constexpr bool HIGH_START = false;
-        sdpg_grow_random_band(grown, LIMIT, 0, HIGH_START, COLOURS, calls, colours.data(), work);
+        sdpg_grow_random_band(grown, MAX_VERTICES, 0, HIGH_START, COLOURS, calls, colours.data(), work);
         lowest = std::min<int>(lowest, colours[0]);
         highest = std::max<int>(highest, colours[0]);
     }

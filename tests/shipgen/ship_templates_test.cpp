@@ -52,7 +52,7 @@ static std::string describe(const SDSHT_ship& ship) {
         SDSHT_ship_comp comp = ship.comps[i];
         if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)))
             for (int k = 0; k < model->vertex_count; ++k) add(model->vertices[k]);
-        comp.mesh = INT_NO_MODEL;  // leaves out the row of the model, which differs between equal ships
+        comp.mesh = INT_NO_MODEL;  // leaves out where the model is stored, which differs between equal ships
         add(comp);
     }
     add(ship.mounts);
@@ -136,7 +136,7 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
         SDT_cyl_comp& part = t.*c.part = {};  // all sizes are 0 now
         part.type = 51;                       // a profile (any other would do, too)
         part.segments = 6;
-        part.distortion = SD_WIDTH;  // takes the size from the record, not from the profile
+        part.distortion = SD_WIDTH;  // scales the profile to the sizes in `part`, which are 0
         sdsh_create_ship_from_temp(t);
         EXPECT_EQ(part.radius, 0) << &c - cases;
         EXPECT_EQ(part.type != -1, c.stays) << &c - cases;
@@ -357,7 +357,7 @@ TEST_F(ship_templates, a_ship_has_the_name_of_its_file) {
     EXPECT_STREQ(sdsh_ship_temp.ship.name, "New");
 }
 
-// sdsh_convert_ship_temp loads a ship file and writes it back.
+// Despite its name, sdsh_convert_ship_temp only loads a ship file and writes it back.
 TEST_F(ship_templates, converting_a_file_keeps_the_ship_and_leaves_bad_files_alone) {
     create(8, 8);  // any ship: type 8, seed 8
     write("good");
