@@ -78,7 +78,7 @@ static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row&
                        int32_t roll, int32_t tilt) {
     constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
     const double spacing = double(row.length) / row.items;
-    const double z_step = row.extra_step - spacing;  // from one spine to the next
+    const double z_step = row.extra_step - spacing;  // to the next spine; extra_step is 0 except on skulls
     MTT_vector foot = {0, row.start_y, float(number * z_step - spacing / 2)};
     mt_rotate_point(foot, 0, 0, roll);
     const SDT_joint_angles angles = det_item_angles(tilt, roll);

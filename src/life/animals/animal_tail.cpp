@@ -94,16 +94,17 @@ static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int numbe
     // length, but the shapes of all insects depend on it.
     const double width_step = wider * wider / 2, height_step = higher * higher / 2,
                  depth_step = deeper * deeper / 2;
-    if (number < count / 3)
+    const bool swells = number < count / 3, is_tip = number == count - 1, narrows = number >= count - 3;
+    if (swells)
         return sdan_section(start.width + width_step, start.height + height_step, start.depth + depth_step);
-    if (number == count - 1) return sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);  // nearly a point
-    if (number >= count - 3)
+    if (is_tip) return sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);  // nearly a point
+    if (narrows)
         return sdan_section(start.width - width_step, start.height - height_step,
                             start.depth - 0.3 * tail.base.depth);
     return start;
 }
 
-// Builds an insect's abdomen of 6 or 9 segments. Each has two spines, unless it is too thin for them.
+// Builds an insect's abdomen, which is its tail, from 6 or 9 segments.
 static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     const int count = tail.segments == 9 ? 9 : 6;
     const double length = tail.length / (count - 1);  // of each segment; tail.length excludes the tip
@@ -111,8 +112,8 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     for (int k = 0; k < count; ++k) {
         const SDANT_section end = det_abdomen_section(tail, k, count, start);
         const int32_t profile = k == count - 1 ? SDAN_TAIL_TIP : SDAN_TAIL_SEGMENT;
-        const double spine_size =
-            double(start.height) / tail.swell.height;  // thick segments have high spines
+        // Thick segments get two high spines, and very thin segments none.
+        const double spine_size = double(start.height) / tail.swell.height;
         sdan_create_tapered_segment(design, profile, length, start, end, spine_size);
         close_segment(design.animal, k, float(length));
         start = end;

@@ -65,6 +65,7 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     const double outwards = wing.span * share * share;
     if (wing.style == SDAN_POINTED_WING)
         return {angle, sqrt(wrist_width * wrist_width + outwards * outwards)};
+    // SDAN_SWEPT_WING: `backwards` and `outwards` are the way from the wrist to the tip of the finger.
     const double backwards = wrist_width * in_sin_table[angle];
     return {int32_t(atan2(backwards, outwards) * MT_TURN / 6.283185308),
             sqrt(backwards * backwards + outwards * outwards)};
@@ -121,11 +122,11 @@ static void add_bone_with_feathers(SDANT_animal_design& design, const SDANT_wing
     const double length = BONE_LENGTH * wing.span;
     sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, THICKNESS[bone] * wing.chords[0],
                              SDAN_NO_TAPER);
-    // Each feather is as long as the wing is wide at this place.
+    // Each feather is as long as the wing is wide at this place. All five are equally wide.
     const double start_width = wing.chords[bone];
     const double growth = (wing.chords[bone + 1] - start_width) / FEATHERS;
     for (int j = 0; j < FEATHERS; ++j) {
-        const Finger feather = {BACKWARDS, start_width + j * growth};
+        const Finger feather = {.angle = BACKWARDS, .length = start_width + j * growth};
         sdan_add_feather(design, start_width, feather, -j * length / FEATHERS);
     }
     sdan_finish_part(design.animal, SDAN_PART_WING + bone, SDAN_WINGS);

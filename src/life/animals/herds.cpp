@@ -107,7 +107,7 @@ static int det_design(int number) {
 // links both records to each other, so that it can go on with what it was doing. Both lists are sorted, so
 // each search goes on where the last one ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
-    const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which the herds are sorted
+    const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which both lists are sorted
     FRANT_animal* const active = fran_active.animals;
     while (next_predecessor < fran_active.count && rank_of(active[next_predecessor].id) < rank)
         ++next_predecessor;
@@ -160,7 +160,7 @@ static void fran_position_animal(int number, int design) {
     animal.position = det_standing_position(animal, centre);
     if (sdan_is_flier(kind)) animal.position = mt_add_vector(animal.position, animal.down, -FLIERS_START);
     animal.target = animal.position;
-    link_to_predecessor(animal, number);
+    link_to_predecessor(animal, number);  // to the same animal on the old ground, if it was there
     ++created.count;
 }
 
@@ -192,7 +192,7 @@ bool fran_create_animals() {
 // ---- the merge
 
 // Logs all pairs of faces with the same lineage, each pair in both orders. A lineage is two numbers that
-// identify a face of the ground and the animal on it, so there should be no such pairs.
+// identify a face (a triangle of the ground), so there should be no such pairs.
 static void log_faces_of_one_lineage() {
     std::vector<std::pair<uint64_t, int>> faces;  // lineage as a single number, and index of the face
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
@@ -239,8 +239,8 @@ static FRANT_herd merge_herds(int& retained) {
         const FRANT_animal& fresh = created.animals[i];
         // The same animal on the old ground, or null
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
-        // Two new animals with the same id, which is a fault, are linked to the same old animal. Only the
-        // last one is kept.
+        // The old animal's link leads back to the new one. But if two new animals have the same id, which is
+        // a fault, it leads only to the last of them: leave out the other.
         if (old && old->link != i) continue;
         merged.animals[merged.count++] = det_merged_animal(fresh, old);
         retained += old != nullptr;
@@ -249,9 +249,9 @@ static FRANT_herd merge_herds(int& retained) {
 }
 
 // Called when the new ground is shown. Replaces the animals in fran_active by those of the new ground
-// (`created`).
+// (`created`). Animals that are in both lists go on with what they were doing.
 void fran_create_act_animals() {
-    int retained;
+    int retained;  // number of animals that are in both lists
     const FRANT_herd merged = merge_herds(retained);
     check_order(fran_active);
     // merge_herds leaves out animals if faces of the ground have the same id. Log these faces.

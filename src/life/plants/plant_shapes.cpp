@@ -60,7 +60,7 @@ void ve_randomise_plant(VET_tree_param& plant) {
         plant.trunk_taper = 0.7f;
         plant.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
-    // Rosettes: number of rings of leaves. Plants with stalks: number of stalks.
+    // Number of rings of leaves in a rosette, or of stalks. Doesn't change the shape of plants with a stem.
     plant.main_branches = uint32_t(mt_random_below(type == ROSETTE ? 3 : 4) + 3);
     plant.spread_evenly = 1;
     plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
@@ -88,22 +88,23 @@ static void add_ground_point() {
 }
 
 // Whether the coarse levels of detail leave out some rings of leaves, or all levels get all rings
-enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };
+enum : bool { SOME_DETAIL_LEVELS, ALL_DETAIL_LEVELS };
 
 constexpr int SMALLEST_LEAVES = 0;  // for the parameter first_size of grow_rings
 
 // Grows `count` rings of leaves at the tip of a small plant's trunk. From ring to ring, the leaves get
-// steeper and one step larger; in the first ring they are `first_size` steps larger than the smallest.
-// Returns the random seed of the last ring.
-static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool at_all_levels) {
+// steeper and one step larger; in the first ring they are `first_size` steps larger than the smallest. The
+// coarse levels of detail have fewer rings, unless `all_levels` is true. Returns the random seed of the last
+// ring.
+static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool all_levels) {
     constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring
     const int leaves = plant.branch_max;  // in a ring
-    int32_t seed = mt_random();           // each ring replaces it, but later random numbers depend on it
+    int32_t seed = mt_random();           // replaced below, but later random numbers depend on this call
     for (int i = 0; i < count; ++i) {
         seed = mt_random();
         const VET_tree_param ring = ve_det_leaf_ring(plant, leaves, first_size + i, i * STEEPER);
         for (int level = 0; level < VE_LEVELS; ++level) {
-            if (!at_all_levels && !ve_level_has_ring(level, i)) continue;
+            if (!all_levels && !ve_level_has_ring(level, i)) continue;
             mt_seed_random(seed);  // the same leaves at each level
             ve_add_leaves(level, ring, ve_levels[level].trunk_tip, VE_FINE_LEAVES);
         }
@@ -114,14 +115,14 @@ static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size
 // Grows rings of leaves on the ground.
 static void ve_create_plant_rosette(const VET_tree_param& plant) {
     add_ground_point();
-    grow_rings(plant, int(plant.main_branches), SMALLEST_LEAVES, AT_SOME_LEVELS);
+    grow_rings(plant, int(plant.main_branches), SMALLEST_LEAVES, SOME_DETAIL_LEVELS);
 }
 
-// Adds the leaves at the tip of stalk number `number`, at each level of detail. A stalk has as many leaves as
-// the plant has stalks.
+// Adds the leaves at the tip of stalk number `number`, at each level of detail. `stalk` is a copy of the
+// plant's parameters, with changes for this stalk.
 static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, int number) {
-    constexpr double SIZE = 0.4;  // leaves on stalks are smaller than leaves on the ground
-    stalk.leaves_per_tip = plant.main_branches;
+    constexpr double SIZE = 0.4;                 // leaves on stalks are smaller than leaves on the ground
+    stalk.leaves_per_tip = plant.main_branches;  // as many leaves as the plant has stalks
     stalk.leaf_length = float((plant.leaf_length_step + 1.0) * SIZE);
     stalk.leaf_size = float((plant.leaf_size_step + 1.0) * SIZE);
     for (int level = 0; level < VE_LEVELS; ++level) {
@@ -134,8 +135,8 @@ static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, 
 
 // Grows a small plant with rings of leaves on the ground, and stalks that carry leaves at their tips.
 static void ve_create_plant_stalks(const VET_tree_param& plant) {
-    add_ground_point();
-    const int32_t last_seed = grow_rings(plant, plant.side_rings, SMALLEST_LEAVES, AT_ALL_LEVELS);
+    add_ground_point();  // the leaves on the ground grow from this point
+    const int32_t last_seed = grow_rings(plant, plant.side_rings, SMALLEST_LEAVES, ALL_DETAIL_LEVELS);
     mt_seed_random(last_seed);  // must stay: the shapes of the stalks on known planets depend on it
     const int count = int(plant.main_branches);
     for (int i = 0; i < count; ++i) {
@@ -151,7 +152,7 @@ static void ve_create_plant_stalks(const VET_tree_param& plant) {
 static void ve_create_plant_stem(const VET_tree_param& plant) {
     for (int k = 0; k < plant.trunk_segments; ++k)
         ve_create_trunk(plant, 1, plant.trunk_taper, plant.trunk_x_angle, plant.trunk_y_angle);
-    grow_rings(plant, plant.side_rings, plant.trunk_segments, AT_SOME_LEVELS);
+    grow_rings(plant, plant.side_rings, plant.trunk_segments, SOME_DETAIL_LEVELS);
 }
 
 void ve_grow_plant(const VET_tree_param& plant) {

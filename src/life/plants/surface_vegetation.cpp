@@ -85,7 +85,7 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;  // -1: not linked to a tree of the old ground
+    plant.link = -1;  // only for trees: index of the same tree in another list, or -1 for none
     return plant;
 }
 
@@ -237,14 +237,14 @@ void frve_swap_vegetation_buffers() {
         if (tree.link == -1) {  // only the new ground has this tree
             set_motion(tree, FRVE_RISES);
         } else {
-            FRVET_vegetation& old = frve_trees.records[tree.link];
-            tree.link = -1;  // it leads to a tree of the old ground, which is removed below
+            FRVET_vegetation& old = frve_trees.records[tree.link];  // the same tree on the old ground
+            tree.link = -1;                                         // the old tree is removed below
             continue_tree(tree, old);
         }
     // Trees that have been sinking since an earlier rebuilding of the ground vanish now.
     sinking.count = 0;
     for (const FRVET_vegetation& old : frve_trees)
-        if (old.link == -1) sink_tree(old);  // the new ground lacks this tree, or has it elsewhere
+        if (old.link == -1) sink_tree(old);  // the new ground lacks this tree, or it rises elsewhere
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
     nearby_count = 0;  // `nearby` points into the old buffer

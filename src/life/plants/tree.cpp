@@ -42,7 +42,8 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
     const uint8_t types[VE_LEVELS] = {tree.trunk_cyl_type, VE_CYL_5, VE_CYL_3, VE_CYL_2};
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
-        const VET_part_model& cylinder = find_cylinder(types[level], VE_CYL_8);
+        constexpr uint8_t IF_INVALID = VE_CYL_8;
+        const VET_part_model& cylinder = find_cylinder(types[level], IF_INVALID);
         // Build the segment in new_part. `top` is the index of a vertex at its top.
         const int top =
             ve_distort_cyl(cylinder, new_part, top_scale, bottom_scale, tree.trunk_length, tree.bark_type);
@@ -254,12 +255,12 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     const int for_each_tip = most_leaves / all_tips, for_each_last_tip = most_leaves / last_tips;
     if (for_each_last_tip == 0) return;  // too few leaves: a bare tree
     tree.has_leaves = 1;
-    // A single leaf for a tip is large, several leaves are small.
+    // If there are only enough leaves for the outermost branches, the others get none.
     tree.leaves_last_only = for_each_tip != 1 && for_each_last_tip == 1;
     if (for_each_tip == 1 || tree.leaves_last_only)
-        ve_set_leaf_single(tree);
+        ve_set_leaf_single(tree);  // one large leaf for each tip
     else
-        ve_set_leaf_cluster(tree, most_leaves, all_tips);
+        ve_set_leaf_cluster(tree, most_leaves, all_tips);  // several small leaves for each tip
 }
 
 // ---- whole designs

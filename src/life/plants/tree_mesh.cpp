@@ -119,8 +119,8 @@ static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int mid
     for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
 }
 
-// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. The coarser the level of
-// detail, the fewer triangles it has; if `coarse` is false, the levels 2 and 3 are as fine as level 1.
+// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. The leaf has the most triangles
+// at level 0 and fewer at level 1. At the levels 2 and 3 it has still fewer, but only if `coarse` is true.
 // Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an error
 // and returns -1.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
@@ -132,7 +132,8 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
     // At the coarsest level, only the tip and the edges of a leaf are bent.
     const bool bend_middle = level < VE_LEVELS - 1;
-    shape_leaf(out, leaf, LEAVES[resolution].middle1, LEAVES[resolution].middle2, bend_middle);
+    const auto& [ending, middle1, middle2] = LEAVES[resolution];  // two vertices on the leaf's middle line
+    shape_leaf(out, leaf, middle1, middle2, bend_middle);
     for (int i = 0; i < out.vertex_count; ++i) {
         MTT_vector& v = out.vertices[i];
         v = {v.x * leaf.leaf_size, v.y * leaf.leaf_size, v.z * leaf.leaf_size};

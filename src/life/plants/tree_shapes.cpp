@@ -136,7 +136,8 @@ static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
     const int32_t random_part = regular ? 10'000 : 30'000;
     tree.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
     tree.x_rot_jit = mt_random_below(random_part) + 10'000;
-    // On regular trees, sub-branches stand all around their branch.
+    // On regular trees, sub-branches stand all around their branch. On others, the more sub-branches there
+    // are, the wider they spread.
     tree.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * tree.branch_max;
     tree.y_rot_jit = mt_random_below(random_part) + 10'000;
 }
@@ -186,7 +187,7 @@ static void fit_spreading_tree(VET_tree_param& tree) {
 // Chooses the parameters of a spreading tree at random: a short trunk with a wide crown. The ranges are tuned
 // by eye.
 static void randomise_spread(VET_tree_param& tree) {
-    const bool regular = is_regular(tree);
+    const bool regular = is_regular(tree);  // all sub-branches start at the tip of their branch
     choose_size(tree, {.least = 10, .below = 20});
     tree.trunk_segments = 1;
     tree.trunk_taper = 0.8f;
@@ -197,18 +198,18 @@ static void randomise_spread(VET_tree_param& tree) {
     }
     tree.main_branches = uint32_t(mt_random_below(4) + 2);
     tree.max_recur = mt_random_below(3) + 3;  // generations of branches
-    tree.spread_evenly = !regular;
+    tree.spread_evenly = !regular;  // the sub-branches of a regular tree all have about the same tilt
     choose_forks(tree, regular ? 3 : 2, 5);  // each branch has 2 to 5 sub-branches, on regular trees 3 to 5
     fit_spreading_tree(tree);                // removes branches if there are too many
     choose_branches(tree, {.shortest = 1.5, .tilt_range = regular ? 50'000 : 40'000});
 }
 
-// Estimates the triangle vertices of a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) without
-// leaves, and stores their number in ve_est_d3d_vertices.
+// Estimates how many triangle vertices a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) has
+// without its leaves. Stores the number in ve_est_d3d_vertices.
 static void estimate_tall_tree(const VET_tree_param& tree, Family family) {
     constexpr int NO_TRUNK = 0;
-    // Triangle vertices of the side branches on one segment of the trunk. A zigzag tree has only one side
-    // branch on each segment.
+    // Triangle vertices of the side branches on one segment of the trunk. A tall tree has `side_count` side
+    // branches on each segment, with side_recur generations; a zigzag tree has only one.
     const int sides_of_segment =
         family == TALL ? ve_det_d3d_estimate(tree.branch_max, tree.side_recur, tree.side_count, NO_TRUNK)
                        : ve_det_d3d_estimate(tree.branch_max, tree.max_recur, 1, NO_TRUNK);
@@ -231,7 +232,8 @@ static void simplify_tall_tree(VET_tree_param& tree, Family family) {
         ++tree.side_start;  // one segment fewer has side branches
 }
 
-// Simplifies a tall or zigzag tree until its model has few enough vertices by estimate (BRANCH_BUDGET).
+// Simplifies a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) until the estimated number of its
+// triangle vertices is at most BRANCH_BUDGET.
 static void fit_tall_tree(VET_tree_param& tree, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
     estimate_tall_tree(tree, family);
@@ -250,7 +252,7 @@ static void fit_tall_tree(VET_tree_param& tree, Family family) {
 // Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. The
 // ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& tree) {
-    const bool regular = is_regular(tree);
+    const bool regular = is_regular(tree);  // all sub-branches start at the tip of their branch
     choose_size(tree, {.least = 15, .below = 30});
     tree.trunk_segments = uint8_t(mt_random_below(5) + 4);
     tree.trunk_length = float(mt_random_below(6) + 1);
@@ -262,9 +264,9 @@ static void randomise_tall(VET_tree_param& tree) {
     tree.side_rings = 2;                                // without effect: only small plants have these rings
     tree.main_branches = uint32_t(mt_random_below(regular ? 2 : 3) + 2);
     tree.max_recur = mt_random_below(regular ? 2 : 3) + 2;  // generations of branches
-    tree.spread_evenly = !regular;
-    choose_forks(tree, 2, 4);   // each branch has 2 to 4 sub-branches
-    fit_tall_tree(tree, TALL);  // removes branches if there are too many
+    tree.spread_evenly = !regular;  // the sub-branches of a regular tree all have about the same tilt
+    choose_forks(tree, 2, 4);       // each branch has 2 to 4 sub-branches
+    fit_tall_tree(tree, TALL);      // removes branches if there are too many
     choose_branches(tree, {.shortest = 2.5, .tilt_range = 40'000});
 }
 
@@ -302,16 +304,17 @@ static void make_bare_trunk(VET_tree_param& tree) {
 // Chooses the parameters of a palm at random: it has rings of leaves along the trunk and at its top, but no
 // branches. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& tree) {
-    const bool regular = is_regular(tree);
+    const bool second_type = is_regular(tree);  // there are two types of this palm
     choose_size(tree, {.least = 15, .below = 25});
     tree.trunk_segments = uint8_t(mt_random_below(8) + 8);
-    tree.trunk_length = float(regular ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
+    // Length of each segment
+    tree.trunk_length = float(second_type ? mt_random_below(2) + 2 : mt_random_below(3) + 1);
     tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
     tree.side_count = mt_random_below(4) + 3;           // leaves in each ring along the trunk
     tree.side_rings = tree.side_count;                  // without effect: only small plants use it
-    tree.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);  // rings of leaves at the top
-    tree.branch_min = tree.branch_max = mt_random_below(4) + 3;           // leaves in each of these rings
-    if (!regular && mt_random_below(4) == 0) make_bare_trunk(tree);
+    tree.main_branches = uint32_t(second_type ? 2 : mt_random_below(3) + 3);  // rings of leaves at the top
+    tree.branch_min = tree.branch_max = mt_random_below(4) + 3;               // leaves in each of these rings
+    if (!second_type && mt_random_below(4) == 0) make_bare_trunk(tree);
     // Estimate the triangle vertices. The tree designer shows this number.
     const int32_t trunk = (tree.side_count * FROND + TRUNK) * tree.trunk_segments;
     const int32_t crown = tree.branch_max * FROND * int(tree.main_branches);
@@ -323,7 +326,7 @@ static void randomise_palm(VET_tree_param& tree) {
 // Chooses at random the parameters of a palm with rings of leaves along its trunk and branches at its top.
 // The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& tree) {
-    const bool regular = is_regular(tree);
+    const bool regular = is_regular(tree);  // all sub-branches start at the tip of their branch
     choose_size(tree, {.least = 15, .below = regular ? 25 : 30});
     tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
     tree.trunk_length = float(mt_random_below(3) + 1);
@@ -332,8 +335,8 @@ static void randomise_palm_spread(VET_tree_param& tree) {
     tree.side_rings = tree.side_count;                      // without effect: only small plants use it
     tree.main_branches = uint32_t(mt_random_below(2) + 2);  // at the top of the trunk
     tree.max_recur = mt_random_below(2) + 2;                // generations of branches
-    tree.spread_evenly = !regular;
-    choose_forks(tree, 2, 3);  // each branch has 2 or 3 sub-branches
+    tree.spread_evenly = !regular;  // the sub-branches of a regular palm all have about the same tilt
+    choose_forks(tree, 2, 3);       // each branch has 2 or 3 sub-branches
     // Estimate the triangle vertices. The tree designer shows this number.
     const int32_t leaves = tree.side_count * FROND * tree.trunk_segments;
     const int32_t wood =
@@ -376,8 +379,8 @@ static void grow_main_branches(const VET_tree_param& tree) {
 static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const int32_t& heading,
                           auto grow_sides) {
     const float taper = float(1 - (1.0 - tree.trunk_taper) / tree.trunk_segments);
-    // Each segment has a narrower bottom than the segment below, but the same top. So the trunk isn't smooth;
-    // this must stay, because players know these trees.
+    // All segments have equally wide tops, but each has a narrower bottom than the segment below. So the
+    // trunk isn't smooth; this must stay, because players know these trees.
     float bottom_width = 1;
     for (int k = 0; k < tree.trunk_segments; ++k) {
         ve_create_trunk(tree, bottom_width, taper, lean, heading);
@@ -453,16 +456,16 @@ static void grow_palm_trunk(const VET_tree_param& tree) {
     });
 }
 
-// Adds ring number `ring` to the leaves at the top of a palm, at each level of detail.
+// Adds ring of leaves number `ring` to the crown at the top of a palm, at each level of detail.
 static void grow_crown_ring(const VET_tree_param& tree, int ring) {
-    const bool regular = is_regular(tree);
-    // On regular palms, all rings of the crown have equally large leaves. On others, each ring has larger
-    // leaves than the ring below.
-    const int steps_above_smallest = regular ? 1 : ring + tree.trunk_segments;
-    const int32_t tilt = ring * (regular ? 45'000 : 10'000);  // the leaves of higher rings point up more
+    const bool second_type = is_regular(tree);  // there are two types of this palm
+    // On the first type, the leaves get larger from ring to ring, along the trunk and on in the crown. On the
+    // second type, all leaves of the crown are equally large.
+    const int steps_above_smallest = second_type ? 1 : ring + tree.trunk_segments;
+    const int32_t tilt = ring * (second_type ? 45'000 : 10'000);  // the leaves of higher rings point up more
     for (int level = 0; level < VE_LEVELS; ++level) {
         if (!ve_level_has_ring(level, ring)) continue;  // coarse levels leave out some rings
-        // The coarsest level gets half as many leaves as a ring along the trunk has.
+        // The coarsest level gets half as many leaves as a ring of leaves along the trunk has.
         const bool coarsest = level == VE_LEVELS - 1;
         const int leaves = coarsest ? tree.side_count / 2 : tree.branch_max;
         ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, tilt),
