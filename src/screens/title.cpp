@@ -99,8 +99,9 @@ static int scin_create_demo_ship(const Demo& demo) {
     return slot;
 }
 
-// Leads the ship that the title screen introduces through its modes: it jumps in, shows itself in the middle
-// of the picture, glides to its own place and stays there. Returns true when it has reached its place.
+// The title screen introduces ships: each jumps in, shows itself in the middle of the picture, glides to its
+// own place and stays there. Begins the ship's next mode when it is time. Returns true when the ship has
+// reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {
@@ -182,9 +183,10 @@ static void scin_draw_title_words() {
     const double aside = mt_smooth_step(0, 0.7, progress);   // how far they have slid sideways: 0 to 1
     const double height = mt_smooth_step(1, 0.6, progress);  // how far their heights still differ: 1 to 0
     const double half_gap = 1.2 * HALF_LETTER * height;      // half the distance between the two rows
-    // The light stands behind the camera, at the height of the name.
-    constexpr float FLIGHT_SCALE = 0.01f;  // the camera moves slowly towards the name
-    scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
+    const MTT_vector light = {0, -rise, -30};                // behind the camera, at the height of the name
+    // When the player starts the game, the camera flies ahead, but only slowly towards the name.
+    constexpr float FLIGHT_SCALE = 0.01f;
+    scin_draw_title(light, FLIGHT_SCALE);
     sdal_draw_word("cor", det_slide_distance("cor", 0) * aside, -half_gap - rise, depth);
     sdal_draw_word("vane", det_slide_distance("vane", 3) * aside, half_gap - rise, depth);
 }

@@ -119,8 +119,9 @@ static double det_distance_of_cylinder(const RNANT_extent& cylinder, float low) 
                  half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
     // At this distance, the sides of the cylinder touch the left and right edges of the view.
     const double for_sides = cylinder.radius * std::hypot(1, half_width) / half_width;
-    // How far the animal reaches above or below the middle of the view. y points down, so `top` is negative.
-    const float reach = std::max(cylinder.bottom + low, -cylinder.top - low);
+    // The ends of the cylinder, measured down from the middle of the view
+    const float bottom = cylinder.bottom + low, top = cylinder.top + low;
+    const float reach = std::max(bottom, -top);
     // At this distance, the front of the cylinder touches the upper or lower edge of the view.
     const double for_front = cylinder.radius + reach / half_height;
     return std::max(for_sides, for_front);

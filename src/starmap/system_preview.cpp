@@ -188,7 +188,7 @@ static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
 
 // Draws the body, turned by this angle, as the open page needs it: alone, or behind a plant or animal.
 static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
-    // Height of the view ÷ height of the body
+    // Height of the view ÷ height of the body. A ring may touch the edges of the view.
     const double room = pl_is_sun(body.type) ? 1.2 : body.ring ? 1 : 1.15;
     constexpr double BACKDROP_ROOM = 0.9;  // as the background of a plant or animal, the body fills the view
     constexpr int32_t TILT = 30'000;       // thousandths of a degree
@@ -218,9 +218,9 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     // replace them by those for the large picture. The sun and gas giants have one model for both.
     const bool one_model = is_large(body);
     RNT_poly_object object = one_model ? *body.object : chosen_object;
+    object.texture = BM_CHOSEN_BODY;
     const GLT_use_drawables drawables(body, &object, !one_model && chosen_air.in_use ? &chosen_air : nullptr);
     const int small_texture = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
-    object.texture = BM_CHOSEN_BODY;
 
     draw_for_page(body, page, angle);
     if (page != GL_PAGE_BODY) gl_frame_view(view);
