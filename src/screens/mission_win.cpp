@@ -17,7 +17,7 @@ WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, const WNT_row*
     constexpr int HEADING = 11;     // slot of the label above the list
     wn_set_window(win, caption, {120, 170, 765, 500});
     WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
-    // The list is added without rows. miwn_fill_list sets their number and the selected row.
+    // The list begins empty: miwn_fill_list sets the number of its rows and the selected row.
     wn_add_list(pane, MIWN_LIST, 10, 20, CHARACTERS, 0, rows, 0, 0);
     wn_add_label(pane, HEADING, "CONTRACTS", 8, 8);
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, text);

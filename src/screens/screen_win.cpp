@@ -97,7 +97,7 @@ void scwn_draw_screen_win() {
     TGT_place place;  // tg_check_target writes it; only the returned value matters here
     scwn_target_win->hidden = !tg_check_target(place) || docked;  // hidden if the player has no target
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
-    if (docked) scwn_salvage_win->hidden = 1;  // in flight, this window stays open or hidden
+    if (docked) scwn_salvage_win->hidden = 1;  // in flight, this window stays as it is
     for (WNT_win* win : scwn_window_table)
         if (docked && !win->hidden) wn_keep_below_bar(*win);  // below the menu bar of the dock's screen
     scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;     // the command console

@@ -238,8 +238,8 @@ void gledwn_show_atmos_page() {
     add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
                   std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), ROWS_SHOWN, air.type);
     constexpr double LEAST = 0, GREATEST = 3, STEP = 0.01;
-    // The control's index in the pane, its caption, x, y and width, and the variable that the player changes.
-    wn_add_spin(p, 1, "Fog Density", RIGHT, 22, COLUMN, &air.visibility, LEAST, GREATEST, STEP);
+    constexpr int FOG_CONTROL = 1, Y = 22, WIDTH = COLUMN;
+    wn_add_spin(p, FOG_CONTROL, "Fog Density", RIGHT, Y, WIDTH, &air.visibility, LEAST, GREATEST, STEP);
     add_colours(p, {{"Outer Sky Colour", &air.outer_sky},
                     {"Inner Sky Colour", &air.inner_sky},
                     {"Cloud Colour", &air.clouds},

@@ -80,8 +80,8 @@ static bool has_new_settings() {
 // belongs to this button, and highlights the button (`lit`).
 static void show_page(int button) {
     WNT_component* buttons = gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components;
-    // The page "Nebula" shows a nebula in place of the sun. When the player leaves it, the sun is painted
-    // again.
+    // The page "Nebula" shows a nebula in place of the selected body. When the player leaves this page, the
+    // body is painted again.
     if (wn_in_use(buttons[GLEDWN_NEBULA]) && buttons[GLEDWN_NEBULA].lit) gl_choose_preview_body(gl_sel_body);
     for (const Page& page : PAGES) {
         buttons[page.button].lit = page.button == button;

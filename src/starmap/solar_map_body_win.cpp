@@ -352,6 +352,7 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
         const D3DT_vertex& v = model->vertices[slmp_dest_vertex];
         destination_place = det_place(object, view, {v.x, v.y, v.z});
     }
+    // Lines from the two places to their names. The body is drawn next, and covers lines to its far side.
     if (city) draw_connection(city_place, view.left + CITY_LINE, BEFORE_BODY);
     if (destination) draw_connection(destination_place, view.left + DESTINATION_LINE, BEFORE_BODY);
     rnsl_render_planet(body);

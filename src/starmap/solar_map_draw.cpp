@@ -213,9 +213,9 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
         gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
-    // The label stands at the upper right edge of the body: this many radii to the right of the body's
-    // middle, and as many above it. For a gas giant with a ring, screen_radius is the radius of the ring.
-    constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;
+    // The label stands at the upper right edge of the body. For a gas giant with a ring, screen_radius is the
+    // radius of the ring.
+    constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;  // how far to the right and above the middle; radii
     const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? GIANTS_EDGE : EDGE));
     add_label(hovered        ? UNDER_POINTER
               : body.moon_no ? MOONS

@@ -118,9 +118,9 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns true if this frame belongs to the second click of a double click: the left button has been pressed
-// the second time, or released after that (di_double_click). Call this in each frame in which the player
-// presses the button or di_double_click is set.
+// Returns true if the player has just pressed the left button for the second time in a double click, or has
+// released it after that (di_double_click). Compares each press with the previous one, so call this at every
+// press.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;

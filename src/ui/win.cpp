@@ -235,7 +235,9 @@ static void draw_pane(WNT_win& win, int index) {
     }
     // Controls at the edge of a pane without border may reach a little beyond it.
     const int margin = pane.kind == WN_COMPONENTS && !pane.border ? 3 : 0;
-    wnut_save_clip_rect();  // a function that draws outside its pane can restore the rectangle
+    // Draws only within the pane. Functions that draw its content can get the window's clip rectangle back
+    // with wnut_restore_clip_rect.
+    wnut_save_clip_rect();
     rndd_narrow_clip(a.x - margin, a.y - margin, a.width + 2 * margin, a.height + 2 * margin);
     const bool is_visible = rndd_clip_left <= rndd_clip_right && rndd_clip_top <= rndd_clip_bottom;
     if (is_visible) draw_content(win, index, a);

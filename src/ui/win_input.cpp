@@ -396,8 +396,8 @@ static void note_hover(WNT_win& win) {
     if (win.rolled_up || !find_component(win, wn_hover.pane, wn_hover.component)) wn_hover.pane = -1;
 }
 
-// Passes the input to wn_busy_win, the window that the player is using. Returns false if the player has
-// finished using this window, and for menu bars, which handle their input elsewhere.
+// Passes the input to the window that the player is using. Returns false if the player has finished using
+// this window, and for menu bars, which handle their input elsewhere.
 static bool continue_busy_window(WNT_win& win) {
     wn_active.was_offered_input = true;
     // A window that was hidden meanwhile no longer needs the mouse. But if a click on its close button has

@@ -235,7 +235,7 @@ static int det_natural_width(const WNT_component& c) {
 }
 
 // Returns the control's area in the pane's content. If c.width or c.height is negative, the size depends on
-// the control's kind.
+// the control's kind. The size of a list always follows from its rows.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : det_natural_width(c), 0};
     if (c.kind == WN_LIST) {  // `length` is the number of characters in a row

@@ -46,16 +46,16 @@ void wn_set_menu_bar(WNT_win& bar, const KBT_key_map* keys) {
 
 // Adds an empty menu to the menu bar, at this distance from the left edge. Items added later go into it.
 void wn_add_menu(WNT_win& bar, int x, const char* caption) {
-    WNT_menu& menu = *bar.menu;
-    if (menu.group_count == MAX_GROUPS) {
+    WNT_menu& menus = *bar.menu;
+    if (menus.group_count == MAX_GROUPS) {
         UT_ERROR("Menu overflow %s", caption);
         return;
     }
-    WNT_menu::Group& group = menu.groups[menu.group_count++];
-    ut_copy_text(group.caption, sizeof group.caption, caption);
-    group.x = x;
-    group.first = menu.item_count;
-    group.count = 0;
+    WNT_menu::Group& menu = menus.groups[menus.group_count++];
+    ut_copy_text(menu.caption, sizeof menu.caption, caption);
+    menu.x = x;
+    menu.first = menus.item_count;
+    menu.count = 0;
 }
 
 // Adds an item to the menu that was added last. When the player chooses the item, `window` opens, or
@@ -92,8 +92,8 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t
 
 // ---- texts and positions
 // Returns the translated caption of an item, or of the menu itself if `item` is WN_MENU_CAPTION (-1). `group`
-// is the index of the menu. A caption can end with the default key of a command, such as "<O>". Replaces it
-// by the key that the player has set for this command.
+// is the index of the menu. A caption can end with the default key of a command, such as "<O>". In its place
+// the text shows the key that the player has set for this command.
 std::string wn_menu_text(const WNT_win& bar, int group, int item) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     const char* caption = item < 0 ? g.caption : bar.menu->items[g.first + item].caption;
@@ -216,7 +216,7 @@ static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool he
         // The pointer has moved to another menu: open it.
         wn_capture_input(bar, WN_CHOOSING, 0, below_pointer);
     } else if (pressed && item < 0) {
-        wn_capture_input(bar, WN_PRESSED);  // a click elsewhere closes the menu
+        wn_capture_input(bar, WN_PRESSED);  // a click elsewhere closes the menu, which needs WN_CHOOSING
     }
 }
 

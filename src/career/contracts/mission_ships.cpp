@@ -53,7 +53,7 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         if (target.state != MI_ACTIVE || target.ship_index != -1)
             continue;  // the ship is lost, or already here
         if (!create_target(mission, i, target, reference, set_up)) {
-            // The game tries again later. Only the failure of a whole group of ships is logged.
+            // The game tries again later. Only contracts with several ships log the failure.
             if (mission.target_count > 1) UT_ERROR("Failed to activate mission ( no ships %d)", i);
             for (MIT_mission_target* t : std::span(built, count)) hw_delete_ship(hwsh_ships[t->ship_index]);
             return false;

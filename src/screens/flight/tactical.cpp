@@ -69,12 +69,11 @@ static void level_low_ship(HWSHT_ship& ship) {
         scwn_level_ship(ship, hwmv_det_direction(ship.object->position, planet->position));
 }
 
-// Places the camera at its distance and angles from the player's ship. Before this, turns the ship towards
-// level flight if it flies low over a planet: the camera turns with the ship.
+// Places the camera at its distance and angles from the player's ship.
 void scwn_set_tactical_camera() {
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
-    level_low_ship(ship);
+    level_low_ship(ship);  // may turn the ship, and the camera turns with it
 
     scwn_tactical_distance = std::clamp(scwn_tactical_distance, 2 * ship.ship.size, 50 * ship.ship.size);
     MTT_vector offset = {0, 0, scwn_tactical_distance}, down = {0, 1, 0};

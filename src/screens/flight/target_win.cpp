@@ -49,7 +49,7 @@ static void tg_draw_target_planet(int x, int y, float radius) {
     // Height of the picture ÷ height of the body. This leaves room for the body's air.
     constexpr double ROOM = 1.15;
     PLT_planet& body = pl_planets[tg_target_planet];
-    // The sun shines from the right, and is about as far away from the camera as the body.
+    // The light stands to the right of the camera, about as far away as the body stands ahead of it.
     const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};
     if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;  // the picture isn't visible
     // A body with a ring is tilted, as on the maps: seen from its edge, the ring would only be a thin line.

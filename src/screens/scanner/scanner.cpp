@@ -114,7 +114,7 @@ static int det_rows_that_fit() {
 
 // Updates the list in one of the scanner windows, which all show the same page. As objects move, their rows
 // change places all the time. So the list only scrolls to the selected row when another object has been
-// selected since the last call. To notice this, `list.item` holds the object that was selected at that time.
+// selected. `list.item` remembers the selected object from call to call.
 static void fill_list(WNT_pane& pane, int selected_row) {
     WNT_component& list = pane.components[LIST];
     list.row_count = lr_row_count;
@@ -134,8 +134,8 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 // Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
-    // Log the selected asteroid before and after update_selection, which may select another one. (The lines
-    // in the log have the number of rows twice.)
+    // Log the selected asteroid before and after update_selection, which may select another one. The format
+    // of these lines has two fields for the number of rows.
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
     if (lists_asteroids)
