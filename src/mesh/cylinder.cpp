@@ -339,11 +339,12 @@ static void map_texture(const SDT_cyl_comp& c, SDT_poly_def& part) {
 }
 
 static void add_fins(const SDT_cyl_comp& c, SDT_poly_def& part) {
+    constexpr bool RIGHT = false, LEFT = true;  // a left fin is the mirror image of a right one
     for (const SDT_wing_mount& fin : c.fins) {
         if (fin.count == 0) continue;
-        sd_add_mounted_wing(part, fin, c.texture, fin.angle, false, {fin.x, fin.y, fin.z});
+        sd_add_mounted_wing(part, fin, c.texture, fin.angle, RIGHT, {fin.x, fin.y, fin.z});
         if (fin.count != 1)
-            sd_add_mounted_wing(part, fin, c.texture, fin.angle, true, {-fin.x, fin.y, fin.z});
+            sd_add_mounted_wing(part, fin, c.texture, fin.angle, LEFT, {-fin.x, fin.y, fin.z});
     }
 }
 
@@ -377,7 +378,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     place_vertices(profile, size, type, c, part);
     turn_faces(profile, part, c.segments, QUADS_OF_SAME_SEGMENT);
     const int points = count_points(profile);
-    sd_bend_vertex_rings(part.vertices, c.segments, points, true, c.bend_x_angle, c.bend_x_anticlockwise,
+    constexpr bool KEEP_ENDS = true;  // the caps at both ends stay flat
+    sd_bend_vertex_rings(part.vertices, c.segments, points, KEEP_ENDS, c.bend_x_angle, c.bend_x_anticlockwise,
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
     sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
     sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
