@@ -43,8 +43,7 @@ static uint8_t gldb_parse_lum_class(Text& text) {
 // bits, the second in the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
-    // High four bits of a subclass without a decimal, as in "B9". Any value would do, because the game only
-    // uses the low four bits.
+    // High four bits of a subclass without a decimal, as in "B9". The game uses only the low four bits.
     constexpr int NO_FRACTION = 0x60;
     spectra.subclass = uint8_t(text[0] - '0' + NO_FRACTION);
     text.remove_prefix(1);

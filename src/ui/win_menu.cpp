@@ -216,7 +216,7 @@ static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool he
         // The pointer has moved to another menu: open it.
         wn_capture_input(bar, WN_CHOOSING, 0, below_pointer);
     } else if (pressed && item < 0) {
-        wn_capture_input(bar, WN_PRESSED);  // a click elsewhere closes the menu, which needs WN_CHOOSING
+        wn_capture_input(bar, WN_PRESSED);  // closes the menu: it is only open in the state WN_CHOOSING
     }
 }
 

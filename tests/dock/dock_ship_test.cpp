@@ -164,8 +164,8 @@ TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     }
 }
 
-// The window of the fitters, who change guns, has a row for each mount (a place for a gun). Gives each mount
-// another size class, and compares the names in the rows with the mounts.
+// The window of the fitters, who change guns, has a row for each mount (a place for a gun). Gives the mounts
+// for fixed guns different size classes, and compares the names in the rows with the mounts.
 TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
     int kind = 0;  // 0 to 8: mounts for fixed guns, of nine size classes
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts)

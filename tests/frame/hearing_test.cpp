@@ -128,7 +128,8 @@ struct hearing : testing::Test {
     }
 };
 
-// The player fights a pirate with missiles and guns until the pirate's ship is destroyed.
+// The player fights a pirate with missiles and guns until the pirate's ship is destroyed. SX_DISABLED is the
+// sound for this success.
 TEST_F(hearing, every_weapon_is_heard_in_a_fight) {
     ASSERT_TRUE(scene_play("player Tern at 0 0 -3000\nload player with 5 NEMESIS\nshield player with 60000"));
     const HWSHT_ship& pirate = *scene_add_role("Ixil", HWSH_PIRATE, {0, 0, 0});

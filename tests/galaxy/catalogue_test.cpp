@@ -207,8 +207,8 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
 
 // A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes, here in
 // hexadecimal: letter, subclass and luminosity class (ff if the text has none). In the byte of a subclass,
-// the second digit is the whole number and the first digit the decimal, or 6 without a decimal. In the byte
-// of a luminosity, 05 is class V, and 54 is IV to V.
+// the second digit is the whole number and the first digit the decimal, or 6 without a decimal. The byte of a
+// luminosity is also read from right to left: 05 is class V, and 54 is IV to V.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
         {"G2V", "476205 "},       // 47: G, 62: 2, 05: V
@@ -217,9 +217,9 @@ TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
         {"K1:III", "4b6103 "},
         {"F8/G0V", "4668ff 476005 "},
         {"M", "4dffff "},
-        {"kA2", "6bffff "},  // 6b: the letter k; after a lower-case letter nothing is read
-        {"DA2", ""},         // a white dwarf: the game doesn't know this type
-        {"A0 Ib-", "416001 "},
+        {"kA2", "6bffff "},     // 6b: the letter k; after a lower-case letter nothing is read
+        {"DA2", ""},            // a white dwarf: the game doesn't know this type
+        {"A0 Ib-", "416001 "},  // 00 would be Ia, 01 is Ib, 02 would be II
         {"B9.", "4269ff "},
         {"O/B/A/F/G", "4fffff 42ffff 41ffff 46ffff "},
     };

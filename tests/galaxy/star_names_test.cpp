@@ -71,8 +71,9 @@ TEST(star_names, a_star_shows_the_best_known_of_its_names) {
     EXPECT_EQ(name(), "Swan");
 }
 
-// The game shows the name of the star, the number of the planet, and the body's own name if it has one. A
-// moon gets a letter behind the number of its planet: Rhea is the second moon of planet 6, so it is "6B".
+// The game shows the name of the star, the number of the planet, and the body's own name. A name that begins
+// with a digit isn't shown, because it is only a number. A moon gets a letter behind the number of its
+// planet: Rhea is the second moon of planet 6, so it is "6B".
 TEST(star_names, bodies_are_named_after_their_star) {
     scene_start_galaxy();
     const struct {

@@ -24,13 +24,14 @@ static int red_at(int x, int y) {
     return int(picture_pixel(x, y) >> 16);
 }
 
-// A shot hits an object with a radius of 40, in the middle of the picture.
+// A shot hits an object with a radius of 40, in the middle of the picture. The camera stands at z = -200 and
+// looks along +z.
 TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
     scene_play("frames 1");
     EXPECT_GT(red_at(320, 240), 240);
 
-    // Waits until the flash is over. Then a container at the origin hides the next flash from the camera.
+    // Waits until the flash is over. Then a container at the origin, in front of the next flash, hides it.
     scene_play("ticks 10\ndebris alien-container size 3\nframes 1");
     const uint32_t container = picture_pixel(320, 240);
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);

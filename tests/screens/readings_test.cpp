@@ -258,7 +258,7 @@ TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
 // F5 opens and closes the tactical screen, which has the console. SetUp has set the speed multiplier to 2:
 // all ships fly twice as fast. The console shows the speed that a ship would have without the multiplier.
 TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
-    add({0, 0, 1'500});
+    add({0, 0, 1'500});  // a ship that doesn't belong to the squadron
     HWSHT_ship& ship = add({0, 0, 900});
     play("enlist ship " + std::to_string(ship.index));
     ship.speed = 7;

@@ -42,8 +42,8 @@ TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipmen
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
     add({0, 0, 9'999'999}).format = HWSH_LARGE_FREIGHTER;
     add({0, 0, 10'000'000});
-    // Sorted by type, alien warships come last. But the player's ship must stay first, although it is an
-    // alien warship, too.
+    // These two are alien warships, which come last when the list is sorted by type. But the player's ship
+    // must always stay first.
     hwsh_player().format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;
     frames(1);
     EXPECT_THAT(listed_slots(), ElementsAre(0, 2, 1, 3));
@@ -97,8 +97,8 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
         set_freeing_key(true);
         click(x, y);
-        // While typing, the player must hold Ctrl, but not the right mouse button. In both cases, the mouse
-        // must not steer until the player leaves the field.
+        // While typing, the player keeps Ctrl held, but can release the right mouse button. In both cases,
+        // the mouse must not steer until the player leaves the field.
         if (!freeing_key) set_freeing_key(false);
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));
@@ -113,6 +113,8 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
     }
 }
 
+// The flight screen and the solar map show the same list. list() is the list of the flight screen, and
+// lr_selected the slot of the ship that is selected in both.
 TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     // Each ship is 200 farther away than the ship before. The list is sorted by range and begins with the
     // player's ship, slot 0. So each ship's row has the same number as its slot.

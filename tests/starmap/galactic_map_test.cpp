@@ -180,7 +180,7 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
         hand.key(circling ? SDL_SCANCODE_DOWN : SDL_SCANCODE_UP, 70);
         EXPECT_EQ(gl_cam_pitch, 270'500);  // half a degree before straight up
         hand.button(true, SDL_BUTTON_MIDDLE);
-        hand.move(1, 200);  // moves the mouse up to y = 200, which must not turn the camera further
+        hand.move(1, 200);  // moves the mouse up, which must not turn the camera further up
         EXPECT_EQ(gl_cam_pitch, 270'500);
         // Moves the mouse down by 279 pixels. This would turn the camera by 279 degrees, far beyond straight
         // down.

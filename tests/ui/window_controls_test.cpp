@@ -290,8 +290,9 @@ TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     EXPECT_EQ(choice.selected, 1);
     click_at(10);
     EXPECT_EQ(wn_busy_win, win) << "the list is open";
-    // The list has opened below the control. Click on its third row.
-    click_at(10, 14 + 2 + 2 * wn_char_height + 4);
+    constexpr int CONTROL_HEIGHT = 14, BORDER = 2;  // the list opens below the control
+    const int third_row = CONTROL_HEIGHT + BORDER + 2 * wn_char_height;
+    click_at(10, third_row + 4);
     EXPECT_EQ(mode, 30);
     ASSERT_EQ(callback_calls.size(), 1u);
     EXPECT_TRUE(callback_calls[0].component == SLOT && callback_calls[0].value == 30);

@@ -57,8 +57,8 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
     }
 }
 
-// The ship that is destroyed has one cannon of 16 tons in its hold. Containers hold 1, 3, 8 or 40 tons, so
-// the cannon needs the largest one. The game always fills containers completely: this one has two cannons,
+// The alien ship that is destroyed has one cannon of 16 tons in its hold. Containers hold 1, 3, 8 or 40 tons,
+// so the cannon needs the largest one. The game always fills containers completely: this one has two cannons,
 // although the ship had only one.
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     constexpr int TONS = 16, LARGEST = 3;

@@ -208,8 +208,8 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     // Ships launch a missile for their defence only if they haven't launched any for 200 ticks.
     play("ship Tern at 0 0 4000 turned 180\nload ship 1 with 1 MAELSTROM\ntarget ship 1\nticks 200");
-    // A ship takes this missile from its last rack. Leave ship 1 only its first rack, which has the
-    // MAELSTROM, a cluster missile.
+    // A ship defends itself with a missile from its last rack. Leave ship 1 only its first rack, which has
+    // the MAELSTROM, a cluster missile.
     hwsh_ships[1].missile_rack_count = 1;
     launch(0, BRIMSTONE);
     play("ticks 40");

@@ -68,12 +68,12 @@ TEST_F(rock_hits, a_rail_gun_bolt_damages_a_rock_once_and_a_laser_in_each_tick) 
     EXPECT_EQ(fragment.mode, FRRG_DRIFTING);
     hwex_init_debris();  // deletes the rocks that the bolt has thrown off: they would stop the laser
     fire(LASER);
-    EXPECT_EQ(fragment.strength, -10) << "only the first tick of the laser counts";
+    EXPECT_EQ(fragment.strength, -10) << "after the first tick of the laser, the fragment explodes";
     EXPECT_EQ(fragment.mode, FRRG_EXPLODING);
 }
 
 // While the player is in a ring, the game creates its asteroids again and again, spread over many frames. An
-// asteroid must keep its damage all the while. Each missile does 3,000 damage.
+// asteroid must keep its strength and its damage all the while. Each missile does 3,000 damage.
 TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring) {
     const FRRGT_identity rock = frrg_det_identity(nearest());
     nearest().strength = 25'000;
@@ -82,8 +82,7 @@ TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring)
         EXPECT_EQ(frrg_find_asteroid(rock)->damage, missile * 3'000);
         scene_face_asteroid(*frrg_find_asteroid(rock), 400);
         launch_nemesis();
-        // In these frames the missile hits. Each missile does so while the game is creating another part of
-        // the ring.
+        // In these frames the missile hits. At each hit, the game is creating another part of the ring.
         scene_run_frames(37);
     }
     EXPECT_FALSE(frrg_find_asteroid(rock));

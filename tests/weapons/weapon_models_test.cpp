@@ -87,7 +87,7 @@ TEST_F(weapon_models, models_have_their_known_sizes) {
     const SDT_box box = sd_det_poly_def_bounds(*model_of(missile));
     EXPECT_FLOAT_EQ(box.min_z, -5);
     EXPECT_FLOAT_EQ(box.max_z, 5);
-    EXPECT_FLOAT_EQ(missile.half_size, 2.5f) << "a quarter of the model's length";
+    EXPECT_FLOAT_EQ(missile.half_size, 2.5f) << "half of `size`, which is half the model's length";
     EXPECT_FLOAT_EQ(missile.thickness, 0.45f);
     EXPECT_FLOAT_EQ(hwms_missile_defs[SMALL_MISSILE].half_size, 1.25f);
 }

@@ -79,12 +79,13 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
 }
 
 TEST_F(guns, guns_of_an_unknown_type_fire_nothing_and_are_silent) {
+    // Rows behind the end of the two tables of weapons
+    constexpr int16_t UNKNOWN_GUN = HWGN_GUN_COUNT, UNKNOWN_HEAVY_WEAPON = HWGNBM_BEAM_COUNT;
     play("clear\nplayer Tern");
     sx_stop_all_sound_fx();
     for (SDSHWPT_weapon_pos& mount : player().ship.mounts)
         if (mount.weapon != -1)
-            mount.weapon =
-                mount.kind < SDSH_HEAVY_MOUNT ? int16_t(HWGN_GUN_COUNT) : int16_t(HWGNBM_BEAM_COUNT);
+            mount.weapon = mount.kind < SDSH_HEAVY_MOUNT ? UNKNOWN_GUN : UNKNOWN_HEAVY_WEAPON;
     play("button 0 1\ntrigger 0 1");  // presses the fire buttons of the mouse and the joystick
     for (int frame = 0; frame < 120; ++frame) {
         play("frames 1");
