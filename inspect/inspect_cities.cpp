@@ -35,16 +35,16 @@ static void draw_types() {
     for (int i = 0; i < SDBD_TYPES; ++i) {
         const SDBDT_building& type = sdbd_build_db[i];
         const SDT_comp_bounds& box = type.whole.bounds;
-        // Turns the building so that the viewer looks down at one of its corners. In these directions, x is
-        // to the right, y down, and z away from the viewer.
-        int32_t x = 0, y = 0, z = 0;
+        // Turns the building so that the viewer looks down at one of its corners. The two directions are as
+        // the viewer sees them: x to the right, y down, and z away from the viewer.
+        int32_t x_angle = 0, y_angle = 0, z_angle = 0;
         const MTT_vector from_roof_to_foot = {0, 0.9f, 0.436f}, along_one_wall = {0.5f, -0.378f, 0.78f};
-        mt_det_vector_angles(from_roof_to_foot, &along_one_wall, x, y, z);
+        mt_det_vector_angles(from_roof_to_foot, &along_one_wall, x_angle, y_angle, z_angle);
         MTT_vector middle = mt_scale_vector(box.low + box.high, 0.5);
-        mt_rotate_point(middle, x, y, z);
+        mt_rotate_point(middle, x_angle, y_angle, z_angle);
         const float distance = float(0.5 * mt_det_distance(box.low, box.high) / tan(HALF_FIELD));
         set_cell_view({i % COLUMNS * CELL, i / COLUMNS * CELL, CELL, CELL});
-        rnbd_render_building(type, MTT_vector{0, 0, distance} - middle, 0, x, y, z);
+        rnbd_render_building(type, MTT_vector{0, 0, distance} - middle, 0, x_angle, y_angle, z_angle);
     }
 }
 
@@ -71,9 +71,10 @@ int inspect_buildings(const Arguments& arguments) {
 
 // ---- settlements
 
-// cities HIP BODY: prints a line for each settlement: number, "city" or "town", the face of the planet's
-// model on which it stands, radius, landing pads, trains, number of buildings, and the types of all
-// buildings. Leaves out footings (foundations), which are records of their own behind the buildings.
+// cities HIP BODY: prints a line for each settlement on the planet BODY of the star HIP (its Hipparcos
+// number): number, "city" or "town", the face of the planet's model on which it stands, radius, landing pads,
+// trains, number of buildings, and the types of all buildings. Leaves out footings (foundations), which are
+// records of their own behind the buildings.
 int inspect_cities(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

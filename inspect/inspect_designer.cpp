@@ -29,7 +29,7 @@ static int take_picture(const Arguments& arguments) {
 
 // designer MODE [WIDTH HEIGHT FILE.png [STEP]...]: opens a designer (a screen for designing ships, trees and
 // so on) and prints a line for each of its controls. MODE is the number of the screen. With a file name,
-// first uses windows and controls as the steps say, and writes a picture.
+// also writes a picture. Before that, each STEP opens a window of the designer or uses one of its controls.
 int inspect_designer(const Arguments& arguments) {
     const uint32_t mode = uint32_t(atoi(arguments[0].c_str()));
     const bool with_picture = arguments.size() >= 4;  // there is a FILE.png

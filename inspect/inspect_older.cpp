@@ -85,12 +85,12 @@ void draw_glow(uint16_t row, float radius) {
 uint32_t det_giant_colour(int u, int v) {
     constexpr uint32_t PLANET[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
     constexpr int TEXTURE_WIDTH = 256, PALETTE_WIDTH = 50, PALETTE_HEIGHT = 100, LAST_ROW = 46;
-    // A margin beside each palette, in its own colours, keeps the colours of other palettes out when the
-    // texture is scaled down.
+    // The margins around a palette repeat its colours, so that no colour of another palette is blended in
+    // when the texture is scaled down.
     constexpr int MARGIN_LEFT = 8, MARGIN_ABOVE = 25;
     const int palette = (u + MARGIN_LEFT) % TEXTURE_WIDTH / PALETTE_WIDTH % 3;
     const int type = std::min((v + MARGIN_ABOVE) / PALETTE_HEIGHT, 2);
-    // The texture repeats, so its last rows border on its first row. Like that row, they show no band.
+    // The texture repeats, so its last rows border on its first row, and must have the same colour.
     const bool borders_on_first_row = v >= 250;
     const int row = borders_on_first_row ? 0 : std::clamp(v - PALETTE_HEIGHT * type, 0, LAST_ROW);
     // The colour fades from row to row. The last colour is redder in the second palette, and redder still in
@@ -104,7 +104,7 @@ enum Ring : bool { WITHOUT_RING, WITH_RING };
 // Draws a gas giant of this type (0 to 2), with this number of bands, into the next cell of the sheet.
 void draw_banded_giant(int type, int bands, Ring ring, const std::string& caption) {
     for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
-        PLT_planet& body = scene_start_older_body(type);
+        PLT_planet& body = scene_create_plain_body(type);
         body.ring = ring;
         if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == bands) break;
     }
@@ -134,7 +134,7 @@ void draw_banded_bodies() {
 
     paint_texture(PLGS_SUN_SHEET, [](int, int v) { return det_sun_colour(v); });
     constexpr int SEED = 3;
-    plgs_create_sun_bands(scene_start_older_body(PL_FIRST_SUN + 1), *pl_temp_planet_mesh, SEED);
+    plgs_create_sun_bands(scene_create_plain_body(PL_FIRST_SUN + 1), *pl_temp_planet_mesh, SEED);
     draw_mesh(*pl_temp_planet_mesh, PL_SPHERE_RADIUS, GLOWING);
     sheet.end_cell("banded sun");
 }
@@ -174,8 +174,8 @@ void draw_level_world() {
 void draw_banded_air() {
     // Draws a blue planet, and then the clouds over it. The cell shows a little more than the planet, so that
     // the air fits in.
-    constexpr float SHOWN = 1.07f;                       // in radii of the planet
-    PLT_planet& body = scene_start_older_body(PL_LIFE);  // a new planet, whose model is a plain sphere
+    constexpr float SHOWN = 1.07f;                        // in radii of the planet
+    PLT_planet& body = scene_create_plain_body(PL_LIFE);  // a new planet, whose model is a plain sphere
     paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });
     pl_set_texture(*pl_temp_planet_mesh, PLAT_FIRST_SLOT);
     draw_mesh(*pl_temp_planet_mesh, SHOWN * body.radius);
@@ -191,7 +191,7 @@ void draw_banded_air() {
 // Draws a ring with evenly spaced coloured bands, without its gas giant, into the next cell of the sheet.
 void draw_even_ring() {
     constexpr int GAS_GIANT = 0;  // type of body
-    PLT_planet& giant = scene_start_older_body(GAS_GIANT);
+    PLT_planet& giant = scene_create_plain_body(GAS_GIANT);
     giant.gas_seed = giant.gas_seed2 = 3;  // the random seeds for the ring
     plrg_create_planet_ring(giant);
     plrg_paint_ring_colours_even(giant);

@@ -59,10 +59,11 @@ int inspect_ring(const Arguments& arguments) {
 }
 
 // ringwalk HIP BODY ACROSS LON DEGREES: tests whether the game remembers what has happened to asteroids.
-// Begins at a place in a ring: ACROSS is 0 at the inner edge of the ring and 1 at the outer edge, LON is the
-// angle around the planet in degrees. Destroys the nearest asteroid and targets the next. Then flies DEGREES
-// along the ring and back, during which the game creates all asteroids again. Prints three lines. Each
-// asteroid is given by the two numbers that identify it:
+// Begins at a place in the ring of the planet BODY of the star HIP (its Hipparcos number): ACROSS is 0 at the
+// inner edge of the ring and 1 at the outer edge, LON is the angle around the planet in degrees. Destroys the
+// nearest asteroid and targets the next. Then flies DEGREES along the ring and back, during which the game
+// creates all asteroids again. Prints three lines. Each asteroid is given by the two numbers that identify
+// it:
 // - the destroyed asteroid, and the number of its fragments
 // - the targeted asteroid
 // - after the flight: 1 if the destroyed asteroid is still gone, otherwise 0; and the target

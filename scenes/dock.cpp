@@ -39,8 +39,8 @@ bool scene_enter_earth_dock() {
     return scene_enter_dock(gl_sol_index, EARTH);
 }
 
-// Opens the window of the dock that has this name, and returns the window. Returns null if there is no such
-// window.
+// Opens one of the dock's windows by its name, such as "stock", and returns it. Returns null if there is no
+// such window.
 WNT_win* scene_open_dock_window(const std::string& name) {
     const struct {
         const char* name;

@@ -170,9 +170,9 @@ static void note_traffic(const Scene_census& census, int ticks) {
     note("trades", census.trades);
     note("dockings", census.dockings);
     note("ships lost", census.kills);
-    // Ships whose purpose (trader, pirate…) and mode (their manoeuvre) have stayed the same during the whole
-    // period may be stuck: notes how many ships have this purpose and mode. Leaves out ships that a station
-    // sells, because they never do anything.
+    // A ship whose purpose (trader, pirate…) and mode (its manoeuvre) have stayed the same during the whole
+    // period may be stuck. Then notes the number of all ships with this purpose and mode. Leaves out ships
+    // that a station sells, because they never do anything.
     for (const auto& [purpose_and_mode, group] : census.groups)
         if (group.longest_stay == ticks && purpose_and_mode.first != HWSH_FOR_SALE)
             note("all the period: purpose " + std::to_string(purpose_and_mode.first) + " mode " +
@@ -197,7 +197,7 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     op_user_options.passive_aliens = op_user_options.passive_pirates = 0;  // both attack the player
     op_user_options.repair_always = 1;  // repairs the player's ship all the time
     if (hwst_stations[0].in_use) scene_stand_at_station(0, {4, 0, 0});  // 4 radii from its centre
-    for (period = 0; period < SCENE_PERIODS; ++period) {
+    for (period = 0; period < SCENE_PERIODS; ++period) {  // the functions note_… record values for `period`
         const Scene_census census = scene_take_census(ticks / SCENE_PERIODS, [](int tick) {
             constexpr int LOOK_EVERY = 100;  // ticks
             if (tick % LOOK_EVERY) return;
@@ -215,7 +215,7 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     complain_unless(
         std::ranges::none_of(find_gauge("player destroyed").periods, [](const auto& p) { return p.most; }),
         "the player was destroyed, and the world began anew");
-    period = SCENE_PERIODS - 1;
+    period = SCENE_PERIODS - 1;  // what follows belongs to the last period, too
     note_what_is_left_behind();
     return finish();
 }

@@ -48,8 +48,8 @@ static void save_and_load() {
 }
 
 // Runs a frame while the simulated player carries out an errand, such as shopping or a fight. Checks the
-// rules of the game after the frame. In one frame of some errands, saves and loads the game. When the time
-// for the errand is over, throws Pilot_stuck instead of running the frame.
+// rules of the game after the frame. Saves and loads the game first if this is the frame `reload_frame`. When
+// the time for the errand is over, throws Pilot_stuck instead of running the frame.
 //
 // Destructors can call this function while an exception is being thrown (std::uncaught_exceptions). It then
 // neither saves nor throws, because a second exception would end the program.
@@ -61,7 +61,7 @@ static void run_frame() {
     }
     if (wn_hover.win == op_main_win && wn_hover.pane == 0 && wn_hover.component == OP_MENU_QUIT)
         SDL_FlushEvent(SDL_MOUSEBUTTONDOWN);  // never presses QUIT, which would end the run
-    monkey_windows.clear();
+    monkey_windows.clear();                   // main_step fills this list again
     main_step();
     scene_check_rules();
     ++monkey_report.frames[sc_screen_mode];

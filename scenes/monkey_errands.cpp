@@ -458,7 +458,7 @@ static void lead_a_squadron() {
     // player gets all contracts.
     const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
     if (!tgls_stations.count) jump();
-    go_to_ship_screen();  // first: if the ship is destroyed, a new game begins, with other contracts
+    go_to_ship_screen();  // if the ship has been destroyed, a new game begins here, with other contracts
     std::vector<MIT_mission> purges;
     for (const MIT_mission& offer : mi_offers())
         if (offer.type == MI_PURGE && offer.origin_star == sl_cur_star_id &&

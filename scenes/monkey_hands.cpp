@@ -221,7 +221,7 @@ void monkey_use_windows(int times) {
         if (what < 3) {
             monkey_choose_from_menu();
         } else if (what < 4) {
-            monkey_mash(1);
+            monkey_mash(1);  // random keys, mouse buttons and movements
         } else if (what < 6 || open.empty()) {
             click_in(whole_screen());
         } else if (what < 8) {

@@ -6,7 +6,7 @@
 #include "planets/planet.h"
 #include "planets/planet_sphere.h"
 
-PLT_planet& scene_start_older_body(int type) {
+PLT_planet& scene_create_plain_body(int type) {
     static PLT_planet body;
     pl_clear_planet(body);
     body.type = uint8_t(type);

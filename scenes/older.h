@@ -6,7 +6,7 @@
 
 // Returns an empty record of a body of this type, and copies a plain sphere (pl_medium_planet_mesh) to
 // pl_temp_planet_mesh. The next call uses the same record again.
-PLT_planet& scene_start_older_body(int type);
+PLT_planet& scene_create_plain_body(int type);
 // Creates and returns a large sphere with continents and craters. The kind of ground on a face (sea, grass,
 // rock…) depends on its height. The sphere has no cliffs and no coasts yet: plsl_create_cliffs and
 // plsl_mark_coast can add them. Sets `levels` to the heights of all vertices; the array must have

@@ -437,7 +437,7 @@ void pilot_fit(int mount_number, int weapon) {
 void pilot_repair() {
     constexpr int FIX_ALL = 1;  // number of the button
     if (!player().damage_total) return;
-    const Visit visit(*dc_work_win, SDL_SCANCODE_W);
+    const Visit visit(*dc_work_win, SDL_SCANCODE_W);  // opens the workshop until the function ends
     pilot_click(*dc_work_win, ACTION_PANE, FIX_ALL);
     for (int i = 0; i < int(sdsh_comps(player().ship).size()); ++i) {
         const uint32_t damage = player().ship.comps[i].damage;

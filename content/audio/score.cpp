@@ -145,10 +145,10 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
 
-// Adds a melody that begins at this bar. In "D4:2 A | F:4", "D4:2" is the note D in octave 4, two beats long;
-// notes without an octave or a length keep those of the note before. "-" is a rest and "|" ends a bar. Ends
-// the program if a bar has the wrong length.
-void Score::melody(const Voice& v, double bar, const std::string& notes, int up, double stretch) {
+// Adds a melody that begins at this bar, `semitones_up` higher and `stretch` times as slow as written. In
+// "D4:2 A | F:4", "D4:2" is the note D in octave 4, two beats long; notes without an octave or a length keep
+// those of the note before. "-" is a rest and "|" ends a bar. Ends the program if a bar has the wrong length.
+void Score::melody(const Voice& v, double bar, const std::string& notes, int semitones_up, double stretch) {
     std::istringstream words(notes);
     double beat = bar * beats_a_bar, bar_start = beat, beats = 1;
     int octave = 4;
@@ -166,7 +166,8 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int up,
             if (at < word.size()) octave = atoi(word.c_str() + at);
             // The first beat of a bar is played a little louder, notes between two beats a little softer.
             const double accent = beat == bar_start ? 1.06 : beat == std::floor(beat) ? 1 : 0.93;
-            note(v, beat, beats * stretch, 12 * (octave + 1) + tone + up, accent);  // C4 is MIDI key 60
+            const int key = 12 * (octave + 1) + tone + semitones_up;  // C4 is MIDI key 60
+            note(v, beat, beats * stretch, key, accent);
         }
         beat += beats * stretch;
     }
@@ -212,9 +213,9 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
     return penalty + std::abs(keys.front() + keys.back() - 2 * middle) / 4;
 }
 
-// Tries all chords of `count` keys that begin with the keys in `chosen` and go on with some of `keys`, from
-// the index `from`. Puts the chord with the fewest penalty points from rate_chord into `best`, and its points
-// into `least`. Calls itself for each further key.
+// Tries all chords of `count` MIDI keys that begin with the keys in `chosen` and go on with some of `keys`,
+// from the index `from`. Puts the chord with the fewest penalty points from rate_chord into `best`, and its
+// points into `least`. Calls itself for each further key.
 static void find_best_keys(const std::vector<int>& keys, size_t from, int count, std::vector<int>& chosen,
                            const auto& rate_chord, std::vector<int>& best, int& least) {
     if (int(chosen.size()) == count) {
@@ -297,7 +298,8 @@ static std::vector<std::string> split_words(const std::string& text) {
 }
 
 // Repeats a pattern, such as "0 2 = -", for as long as each chord lasts, and returns its notes. Each word of
-// the pattern is a step: a number is a note, "=" makes the note before it longer, and "-" is a rest.
+// the pattern is a step: a number is a note of the chord, "=" makes the note before it longer, and "-" is a
+// rest.
 static std::vector<Pattern_note> find_pattern_notes(const Harmony& h, const std::string& pattern,
                                                     double beats_a_step) {
     const std::vector<std::string> words = split_words(pattern);

@@ -62,8 +62,9 @@ struct Score {
     Voice voice(int channel, Instrument instrument, int volume, int place, int room, int force = 80,
                 double hold = 0.95);
 
-    // Adds a melody, played `up` semitones higher and `stretch` times as slowly as written.
-    void melody(const Voice& v, double bar, const std::string& notes, int up = 0, double stretch = 1);
+    // Adds a melody, played `semitones_up` higher and `stretch` times as slowly as written.
+    void melody(const Voice& v, double bar, const std::string& notes, int semitones_up = 0,
+                double stretch = 1);
     // Adds held chords of `count` notes between the MIDI keys `lowest` and `highest`. Notes move as little as
     // possible from one chord to the next.
     void chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest);

@@ -117,11 +117,11 @@ Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
     // The tangent of the angle: sine divided by cosine. A cosine is a sine that is a quarter turn ahead.
     const double g = sine(angle) / sine(angle + 0.25);
     const double damping = 1 / sharpness;
-    // The three parts must add up to x. This is the equation high + damping * band + low = x, solved for
-    // `high`: `band` and `low` are computed from it below.
+    // The three parts must add up to x: high + damping * band + low = x. With the formulas for `band` and
+    // `low` below put into this equation, it gives `high`.
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;
-    a = g * high + band;
+    a = g * high + band;  // a and b for the next sample
     b = g * band + low;
     return {low, band * damping, high};
 }

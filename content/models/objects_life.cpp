@@ -31,7 +31,8 @@ const Trunk TRUNKS[] = {
     {"cylinder1", {0, 180, 90, 270}, true},
 };
 
-// Makes a piece of trunk. The bark is wrapped once around a tube; each flat strip shows all of it.
+// Makes a piece of trunk: a tube with the picture of the bark wrapped around it, or one or two flat strips
+// that show the whole picture each.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // the part of a bark that the model shows, in texels
     constexpr double RADIUS = 0.25;

@@ -178,15 +178,15 @@ struct Texture_area {
     double first, next;  // heights in the cell that the two points show, from 0 (top) to 1 (bottom)
 };
 
-// Returns the part of the texture that face k of a solid shows: the face between the points k and k + 1 of
-// the solid's profile. `cell` is the rectangle of the texture that belongs to the solid, and `heights` has
+// Returns the part of the texture that face k of a round solid shows: the face between the points k and k + 1
+// of the solid's profile. `cell` is the rectangle of the texture that belongs to the solid, and `heights` has
 // the height of each point in this rectangle, from 0 (top) to 1 (bottom).
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face,
                               const std::vector<double>& heights) {
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
     const int from_last = last_face - k;
     if (kind == STYLED_ENDS && (k < 2 || from_last < 2)) {
-        // Two faces at the front of a ship's hull and two at its rear show HULL_ENDS, a quarter each.
+        // A ship's hull: two faces at its front and two at its rear show HULL_ENDS, a quarter each.
         const int quarter = k < 2 ? k : 3 - from_last;
         return {HULL_ENDS, quarter / 4.0, (quarter + 1) / 4.0};
     }
@@ -198,12 +198,12 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
         if (k == last_face) return {cell, TOP, MIDDLE};
         if (k == 1 || k == 3) cell = CONTAINER_EDGE;  // the slanting faces beside the ends
     }
-    if (kind == EDGES) cell = CONTAINER_EDGE;
+    if (kind == EDGES) cell = CONTAINER_EDGE;  // the strap around a container
     return {cell, heights[size_t(k)], heights[size_t(k) + 1]};
 }
 
 // Adds the face between the points k and k + 1 of the profile. The model has the `count` points of the
-// profile twice: point k is vertex k on one side of the face, and vertex count + k on the other side.
+// profile twice: point k is vertex k at the left edge of the texture, and vertex count + k at its right edge.
 void add_profile_face(Model& model, int k, int count, Profile_kind kind, const Texture_area& area) {
     const Cell& c = area.cell;
     // The rows of the texture that the two points show

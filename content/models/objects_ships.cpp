@@ -16,7 +16,7 @@ struct Wing_section {  // all sizes are in hundredths of the wing's length
     int x;             // distance from the hull
     int edge;          // how much farther back the front edge lies than at the hull
     int chord;         // width of the wing from front to rear
-    int thickness;     // half of the wing's thickness
+    int half_thickness;
 };
 struct Wing {
     const char* name;
@@ -25,7 +25,7 @@ struct Wing {
 
 // The game attaches engines, guns and fins to vertices by their number. So each wing must keep its number of
 // cross-sections, its root (edge 0, chord 100) and its tip (x 100). The columns are x, edge, chord and
-// thickness.
+// half_thickness.
 // clang-format off
 const Wing WINGS[] = {
     {"ship_wing1", {{0, 0, 100, 6}, {50, 20, 70, 4}, {100, 40,  40, 2}}},
@@ -45,6 +45,7 @@ void add_wing_face(Model& model, const Wing& wing, int r, int k) {
     const bool in_front = k == 0 || k == 3;
     const Cell cell = in_front ? WING_PANEL : WING_PAINT;
     const int width = cell.right - cell.left;
+    // The columns of the texture at the two cross-sections, whose x is in hundredths of the wing's length
     const int u0 = cell.left + width * wing.sections[size_t(r)].x / 100,
               u1 = cell.left + width * wing.sections[size_t(r) + 1].x / 100;
     // The wing looks the same from above and below: on both sides, the picture reaches from the thickest line
@@ -68,16 +69,16 @@ void close_wing(Model& model, int tip) {
 }
 
 // Makes the model of a wing. Each cross-section is a flat diamond of four vertices: front edge, top, rear
-// edge, bottom.
+// edge, bottom (y points down).
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
     for (const Wing_section& section : wing.sections) {
         const double x = section.x / 100.0, edge = section.edge / 100.0, chord = section.chord / 100.0,
-                     half = section.thickness / 100.0;
+                     half_thickness = section.half_thickness / 100.0;
         for (const Point& p : {Point{x, 0, -edge},
-                               {x, -half, -edge - 0.4 * chord},
+                               {x, -half_thickness, -edge - 0.4 * chord},
                                {x, 0, -edge - chord},
-                               {x, half, -edge - 0.4 * chord}})
+                               {x, half_thickness, -edge - 0.4 * chord}})
             model.vertices.push_back(p);
     }
     const int sections = int(wing.sections.size());

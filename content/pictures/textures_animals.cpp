@@ -85,11 +85,11 @@ static float scale_height(float x, float y, float size) {
 }
 
 namespace {
-// A cell of the skin, for one part of the body: its size in texels, and how much darker than the rest its
-// first and its last rows are, from 0 to 1
+// A cell of the skin, for one part of the body: its size in texels, and how much darker than the rest its top
+// and its bottom are, from 0 to 1
 struct Skin_cell {
     int width, height;
-    float first_rows = 0, last_rows = 0;
+    float top_darkness = 0, bottom_darkness = 0;
 };
 
 struct Cover_texel {
@@ -133,14 +133,14 @@ static Surface paint_skin(const Skin& skin, Skin_cell cell, uint32_t seed) {
     for (int y = 0; y < cell.height; ++y)
         for (int x = 0; x < cell.width; ++x) {
             const float px = float(x), py = float(y);
-            const float from_back = px / float(cell.width - 1), from_nose = py / float(cell.height - 1);
+            const float from_back = px / float(cell.width - 1), down = py / float(cell.height - 1);
             const float patch = fractal_noise(px / 22, py / 22, 4, seed + 3) - 0.5f;
             Colour colour = ramp({skin.back, skin.side, skin.side, skin.belly}, from_back + patch * 0.3f);
             colour = mix(colour, skin.mark, det_mark_strength(skin, from_back, px, py, seed));
             const Cover_texel cover = det_cover(skin, px, py, patch, seed);
-            const float ends =  // makes the nose and the feet darker
-                1 - cell.first_rows * smoothstep(0.3f, 0, from_nose) -
-                cell.last_rows * smoothstep(0.65f, 1, from_nose);
+            const float ends =  // for example, a skull is darker at its nose, and a leg at its foot
+                1 - cell.top_darkness * smoothstep(0.3f, 0, down) -
+                cell.bottom_darkness * smoothstep(0.65f, 1, down);
             const size_t i = surface.index(x, y);
             surface.colour[i] = colour * (cover.shade * ends);
             surface.relief[i] = cover.relief * 0.6f;
@@ -206,8 +206,8 @@ static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
     Skin limb = skin;
     limb.size *= 0.7f;
     limb.belly = mix(skin.side, skin.belly, 0.4f);
-    // The body. paint_skin takes the width and height of a cell in texels, then how much darker its first and
-    // its last rows are than the rest, from 0 to 1.
+    // The body. paint_skin takes the width and height of a cell in texels, then how much darker its top and
+    // its bottom are than the rest, from 0 to 1.
     draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
     // Skull and jaw
     draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
@@ -224,7 +224,7 @@ static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
     paint_eye(picture, left, 210, sheet.iris, skin.side, skin.cover == Cover::scales);
     paint_eye(picture, left + 20, 210, Colour{sheet.iris.g, sheet.iris.r, sheet.iris.b} * 0.9f, skin.side,
               skin.cover == Cover::scales);
-    // Eyes of insects, with many small facets.
+    // Eyes for insects with this skin: they have many small facets.
     paint_row(picture, left, 240, 10, 10,
               {{0.5f, 0.12f, 0.1f}, {0.14f, 0.42f, 0.2f}, {0.16f, 0.22f, 0.5f}, {0.46f, 0.36f, 0.08f}},
               [&](float x, float y, Colour tone) {
@@ -233,8 +233,8 @@ static void paint_animal(Picture& picture, const Sheet& sheet, int i) {
               });
 }
 
-// Paints the small parts of the body: a row of cells in different colours for each kind of part. paint_row
-// takes the left and top of the row, and the width and height of a cell.
+// Paints the small parts of an animal's body: a row of cells in different colours for each kind of part.
+// paint_row takes the left and top of the row, and the width and height of a cell.
 static void paint_small_parts(Picture& picture, const Sheet& sheet) {
     // Some parts match the first skin (a), others the second (b).
     const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;

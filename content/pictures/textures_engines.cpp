@@ -9,8 +9,8 @@
 // Width and height of an engine's picture, and the rows at which the nozzle and its inside begin, in texels.
 constexpr int ENGINE_SIZE = 128, NOZZLE = 88, NOZZLE_EDGE = 115;
 
-// Paints the casing: metal plates, with ribs and copper pipes between them. `emboss` raises a shape, `tint`
-// colours it.
+// Paints an engine's casing: metal plates, with ribs and copper pipes between them. emboss(surface, shape,
+// height, slope) raises a shape, tint(surface, shape, colour, opacity) colours it.
 static void paint_casing(Surface& engine, uint32_t seed, Colour casing) {
     add_plates(engine, {0, 14, ENGINE_SIZE - 1, NOZZLE - 8},
                {.seed = seed, .smallest = 10, .largest = 30, .fittings = 0.7f});

@@ -250,9 +250,9 @@ static Surface paint_bridge(const Livery& l) {
     return band;
 }
 
-// Paints the glass canopy of a cockpit, with two frames and a reflection. The columns run from the top of the
-// canopy (0), where the glass is lightest, down to the metal at its lower edge (56). The other numbers were
-// tuned by eye.
+// Paints the glass canopy of a cockpit, with two frames and a reflection. The picture lies on its side:
+// column 0 is the top of the canopy, where the glass is lightest, and column 56 the metal at its lower edge.
+// The other numbers were tuned by eye.
 static Surface paint_canopy(const Livery& l) {
     Surface canopy(57, 30, l.glass);
     for (int y = 0; y < 30; ++y)
@@ -345,7 +345,7 @@ static Surface paint_trim(const Livery& l, int style) {
 // has painted the hull, since the train has another hull than ships.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    // This cell begins a little to the left of the columns that the models of bridges show (149 to 197).
+    // The models of bridges show only the columns 149 to 197; the cell begins a little to their left.
     draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));
@@ -394,8 +394,8 @@ constexpr Livery LIVERIES[] = {
 // ---- the city train: its skin is divided into the same parts as a ship's skin, but the hull looks like the
 // side of a railway coach
 
-// Paints the side of a coach of the city train with a row of windows and two doors. The columns run from the
-// roof (0) to the lower edge (139), the rows along the coach. Sizes are in texels.
+// Paints the side of a coach of the city train with a row of windows and two doors. The picture lies on its
+// side: column 0 is at the roof and column 139 at the lower edge. Sizes are in texels.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
     for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);  // lines

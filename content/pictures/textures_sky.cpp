@@ -115,6 +115,7 @@ static Colour det_flash(float u, float v) {
            clamp01(light * light + smoothstep(0.28f, 0.08f, d));
 }
 
+// Writes the texture for sparks and explosions: a spark, fire, smoke and a flash, each in a cell of its own.
 static void make_particles(const std::string& path) {
     Picture picture(256, 256);
     const auto paint_round = [&](Cell cell, auto paint) {
@@ -123,7 +124,7 @@ static void make_particles(const std::string& path) {
                    [&](float x, float y) { return paint((x - middle) / middle, (y - middle) / middle); });
     };
     paint_cell(picture, {0, 0, 66, 69}, [](float x, float) { return det_spark(x / 64); });
-    // The mask of the ball of fire: the lighter a texel, the more the fire hides of what lies behind it.
+    // The game darkens the picture behind a fire with this cell: most where the cell is lightest.
     paint_round({72, 72, 127, 127},
                 [](float u, float v) { return grey(smoothstep(0, 0.6f, det_fire_heat(u, v))); });
     paint_round({128, 0, 255, 127}, det_fire);

@@ -96,12 +96,12 @@ static Surface make_hull(int height, Colour colour, const Plating& plating) {
     return part;
 }
 
-// Paints the middle part of a station, which is round: a coloured stripe, four walls of windows around the
-// part, and its two flat ends.
+// Paints the round middle part of a station: a coloured stripe, four walls of windows around the part, and
+// its two flat ends. Sizes are in texels.
 static Surface paint_hub(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(HALF_HEIGHT, station.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
-    add_stripe(part, box(-1, 38, CELL_SIZE, 52), station.mark);
+    add_stripe(part, box(-1, 38, CELL_SIZE, 52), station.mark);  // its soft ends lie outside the picture
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.3f});
     for (int x = 0; x < CELL_SIZE; x += 128)
         add_window_wall(
@@ -184,8 +184,8 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints a dish of solar panels. Its stalk and its rim have metal plates only. Each panel is 28 x 20 texels
-// large, a little sunk, with three thin lines on it.
+// Paints a dish of solar panels (rows 228 to 439). Its stalk (above them) and its rim (below) have metal
+// plates only. Each panel is 28 x 20 texels large, a little sunk, with three thin lines on it.
 static Surface paint_dish(const Station& station, uint32_t seed) {
     Surface part = make_hull(CELL_SIZE, mix(station.hull, station.trim, 0.3f),
                              {.seed = seed, .smallest = 14, .largest = 50, .fittings = 0.5f});

@@ -227,14 +227,13 @@ constexpr Colour RADAR_GROUND = {0.01f, 0.035f, 0.045f}, RADAR_GRID = {0.05f, 0.
 constexpr float HALF_LINE = 0.3f;  // half the width of the radar's lines, in texels
 
 // Returns the colour of the radar's ground with its three rings. (x, y) is the position on the radar's disc,
-// and `radius` the distance from its middle.
+// and `radius` the distance from its middle. The disc looks half as high as wide: from one texel to the next,
+// x grows by 1, but y by 2.
 static Colour det_radar_rings(float x, float y, float radius) {
     Colour colour = mix(RADAR_GROUND * 1.7f, RADAR_GROUND, radius / 100);
-    // How much `radius` grows from one texel to the next. The disc looks half as high as wide, so `radius`
-    // grows twice as fast upwards and downwards.
-    const float growth = std::sqrt(x * x + 4 * y * y) / std::max(radius, 1.0f);
+    const float radius_per_texel = std::sqrt(x * x + 4 * y * y) / std::max(radius, 1.0f);
     for (float ring : {25.0f, 50.0f, 75.0f}) {
-        const float texels_away = std::abs(radius - ring) / growth;
+        const float texels_away = std::abs(radius - ring) / radius_per_texel;
         colour = mix(colour, RADAR_GRID * (ring == 50 ? 1 : 0.6f), cover(texels_away - HALF_LINE));
     }
     return colour;

@@ -221,8 +221,9 @@ static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool 
     constexpr float LIGHT_END = 54;
     paint_cell(picture, {left, top, left + SHOT_SIZE - 1, top + SHOT_SIZE - 1}, [&](float x, float y) {
         const float along = (x + y) / (2 * LAST);  // 0 nose, 1 tail
-        const float out = (x - y) / LIGHT_END;
-        // The light of a human shot becomes narrower towards the tail, with an uneven edge.
+        const float out = (x - y) / LIGHT_END;     // 0 on the diagonal, -1 and 1 where the light ends
+        // An alien shot consists of two strands. The light of a human shot becomes narrower towards the tail,
+        // with an uneven edge.
         const float narrowing = 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
         const float strength = alien ? det_strand_light(along, out) : det_brightness(out * narrowing);
         return det_light_colour(colour, strength * mix(1.08f, 0.8f, along));

@@ -97,7 +97,7 @@ TEST_F(contracts_flown, both_stars_with_the_name_61_cygni_can_be_found) {
             const int star = scene_find_star(hip);
             player.commodities[EC_DEUTERIUM] = gl_det_jump_fuel(star);  // just enough to get there
             pilot_launch();
-            pilot_jump(star);
+            pilot_jump(star);  // fails the test if the map doesn't find this star
         }
     });
 }

@@ -135,8 +135,9 @@ TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_off
             gldb_det_planet_name(offer.dest_star, mi_mission_planets[offer.dest_planet], goal);
             EXPECT_THAT(offer.text, HasSubstr(" to the Planet " + std::string(goal) + "\n"));
             EXPECT_GE(offer.duration, MI_HOUR);
-            if (offer.dest_star == sl_cur_star_id) {  // the delivery stays in this system
-                EXPECT_NE(planet, ALL_PLANETS) << "one of these planets would also be the destination";
+            const bool stays_in_system = offer.dest_star == sl_cur_star_id;
+            if (stays_in_system) {
+                EXPECT_NE(planet, ALL_PLANETS) << "the destination would also offer the delivery";
                 EXPECT_NE(offer.dest_planet, planet);
             }
             states.insert(mt_random_state);
@@ -488,7 +489,8 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
 }
 
 // The pool of ships is full except for three slots, but the clan (a group of wanted ships) has four members.
-// As soon as a fourth slot is free, all four must appear.
+// As soon as a fourth slot is free, all four must appear. mi_activate_waiting_mission tries to create them,
+// and returns whether a contract was waiting for its ships.
 TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     new_career();
     int last = -1;  // slot of the last ship that found room
@@ -497,12 +499,12 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
         last = slot;
     for (int i = 0; i < 3; ++i) hw_delete_ship(hwsh_ships[last - i]);
     const MIT_mission& clan = accept_here(MI_DESTROY_CLAN, has_four_members);
-    EXPECT_TRUE(mi_activate_waiting_mission()) << "a contract waits for its ships";
+    EXPECT_TRUE(mi_activate_waiting_mission());
     EXPECT_EQ(scene_count_contract_ships(clan.id), 0);
     hw_delete_ship(hwsh_ships[last - 3]);
     EXPECT_TRUE(mi_activate_waiting_mission());
     EXPECT_EQ(scene_count_contract_ships(clan.id), 4);
-    EXPECT_FALSE(mi_activate_waiting_mission()) << "no contract waits for its ships any more";
+    EXPECT_FALSE(mi_activate_waiting_mission()) << "the ships are there";
 }
 
 // ---- ranks and the clock

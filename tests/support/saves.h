@@ -71,7 +71,7 @@ struct Saves : testing::Test {
         return text;
     }
     // Returns why a game couldn't be loaded or saved: the last line of the error log.
-    static std::string why() {
+    static std::string last_logged_error() {
         const std::string log = read_text("error_fl.txt");
         return log.substr(log.rfind('\n'));
     }
@@ -102,7 +102,7 @@ struct Saves : testing::Test {
         const char* path = write(*before);
         const int planet = nv_local_planet;
         sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, 77);
-        ASSERT_EQ(load(path), "") << why();
+        ASSERT_EQ(load(path), "") << last_logged_error();
         EXPECT_EQ(nv_local_planet, planet);
         EXPECT_EQ(gl_near_index[0], sl_cur_star_id) << "contracts lead to its neighbours";
         const Image after = take_image();

@@ -95,7 +95,7 @@ static void draw_windows(bool with_views) {
         if (!with_views) continue;
         d3d_set_view_port({r.left + 20, r.top + 200, 150, 150});
         d3d_clear_picture(0);
-        draw_flag(0, 0, 10, 6);  // a single flag, 10 ahead of the camera
+        draw_flag(0, 0, 10, 6);  // the 3D view: a flag 6 units wide, 10 ahead of the camera
     }
 }
 

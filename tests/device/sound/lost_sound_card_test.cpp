@@ -75,8 +75,8 @@ struct lost_sound_card : testing::Test {
     }
 };
 
-// The sound card is simulated. count_heard() returns how many seconds of sound it has recorded. After each
-// loss, the card begins a new recording.
+// The sound card is simulated. count_heard() returns how many seconds of sound it has recorded. Each time the
+// card is lost and comes back, it begins a new recording.
 TEST_F(lost_sound_card, music_continues_where_it_stopped_and_repeating_sounds_start_again) {
     sx_init();
     mx_init();

@@ -112,7 +112,7 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     memcpy(image->thumbnail + 1, &image->state, sizeof image->state);
     image->directory[SV_GAME_STATE] = offsetof(SVT_save_image, thumbnail) + 1;
     image->state = {};
-    ASSERT_EQ(load(write(*image)), "") << why();
+    ASSERT_EQ(load(write(*image)), "") << last_logged_error();
     EXPECT_EQ(player.object->y_angle, 359'999) << "thousandths of a degree";
     EXPECT_EQ(strlen(mg_messages[0].subject), 30u);
     EXPECT_LT(scwn_msg_win->x, d3d_screen_width);
@@ -128,7 +128,7 @@ TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and
     player.ship.comps[0].damage = 5;
     const Image image = take_image();
     ASSERT_GT(player.missile_racks[0].loaded, 0u);
-    // If the design doesn't exist, the player gets a simple fighter.
+    // If the design doesn't exist, the player gets a simple fighter, which is given the design's name.
     const char* no_such_design = "Lost";
     const char* other_design = (const char*)image->designs.lists[0][0].name;
     for (const char* name : {no_such_design, other_design}) {

@@ -95,7 +95,7 @@ TEST_F(save_files, a_full_disk_is_reported_and_leaves_no_file) {
     setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_THAT(list(), IsEmpty());
     EXPECT_THAT(scene_list_error(*dc_error_win), HasSubstr("FAILED TO SAVE GAME"));
-    EXPECT_THAT(why(), HasSubstr("pos 5000000"));
+    EXPECT_THAT(last_logged_error(), HasSubstr("pos 5000000"));
 }
 
 // Puts a file where the folder for saved games should be. F12 saves the game.
@@ -104,9 +104,9 @@ TEST_F(save_files, a_file_that_cannot_be_created_is_reported_with_the_reason) {
     write_text(SV_SAVES_FOLDER, "");
     hand.key(SDL_SCANCODE_F12);
     EXPECT_THAT(scene_list_error(*dc_error_win), HasSubstr("FAILED TO SAVE GAME"));
-    EXPECT_THAT(why(), HasSubstr("Not a directory"));
+    EXPECT_THAT(last_logged_error(), HasSubstr("Not a directory"));
     EXPECT_EQ(ut_save_file("user/saves/settings.sav", "", 1), 1);
-    EXPECT_THAT(why(), HasSubstr("settings.sav : Error  - Not a directory"));
+    EXPECT_THAT(last_logged_error(), HasSubstr("settings.sav : Error  - Not a directory"));
     std::filesystem::remove(SV_SAVES_FOLDER);
 }
 

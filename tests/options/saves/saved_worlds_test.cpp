@@ -72,7 +72,7 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attack
         ship.attack_phase = HWSHCB_APPROACH;
         ship.target = ship.order_a_id = 0;  // attacks slot 0, the player's ship
     }
-    ASSERT_EQ(load(write(*image)), "") << why();
+    ASSERT_EQ(load(write(*image)), "") << last_logged_error();
     for (int i = 0; i < hwshsql_squadron_count; ++i)
         EXPECT_EQ(hwsh_ships[hwshsql_squadron_ships[i].ship_index].target, nullptr);
     scene_run_frames(1);
@@ -225,9 +225,9 @@ TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the
         for (int i = 0; i < 8; ++i) {
             scene_run_frames(100);
             std::string text;
-            ASSERT_EQ(ld_check_file(write(*take_image()), LD_LOAD, text), 0) << why();
+            ASSERT_EQ(ld_check_file(write(*take_image()), LD_LOAD, text), 0) << last_logged_error();
         }
-        ASSERT_EQ(load(write(*take_image())), "") << why();
+        ASSERT_EQ(load(write(*take_image())), "") << last_logged_error();
         const std::pair used(count_models(), count_spare_drawables());
         const bool first_visit = !expected.contains(fr_planet);
         if (first_visit) expected[fr_planet] = used;

@@ -110,7 +110,7 @@ TEST_F(older_meshes, duplicates_are_removed) {
 }
 
 TEST_F(older_meshes, a_ring_of_90_faces_is_added_to_the_sphere_of_a_gas_giant) {
-    PLT_planet& giant = scene_start_older_body(0);  // type 0 is a gas giant
+    PLT_planet& giant = scene_create_plain_body(0);  // type 0 is a gas giant
     giant.ring = 1;
     plgs_create_gas_planet_bands(giant, mesh, 1);  // 1 is the random seed
     EXPECT_EQ(mesh.vertex_count - pl_medium_planet_mesh->vertex_count, 180);
@@ -119,13 +119,13 @@ TEST_F(older_meshes, a_ring_of_90_faces_is_added_to_the_sphere_of_a_gas_giant) {
 
 TEST_F(older_meshes, the_type_of_a_sun_decides_from_which_column_of_the_texture_it_takes_its_colour) {
     for (const auto& [type, column] : {std::pair{20, 1}, {26, 151}}) {
-        plgs_create_sun_bands(scene_start_older_body(type), mesh, 1);
+        plgs_create_sun_bands(scene_create_plain_body(type), mesh, 1);
         EXPECT_EQ(mesh.faces[0].texels[0].u, column);
     }
 }
 
 TEST_F(older_meshes, the_air_consists_only_of_faces_in_a_band) {
-    ASSERT_EQ(plat_create_planet_atmos_bands(scene_start_older_body(PL_LIFE), 2), 0);
+    ASSERT_EQ(plat_create_planet_atmos_bands(scene_create_plain_body(PL_LIFE), 2), 0);
     std::set<uint32_t> used;
     for (const SDT_face& f : faces()) {
         used.insert(f.corners, f.corners + 3);
