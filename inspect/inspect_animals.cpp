@@ -56,8 +56,8 @@ void draw_animal(SDANT_animal& animal, float distance, int32_t turn, const D3DT_
     rnan_render_animal(animal, {0, 0, distance}, 0, x, y, z);
 }
 
-// Draws an animal five times, side by side: standing, and in four frames of its run or flight. `number` says
-// where: the picture has a place for each animal of the planet.
+// Draws an animal five times, side by side: standing, and in four frames of its run or flight. `number` is
+// the animal's number on the planet, which decides its place in the picture.
 void draw_poses(SDANT_animal& animal, int number) {
     const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
     const bool flier = sdan_is_flier(animal);
@@ -68,7 +68,7 @@ void draw_poses(SDANT_animal& animal, int number) {
     constexpr int32_t OBLIQUE = 135'000, FROM_THE_SIDE = 100'000;  // thousandths of a degree
     d3d_set_render_state(D3D_AMBIENT, 0x707070);
 
-    sdan_pose_animal({&animal, 0, SDAN_STAND, 0});
+    sdan_pose_animal({&animal, uint8_t(number), SDAN_STAND, 0});
     draw_animal(animal, distance, OBLIQUE, {left, top, CELL, CELL});
     for (int i = 1; i < POSES; ++i) {
         const auto frame = uint16_t(i * cycle / (POSES - 1));
@@ -97,8 +97,8 @@ int inspect_animals(const Arguments& arguments) {
     return picture ? save_picture(arguments[2]) : 0;
 }
 
-// gaits HIP BODY: prints where each part of each animal of the planet is in each frame: animal, motion,
-// frame, part, type of the part, x, y, z.
+// gaits HIP BODY: prints where each part of each animal of the planet BODY of the star HIP (its Hipparcos
+// number) is in each frame: animal, motion, frame, part, type of the part, x, y, z.
 int inspect_gaits(const Arguments& arguments) {
     constexpr bool WITH_PICTURE = false;
     start(WITH_PICTURE);

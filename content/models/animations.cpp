@@ -195,8 +195,8 @@ Movement fin_fan(double x, double spread) {
 
 struct Neck {
     int segments;
-    double root, top;  // angles of the lowest and of the highest segment about the x axis, in degrees
-    double head;       // angle of the skull about the x axis
+    // Angles about the x axis, in degrees: of the lowest segment, of the highest segment, and of the skull
+    double root_angle, top_angle, head_angle;
 };
 // Returns the pose of neck and head. `turn` is how far the animal looks to the side, `gape` how far its mouth
 // is open, both in degrees.
@@ -204,10 +204,11 @@ Pose neck_pose(const Neck& n, double turn, double gape) {
     Pose pose;
     for (int k = 0; k < n.segments; ++k) {
         const double along = k / (n.segments - 1.0);  // 0 at the lowest segment, 1 at the highest
-        pose[k] = {n.root + (n.top - n.root) * along, 180 + 0.6 * turn * (k + 1) / n.segments};
+        pose[k] = {n.root_angle + (n.top_angle - n.root_angle) * along,
+                   180 + 0.6 * turn * (k + 1) / n.segments};
     }
-    pose[SDAN_SKULL_JOINT] = {n.head, 180 + turn};
-    pose[SDAN_JAW_JOINT] = {n.head - 1 - gape, 180 + turn};
+    pose[SDAN_SKULL_JOINT] = {n.head_angle, 180 + turn};
+    pose[SDAN_JAW_JOINT] = {n.head_angle - 1 - gape, 180 + turn};
     return pose;
 }
 
@@ -216,8 +217,8 @@ Pose neck_pose(const Neck& n, double turn, double gape) {
 Movement nodding(Neck n, double nod, int nods = 2) {
     return [=](double t) {
         const double dip = nod * wave(nods * t), head_dip = 0.6 * nod * wave(nods * t - 0.2);
-        return neck_pose({n.segments, n.root + 0.5 * dip, n.top + dip, n.head + head_dip}, 2 * wave(t),
-                         1 + wave(t));
+        return neck_pose({n.segments, n.root_angle + 0.5 * dip, n.top_angle + dip, n.head_angle + head_dip},
+                         2 * wave(t), 1 + wave(t));
     };
 }
 
@@ -230,11 +231,11 @@ Movement browsing(Neck up, Neck down) {
         // 88 % of the cycle.
         const double eating = raised_between(t, 0.56, 0.88, 0.05);
         const auto mix = [lowered](double a, double b) { return a + (b - a) * lowered; };
-        const Neck n = {up.segments, mix(up.root, down.root), mix(up.top, down.top),
-                        mix(up.head, down.head) + 2.5 * eating * wave(10 * t)};
-        // neck_pose also takes how far the head turns to the side and how far the mouth is open, in degrees.
-        return neck_pose(n, 38 * det_looking(t) + 7 * eating * wave(3 * t),
-                         5 * eating * (1 + wave(10 * t + 0.25)));
+        const Neck n = {up.segments, mix(up.root_angle, down.root_angle), mix(up.top_angle, down.top_angle),
+                        mix(up.head_angle, down.head_angle) + 2.5 * eating * wave(10 * t)};
+        const double turn_to_side = 38 * det_looking(t) + 7 * eating * wave(3 * t);
+        const double mouth_open = 5 * eating * (1 + wave(10 * t + 0.25));
+        return neck_pose(n, turn_to_side, mouth_open);
     };
 }
 

@@ -267,14 +267,16 @@ void split_sharp_edges(Model& model) {
     std::vector<std::vector<size_t>> around(model.vertices.size());  // for each vertex, the faces that use it
     for (size_t f = 0; f < old.size(); ++f)
         for (int corner : old[f].corners) around[size_t(corner)].push_back(f);
-    for (size_t v = 0; v < around.size(); ++v)
-        // The first group of faces keeps the vertex v. Each further group gets a copy of v at the end of the
-        // list of vertices.
-        for (int vertex = int(v); !around[v].empty(); vertex = int(model.vertices.size())) {
-            if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
+    for (size_t v = 0; v < around.size(); ++v) {
+        if (around[v].empty()) continue;                    // no face uses this vertex
+        take_smooth_group(around[v], are_joined_smoothly);  // removes the first group, which keeps vertex v
+        while (!around[v].empty()) {
+            const int copy = int(model.vertices.size());
+            model.vertices.push_back(model.vertices[v]);
             for (size_t f : take_smooth_group(around[v], are_joined_smoothly))
-                std::replace(model.faces[f].corners.begin(), model.faces[f].corners.end(), int(v), vertex);
+                std::replace(model.faces[f].corners.begin(), model.faces[f].corners.end(), int(v), copy);
         }
+    }
 }
 
 // Scales the model along each axis so that its greatest distance from 0 is exactly 1. An axis along which the
