@@ -121,9 +121,10 @@ int inspect_gaits(const Arguments& arguments) {
     return 0;
 }
 
-// herd HIP BODY LAT LON HEIGHT FILE.png: draws the animals that stand at a place, seen from this height above
-// the ground. Prints how many animals there are, how many of them are awake (near enough to move) and how
-// many visible, the draw calls and triangles for them, and the milliseconds for the whole picture.
+// herd HIP BODY LAT LON HEIGHT FILE.png: draws the animals that stand at a place on the planet BODY of the
+// star HIP (its Hipparcos number), seen from this height above the ground. Prints how many animals there are,
+// how many of them are awake (near enough to move) and how many visible, the draw calls and triangles for
+// them, and the milliseconds for the whole picture.
 int inspect_herd(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);

@@ -71,10 +71,10 @@ int inspect_buildings(const Arguments& arguments) {
 
 // ---- settlements
 
-// cities HIP BODY: prints a line for each settlement on the planet BODY of the star HIP (its Hipparcos
-// number): number, "city" or "town", the face of the planet's model on which it stands, radius, landing pads,
-// trains, number of buildings, and the types of all buildings. Leaves out footings (foundations), which are
-// records of their own behind the buildings.
+// cities HIP BODY: prints a line for each settlement on the planet or moon BODY of the star HIP (its
+// Hipparcos number): number, "city" or "town", the face of the planet's model on which it stands, radius,
+// landing pads, trains, number of buildings, and the types of all buildings. Leaves out footings
+// (foundations), which are records of their own behind the buildings.
 int inspect_cities(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();
@@ -92,9 +92,9 @@ int inspect_cities(const Arguments& arguments) {
     return 0;
 }
 
-// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws the settlement with this number from this distance, with
-// the sun SUN degrees above the horizon. Prints draw calls and triangles of the settlements, and the
-// milliseconds for the whole picture.
+// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws this settlement of the planet or moon BODY of the star
+// HIP (its Hipparcos number) from this distance, with the sun SUN degrees above the horizon. Prints draw
+// calls and triangles of the settlements, and the milliseconds for the whole picture.
 int inspect_city(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);

@@ -31,10 +31,10 @@ static bool start_in_dock(const Arguments& arguments, int city, const std::strin
     return true;
 }
 
-// shop HIP BODY CITY CASH [ITEM:CHANGE]...: buys and sells in a city (-1: in the station) of the planet BODY
-// of the star HIP (its Hipparcos number). Prints the player's cash, mass of the cargo, capacity of the ship
-// and whether it is too heavy to launch (1: yes), then a line for each item: number, price, stock, and how
-// many the player has.
+// shop HIP BODY CITY CASH [ITEM:CHANGE]...: buys and sells in a city (-1: in the station) of the planet or
+// moon BODY of the star HIP (its Hipparcos number). Prints the player's cash, mass of the cargo, capacity of
+// the ship and whether it is too heavy to launch (1: yes), then a line for each item: number, price, stock,
+// and how many the player has.
 int inspect_shop(const Arguments& arguments) {
     if (!start_in_dock(arguments, std::stoi(arguments[2]), arguments[3])) return refuse("no dock is there");
     for (size_t i = 4; i < arguments.size(); ++i) {
@@ -68,10 +68,10 @@ static void print_belongings(const HWSHT_ship& ship) {
            sum(ship.light_cannons) + sum(ship.heavy_cannons), sum(racks), sum(ship.ordnance));
 }
 
-// shipyard HIP BODY CASH PERCENT: at the station of the planet BODY of the star HIP (its Hipparcos number),
-// gives the player this cash, damages the player's ship by this percentage, and trades it in for the first
-// ship on sale. Prints four amounts of money: the old ship's value, the value of its weapons, its repair
-// cost, and the new ship's value. Then prints what the player owns before and after the trade.
+// shipyard HIP BODY CASH PERCENT: at the station of the planet or moon BODY of the star HIP (its Hipparcos
+// number), gives the player this cash, damages the player's ship by this percentage, and trades it in for the
+// first ship on sale. Prints four amounts of money: the old ship's value, the value of its weapons, its
+// repair cost, and the new ship's value. Then prints what the player owns before and after the trade.
 int inspect_shipyard(const Arguments& arguments) {
     constexpr int OFFERS = 0, ACTIONS = 3;            // panes of the shipyard's window
     constexpr int BUY = 0;                            // number of the button in the pane ACTIONS

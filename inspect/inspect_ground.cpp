@@ -82,8 +82,9 @@ static double det_slope(const MTT_vector& normal, const MTT_vector& up) {
     return atan2(mt_vector_length(cross), mt_dot_product(normal, up)) * 180 / MT_PI;
 }
 
-// ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground at these places, as for a ship at this
-// altitude. Prints a line for each place, with these values:
+// ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground at these places of the planet or moon BODY of
+// the star HIP (its Hipparcos number), as for a ship at this altitude. Prints a line for each place, with
+// these values:
 // - latitude, longitude, height of the ground, its type, and its slope in degrees
 // - for the model of the ground: number of coarse faces, how many times they were split, number of faces and
 //   vertices after that
@@ -120,8 +121,9 @@ int inspect_ground(const Arguments& arguments) {
 // ---- surface
 
 // surface HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]: draws the view from this height
-// above the ground, PITCH degrees down, with the sun SUN degrees above the horizon. The last three words
-// switch on grass, waves, and finer textures of the ground.
+// above the ground of the planet or moon BODY of the star HIP (its Hipparcos number), PITCH degrees down,
+// with the sun SUN degrees above the horizon. The last three words switch on grass, waves, and finer textures
+// of the ground.
 int inspect_surface(const Arguments& arguments) {
     scene_start_game();
     for (size_t i = 8; i < arguments.size(); ++i) {
@@ -145,9 +147,10 @@ int inspect_surface(const Arguments& arguments) {
 
 // ---- descent
 
-// descent HIP BODY LAT LON SUN FILE.png: flies from orbit down to a place, with the sun SUN degrees above the
-// horizon. Prints for each frame its number, the height above the ground, and how many faces the model of the
-// ground has. Writes one picture with all frames, scaled down.
+// descent HIP BODY LAT LON SUN FILE.png: flies from orbit down to a place on the planet or moon BODY of the
+// star HIP (its Hipparcos number), with the sun SUN degrees above the horizon. Prints for each frame its
+// number, the height above the ground, and how many faces the model of the ground has. Writes one picture
+// with all frames, scaled down.
 int inspect_descent(const Arguments& arguments) {
     constexpr int WIDTH = SCENE_SMALL_WIDTH, HEIGHT = SCENE_SMALL_HEIGHT, COLUMNS = 32;
     constexpr int REDUCTION = 5;  // frames are drawn this many times as large, and then scaled down
@@ -170,9 +173,10 @@ int inspect_descent(const Arguments& arguments) {
 
 // ---- land
 
-// land HIP BODY LAT LON HEIGHT: lands the player's ship from this height and takes off again. Prints a line
-// whenever the ship's mode changes: frame, mode, screen mode, view mode, altitude, and how far the landing
-// legs reach below the ship's centre, which is the same in each line.
+// land HIP BODY LAT LON HEIGHT: lands the player's ship on the planet or moon BODY of the star HIP (its
+// Hipparcos number), from this height, and takes off again. Prints a line whenever the ship's mode changes:
+// frame, mode, screen mode, view mode, altitude, and how far the landing legs reach below the ship's centre,
+// which is the same in each line.
 int inspect_land(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

@@ -30,9 +30,9 @@ static const PLT_planet& enter_ring(const Arguments& arguments, Ring_place place
     exit(1);
 }
 
-// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: shows the asteroids at a place in a ring. ACROSS is 0 at the
-// inner edge of the ring and 1 at the outer edge, LON is the angle around the planet in degrees, and HEIGHT
-// the height above the ring's plane. Prints:
+// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: shows the asteroids at a place in the ring of the planet BODY
+// of the star HIP (its Hipparcos number). ACROSS is 0 at the inner edge of the ring and 1 at the outer edge,
+// LON is the angle around the planet in degrees, and HEIGHT the height above the ring's plane. Prints:
 // - a line for the ring: inner and outer radius, number of faces of its model, how many of these faces are
 //   near the ship, and number of asteroids that the game has created there
 // - a line for each asteroid that the scanner sees, nearest first: two numbers that identify the asteroid,

@@ -50,10 +50,10 @@ static void print_ship(const HWSHT_ship& s) {
            s.ship.size, s.equipment[HWSH_SHIELD_UNITS], s.target ? int(s.target->index) : -1);
 }
 
-// census HIP TICKS [SLOT]: watches the ships of a system, from the dock of the station SLOT if it is given.
-// At the end, prints a line for each ship. Then prints a line for each group of ships with the same purpose
-// (trader, pirate…) and mode (manoeuvre): how many there are now, and the most ticks that a ship has stayed
-// in the group. Then prints how many ships have docked, traded and so on.
+// census HIP TICKS [SLOT]: watches the ships near the star HIP (its Hipparcos number), from the dock of the
+// station SLOT if it is given. At the end, prints a line for each ship. Then prints a line for each group of
+// ships with the same purpose (trader, pirate…) and mode (manoeuvre): how many there are now, and the most
+// ticks that a ship has stayed in the group. Then prints how many ships have docked, traded and so on.
 int inspect_census(const Arguments& arguments) {
     start_game();
     const int errors_before = count_errors();

@@ -62,9 +62,10 @@ int inspect_trees(const Arguments& arguments) {
     return with_picture ? save_picture(arguments[2]) : 0;
 }
 
-// forest HIP BODY LAT LON HEIGHT FILE.png: draws the trees that stand at a place, seen from this height above
-// the ground. Prints how many trees there are, how many trees and plants are visible, draw calls and
-// triangles for them, and the milliseconds for the whole picture.
+// forest HIP BODY LAT LON HEIGHT FILE.png: draws the trees that stand at a place on the planet BODY of the
+// star HIP (its Hipparcos number), seen from this height above the ground. Prints how many trees there are,
+// how many trees and plants are visible, draw calls and triangles for them, and the milliseconds for the
+// whole picture.
 int inspect_forest(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);
