@@ -83,8 +83,9 @@ struct SDT_component {
     float radius;                       // size of the model; in animals only set for feet and hands
     SDT_comp_bounds bounds;
     int32_t type;
-    int32_t joint;  // animals: the limb or other moving chain to which the piece belongs
-    uint8_t pass;   // the rendering pass in which the component is drawn
+    int32_t joint;   // animals: the limb or other moving chain to which the piece belongs
+    uint8_t pass;    // the rendering pass in which the component is drawn
+    uint8_t shrink;  // trees in stations: by how many percent the tree is shrunk to fit under the glass
 };
 // Initialises a component that isn't turned, and stores `value` in `out`. Nothing calls this function.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,

@@ -121,19 +121,25 @@ std::vector<MTT_vector> list_glass(std::span<const SDT_component> comps) {
     return glass;
 }
 
-// Draws lines from the foot of the tree to its leaves, and returns how often they cross the glass.
-int count_crossings(const SDT_component& tree, const std::vector<MTT_vector>& glass) {
+// Draws lines from the foot of the tree to its leaves, and returns how often they cross the glass. Saves time
+// with a sample: only every `step`-th corner of the leaves is used.
+int count_crossings(const SDT_component& tree, const std::vector<MTT_vector>& glass, size_t step) {
     const MTT_vector foot = sdst_det_comp_position(tree);
     const std::vector<MTT_vector> leaves = list_corners(tree, sdst_det_tree_scale(tree));
     int crossings = 0;
-    for (size_t i = 0; i < leaves.size(); i += 31)  // a sample of the leaves, to save time
-        for (size_t k = 0; k < glass.size(); k += 3) crossings += is_crossed(&glass[k], foot, leaves[i]);
+    for (size_t k = 0; k < glass.size(); k += 3) {
+        constexpr double FAR_AWAY = 1'000;  // more than the size of a tree and of a triangle together
+        if (mt_det_distance(foot, glass[k]) > FAR_AWAY) continue;
+        for (size_t i = 0; i < leaves.size(); i += step) crossings += is_crossed(&glass[k], foot, leaves[i]);
+    }
     return crossings;
 }
 
-// Trees grow inside stations. The stations of each star system have other trees.
+// Trees grow inside stations. The stations of each star system have other trees. Those that would grow
+// through the glass are shrunk, but no more than necessary.
 TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
-    constexpr int SOL = 0, STARS_WITH_LARGE_TREES[] = {SOL, 53'740, 37'279, 24'436};
+    constexpr int SOL = 0, STARS_WITH_LARGE_TREES[] = {SOL, 53'740, 37'279, 24'436, 24'330, 35'995};
+    constexpr size_t ALL = 1, SAMPLE = 31;
     for (const int star : STARS_WITH_LARGE_TREES) {
         sdst_create_station_trees(star);
         for (const int type : {SDST_ONE_RING, SDST_BIOSPHERE, SDST_EARTHWORK}) {
@@ -141,11 +147,15 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
             build(type);
             const std::span parts(station.parts, size_t(station.part_count));
             const std::vector<MTT_vector> glass = list_glass(parts);
-            for (const SDT_component& part : parts)
-                if (part.type >= SDST_BIOSPHERE_TREE && part.type <= SDST_LAWN_TREE) {
-                    EXPECT_EQ(count_crossings(part, glass), 0)
-                        << star << " " << type << " " << &part - station.parts;
-                }
+            for (const SDT_component& part : parts) {
+                if (part.type < SDST_BIOSPHERE_TREE || part.type > SDST_LAWN_TREE) continue;
+                SCOPED_TRACE(testing::Message() << star << " " << type << " " << &part - station.parts);
+                EXPECT_EQ(count_crossings(part, glass, part.shrink ? ALL : SAMPLE), 0);
+                if (part.shrink == 0) continue;
+                SDT_component larger = part;
+                --larger.shrink;  // one percent
+                EXPECT_GT(count_crossings(larger, glass, ALL), 0) << "the tree could be larger";
+            }
         }
     }
     sdst_create_station_trees(SOL);  // back to Sol, where the other tests take place

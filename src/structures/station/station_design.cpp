@@ -1,6 +1,9 @@
-// station_design.cpp: puts each type of station together, and places its docking bays.
+// station_design.cpp: puts each type of station together, shrinks trees that don't fit, and places its
+// docking bays.
 #include <algorithm>
 #include <cmath>
+#include <span>
+#include <vector>
 
 #include "device/picture/bmp_list.h"
 #include "structures/station/station_local.h"
@@ -188,12 +191,89 @@ static void build(int32_t type) {
     sdst_create_ring_station(3);
 }
 
+// ---- trees under glass
+
+namespace {
+struct Glass {  // a triangle of glass
+    MTT_vector a, b, c;
+};
+}  // namespace
+
+// Returns the glass of the gardens and domes in sdst_station.
+static std::vector<Glass> list_glass() {
+    std::vector<Glass> glass;
+    for (const SDT_component& comp : std::span(sdst_station.comps, size_t(sdst_station.comp_count))) {
+        const INT_d3d_poly_def* model = sp_find_model(comp.mesh);
+        if (comp.pass != SDST_PASS_GLASS || !model) continue;
+        const auto det_corner = [&comp, model](int i) {
+            const D3DT_vertex& v = model->vertices[model->indices[i]];
+            MTT_vector corner = {v.x, v.y, v.z};
+            mt_rotate_point(corner, comp.x_angle, comp.y_angle, comp.z_angle);
+            return sdst_det_comp_position(comp) + corner;
+        };
+        for (int i = 0; i < model->index_count; i += 3)
+            glass.push_back({det_corner(i), det_corner(i + 1), det_corner(i + 2)});
+    }
+    return glass;
+}
+
+// Returns the greatest scale, up to `scale`, at which the tree doesn't grow through this triangle of glass.
+// The triangle's corners are relative to the foot of the tree, in the tree's own axes.
+static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, double scale) {
+    // Each leaf lies at share_a * a + share_b * b + share_c * c. If no share is negative, the leaf is in the
+    // direction of the triangle. It is behind the glass if the three shares then add up to more than 1.
+    MTT_vector to_share_a, to_share_b, to_share_c;  // their dot products with a leaf are its shares
+    mt_cross_product(glass.b, glass.c, to_share_a);
+    mt_cross_product(glass.c, glass.a, to_share_b);
+    mt_cross_product(glass.a, glass.b, to_share_c);
+    const double volume = mt_dot_product(glass.a, to_share_a);
+    if (volume == 0) return scale;  // the foot lies in the plane of the triangle
+    for (MTT_vector* v : {&to_share_a, &to_share_b, &to_share_c}) mt_divide_vector(*v, volume);
+    const MTT_vector to_sum = to_share_a + to_share_b + to_share_c;
+    const bool out_of_reach = mt_vector_length(to_sum) * tree.radius * scale < 1;
+    if (out_of_reach) return scale;  // saves time: no leaf can have a greater sum
+    for (const D3DT_vertex& v : std::span(tree.vertices, size_t(tree.vertex_count))) {
+        const MTT_vector leaf = {v.x, v.y, v.z};
+        const double sum = mt_dot_product(leaf, to_sum);
+        if (sum * scale > 1 && mt_dot_product(leaf, to_share_a) >= 0 &&
+            mt_dot_product(leaf, to_share_b) >= 0 && mt_dot_product(leaf, to_share_c) >= 0)
+            scale = 1 / sum;
+    }
+    return scale;
+}
+
+// Shrinks the trees in sdst_station that would otherwise grow through the glass. The other trees keep their
+// size: players know them.
+static void shrink_trees() {
+    const std::vector<Glass> station_glass = list_glass();
+    for (SDT_component& tree : std::span(sdst_station.comps, size_t(sdst_station.comp_count))) {
+        const INT_d3d_poly_def* model = sp_find_model(tree.mesh);
+        if (tree.type < SDST_BIOSPHERE_TREE || tree.type > SDST_LAWN_TREE || !model) continue;
+        const MTT_vector foot = sdst_det_comp_position(tree);
+        const double full_scale = sdst_det_tree_scale(tree);
+        double scale = full_scale;
+        for (Glass glass : station_glass) {
+            const double longer_edge =
+                std::max(mt_det_distance(glass.a, glass.b), mt_det_distance(glass.a, glass.c));
+            const bool far_away = mt_det_distance(foot, glass.a) - longer_edge > model->radius * scale;
+            if (far_away) continue;  // saves time
+            for (MTT_vector* corner : {&glass.a, &glass.b, &glass.c}) {
+                *corner = *corner - foot;
+                mt_unrotate_point(*corner, tree.x_angle, tree.y_angle, tree.z_angle);
+            }
+            scale = det_scale_under(glass, *model, scale);
+        }
+        tree.shrink = uint8_t(ceil(100 * (1 - scale / full_scale)));
+    }
+}
+
 // ---- the station's record
 
 // Builds the components of a space station, according to station.type: puts them together in sdst_station,
 // and copies them to the record `station`. All docking bays are free afterwards.
 void sdst_create_station(HWSTT_station& station) {
     build(station.type);
+    shrink_trees();
     sdst_det_station_radius();
 
     const SDSTT_station& built = sdst_station;

@@ -776,13 +776,15 @@ uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
 // Returns the factor, at most 1, by which a tree in a space station is shrunk so that it fits under the
 // glass. Returns 1 if the tree is none of the kinds that grow in stations.
 float sdst_det_tree_scale(const SDT_component& tree) {
-    // The room that a tree has under the glass, by where it stands.
+    // The room that a tree has under the glass, by where it stands. Trees near the edge of the glass can have
+    // less room. They are shrunk further, by tree.shrink.
     constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};
     const auto& room = tree.type == SDST_GARDEN_TREE      ? GARDEN
                        : tree.type == SDST_BIOSPHERE_TREE ? BIOSPHERE
                                                           : LAWN;
     for (int i = 0; i < SDST_TREES; ++i)
         if (tree_levels[i][0] == tree.mesh)  // the finest model of this kind of tree
-            return std::min({1.0f, room.height / tree_sizes[i].height, room.radius / tree_sizes[i].radius});
+            return std::min({1.0f, room.height / tree_sizes[i].height, room.radius / tree_sizes[i].radius}) *
+                   (float(100 - tree.shrink) / 100);
     return 1;
 }
