@@ -238,7 +238,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const double scale = det_distance_scale(nearest.body);  // distance on the map ÷ distance in the world
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
-    if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};  // the sun is even nearer
+    // The sun can be even nearer. The scale of the planet or moon is used all the same.
+    if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};
 
     const double least_distance = det_clearance(nearest.body);  // so that the body doesn't hide the marker
     const double distance = std::max(nearest.distance * scale, least_distance);

@@ -149,6 +149,8 @@ void apply_texture(ivec4 stage, sampler2D picture) {
     if (stage.y == 2) colour.a *= texel.a;
 }
 
+// Computes the colour of a pixel. A shiny surface also shows the surroundings in the direction `mirrored`:
+// `reflection` is their share of the colour, 0 to 1.
 void main() {
     colour = diffuse;
     apply_texture(stages[0], tex0);
