@@ -133,7 +133,7 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
 // the second half. Sets the texture coordinates of one face.
 static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments) {
     SDT_texel* t = face.texels;
-    // Until now, the face shows the whole texture: corner 1 has its left edge, corner 2 its right edge.
+    // Until now, the face shows the texture from its left edge (corner 1) to its right edge (corner 2).
     const int left = t[1].u, width = t[2].u - t[1].u;
     const int half = segments / 2;
     const double step = double(width) / half;  // how much u changes from one segment to the next
@@ -218,7 +218,8 @@ struct Factors {
     float bottom_size;  // the size that the bottom should get; only SD_TAPER_WIDTH_LENGTH uses it
 };
 struct Solid_factors {
-    Factors width, height, depth;  // along x, and along y for the upper and for the lower half of the solid
+    Factors width;          // along x
+    Factors height, depth;  // along y: `height` for the upper half of the solid, `depth` for the lower half
 };
 }  // namespace
 
@@ -282,8 +283,8 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Returns the length to which the z of a vertex is scaled. One cross-section of the solid can lean: its upper
-// and its lower edge are moved forwards or back by scaling them to another length.
+// Returns the length to which the z of a vertex is scaled. One cross-section of the solid can be slanted: its
+// upper and its lower edge are moved forwards or back by scaling them to another length.
 static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
     const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
     if (!has_slanted || point != row.length_vertex) return c.length;
@@ -302,7 +303,7 @@ static void place_vertices(const SDT_poly_def& profile, const Profile_size& size
     const Solid_factors factors = det_solid_factors(c, size, points);
     // The solid can be skewed: its top is shifted by c.x_skew and c.y_skew, its bottom stays. The shift
     // changes by these steps from one point of the profile to the next.
-    const int bottom = points - 2;  // the edge of the bottom; the last point lies inside it
+    const int bottom = points - 2;  // the outer edge of the bottom; the last point lies nearer to the axis
     const double x_step = c.x_skew / double(bottom - 1), y_step = c.y_skew / double(bottom - 1);
     for (int j = 0; j < c.segments; ++j) {
         const int32_t angle = j * (MT_TURN / c.segments);
@@ -349,7 +350,7 @@ static void add_fins(const SDT_cyl_comp& c, SDT_poly_def& part) {
 }
 
 // Returns the profile table's row for this type. A type that isn't in the table gets a row without a
-// cross-section that can lean.
+// cross-section that can be slanted.
 static const SDT_cyl_profile& get_row(int32_t type) {
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
     const int row = find_row(type);
@@ -368,7 +369,7 @@ static void set_mount_points(const SDT_poly_def& part, int points, const SDT_cyl
 // the results in `c`: the solid's radius, and where other parts can be attached.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
     c.radius = 0;                                   // stays 0 if the solid can't be built
-    const SDT_cyl_profile& type = get_row(c.type);  // also says where other parts can be attached
+    const SDT_cyl_profile& type = get_row(c.type);  // where the solid can slant, and where parts are attached
     if (!can_turn(profile, c.segments)) return 1;
     const Profile_size size = det_profile_size(profile);
     if (size.top_radius == 0 || size.bottom_radius == 0 || size.z == 0) {

@@ -71,7 +71,7 @@ struct SDT_comp_bounds {
     int32_t x_angle, y_angle, z_angle;
     MTT_vector low, high;  // corners of the smallest box that contains the model and its origin
     float radius;
-    float first_size, second_size;  // such as the radii of a tube; collision.h explains them
+    float first_size, second_size;  // depend on `kind`: for CO_TUBE, the inner and the outer radius
 };
 
 // A component: one placed piece of a building, station or animal.
@@ -83,7 +83,7 @@ struct SDT_component {
     float radius;                       // size of the model; in animals only set for feet and hands
     SDT_comp_bounds bounds;
     int32_t type;
-    int32_t joint;   // animals: the limb or other moving chain to which the piece belongs
+    int32_t joint;   // only in animals: the limb, wing, neck or tail to which the piece belongs
     uint8_t pass;    // the rendering pass in which the component is drawn
     uint8_t shrink;  // trees in stations: by how many percent the tree is shrunk to fit under the glass
 };

@@ -15,10 +15,11 @@ struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
     // Material of the fin or wing. 0: the material of its model. Greater numbers stand for rows of
     // sdsh_tex_layouts: 1 for the row SD_FIRST_WING_LAYOUT, 2 for the next, and so on.
     int32_t remap_row;
-    int32_t remap_table;  // always 0
-    int32_t wing_type;    // this field and the next five: as in SDT_wing_comp
-    float span, chord, middle_raise, tip_raise;
-    int32_t angle;
+    int32_t remap_table;            // always 0
+    int32_t wing_type;              // 0 to 7
+    float span, chord;              // length from the root to the tip, and width
+    float middle_raise, tip_raise;  // added to y in the middle and at the tip
+    int32_t angle;                  // turns the fin or wing about z
     // Position. For a fin: from the origin of the cylinder that carries it. For a smaller wing: from the
     // vertex of the larger wing at which it is attached.
     float x, y, z;

@@ -83,7 +83,7 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
 // the foremost one.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the third has the same width
+    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the third fuselage is as wide as this one
     const double front = sdshgn_det_front(ship_template, 3);
     const double z = front - fabs(fuselage.top_mount_z);  // where parts are attached to a fuselage
     sdshen_add_retro_engines(ship_template,
@@ -180,8 +180,8 @@ static void add_rearmost_of_row(SDSHT_ship_temp& ship_template, const Cross_sect
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, FURTHER_UP), end);
     // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
-    // The cross-section in the middle of the fuselage leans: its upper edge is moved back and its lower edge
-    // forwards. The factors multiply their distance from the front end.
+    // The cross-section in the middle of the fuselage is slanted: its upper edge is moved back and its lower
+    // edge forwards. The factors multiply their distance from the front end.
     constexpr double UPPER_EDGE = 1.2, LOWER_EDGE = 0.75;
     sdshpt_set_slanted_length(main, float(length), UPPER_EDGE, LOWER_EDGE);
     sdshgn_add_fuselage(ship_template, main);
@@ -219,7 +219,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     tail.bend_x_angle = 180'000;  // bends the tail to half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
     tail.bend_x_radius = float(radius);
-    tail.z_angle = 180'000;  // exchanges top and bottom: otherwise the thin end would meet the fuselage
+    tail.z_angle = 180'000;  // turns the tail upside down: otherwise its thin end would meet the fuselage
     tail.y = float(middle_y);
     tail.z = ship_template.base_z;
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, tail);

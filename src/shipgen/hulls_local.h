@@ -34,10 +34,10 @@ void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& 
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,               // behind the fuselage
-    SDSHGN_SIDE_PODS = 0,                  // clusters 0 and 1: in pods at the sides of the hull
+    SDSHGN_SIDE_PODS = 0,                  // in pods at the sides of the hull (engine clusters 0 and 1)
     SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,  // behind the fuselage of a ship with side pods
-    SDSHGN_WING_ENGINES = 1,               // clusters 1 and 2: under the first pair of wings
-    SDSHGN_SECOND_WING_ENGINES = 3,        // clusters 3 and 4: under the second pair of wings
+    SDSHGN_WING_ENGINES = 1,               // under the first pair of wings (engine clusters 1 and 2)
+    SDSHGN_SECOND_WING_ENGINES = 3,        // under the second pair of wings (engine clusters 3 and 4)
 };
 // Adds the engines behind the fuselage and returns their cluster, from which the fuselage takes its size.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template,

@@ -143,7 +143,7 @@ struct SDSHT_canopy {
 };
 
 struct SDSHENT_engine {
-    int32_t kind;  // -1: the ship has no such engines; nothing reads other values
+    int32_t kind;  // -1 if the ship has no such engines. Only stored in ship files: nothing reads it
     float width, length, radius;
     int32_t mesh;
     uint32_t damage_limit;
@@ -184,7 +184,7 @@ struct SDSHT_foot {
     float radius;
     float length, width, height;
     float z;       // shift along the hull
-    int32_t kind;  // model of the foot: 1 is the second model, all others the first
+    int32_t kind;  // chooses between two models: 1 is the second, any other number the first
 };
 struct SDSHT_leg {   // a landing leg
     int32_t absent;  // 0 if the ship has this leg

@@ -193,8 +193,8 @@ static void set_cowling_size(SDT_cyl_comp& cowling, const SDSHENT_engine_cluster
     sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
     sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
-    // The cross-section in the middle of the cowling leans: its upper edge is moved back and its lower edge
-    // forwards. The factors multiply their distance from the front end.
+    // The cross-section in the middle of the cowling is slanted: its upper edge is moved back and its lower
+    // edge forwards. The factors multiply their distance from the front end.
     constexpr double UPPER_EDGE = 1.25, LOWER_EDGE = 0.75;
     sdshpt_set_slanted_length(cowling, length, UPPER_EDGE, LOWER_EDGE);
 }
@@ -251,7 +251,7 @@ static MTT_vector det_engine_position(const SDT_wing_comp& wing) {
     // The engines hang between a vertex at the front of the wing and a vertex at its rear.
     static constexpr struct {
         int front, rear;
-        double behind_middle;  // 0: half way between them; 0.1: a tenth of the way further back
+        double behind_middle;  // 0: half way between the two vertices; 0.5: at the rear vertex
     } PLACES[SD_WING_TYPES] = {{8, 10, 0},  {8, 10, 0.1}, {4, 6, 0.2}, {4, 6, 0.25},
                                {12, 14, 0}, {8, 10, 0},   {4, 6, 0},   {4, 6, 0}};
     const auto& place = PLACES[wing.wing_type];

@@ -210,8 +210,7 @@ static int build_canopy(const SDSHT_ship_temp& ship_template, SDT_poly_def& part
     sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    // The highest point lies where a canopy of this length would have it: further back if it is longer.
-    canopy.top_length = c.middle_length;
+    canopy.top_length = c.middle_length;  // the longer, the further back is the canopy's highest point
     return sd_create_distorted_cylinder(part, canopy);
 }
 

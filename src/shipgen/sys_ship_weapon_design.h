@@ -5,7 +5,7 @@
 #pragma once
 #include "shipgen/ship_records.h"
 
-void sdshwp_load_mounts();  // called at start-up: reads the models of the mounts
+void sdshwp_load_mounts();  // called at start-up: reads the models of the weapon mounts
 
 // ---- mounts. `comp` is the ship's component on which the mount stands; with -1 no mount is added.
 

@@ -145,11 +145,11 @@ TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
     use(FILES, {set(NAME, "earth"), SAVE});
     use(LAYER1, {VORONOI, NOISE});  // changes the type of the layer and paints it
     ASSERT_TRUE(picture_of(layer1) != picture);
-    const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];  // of files
+    const WNT_component& file_list = scene_find_designer_window(FILES).panes[0].components[109];
     const std::vector<std::string> names = txut_list_temp_files();
     const auto row = std::ranges::find(names, "earth") - names.begin();
-    EXPECT_STREQ(list.rows[row].text, "temp_earth.tmp");
-    use(FILES, {set(NAME, ""), set(FILE_ROW, int(row)), LOAD_SELECTED});  // needs no entered name
+    EXPECT_STREQ(file_list.rows[row].text, "temp_earth.tmp");
+    use(FILES, {set(NAME, ""), set(FILE_ROW, int(row)), LOAD_SELECTED});  // LOAD_SELECTED needs no NAME
     EXPECT_TRUE(has(LAYER1, "Perlin Noise"));
     use(LAYER1, {NOISE});
     EXPECT_TRUE(picture_of(layer1) == picture);

@@ -126,7 +126,8 @@ struct Extent {
 // Returns the extent of the large words in the picture: the smallest rectangle with all pixels that aren't
 // (nearly) black. Leaves out the top and bottom of the picture, where the game writes small text.
 static Extent det_extent() {
-    constexpr uint32_t BRIGHT = 0xe0e0e0;  // bits that are set if red, green or blue is 32 or more
+    // A pixel has at least one of these bits if its red, green or blue is 32 or more.
+    constexpr uint32_t BRIGHT = 0xe0e0e0;
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
     int left = d3d_screen_width, right = 0, top = d3d_screen_height, bottom = 0;

@@ -19,7 +19,8 @@ TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_star
     const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };
     const struct {
         int keys, frames;
-        std::vector<int> at;  // where the key frames are; the last number is where the first one is repeated
+        // The frame of each key frame, and then the frame that has the copy of the first key frame.
+        std::vector<int> at;
     } cases[] = {
         {4, 8, {0, 2, 4, 6, 8}},
         // 7 times the rounded result of 30 / 7 is a little less than 30, so the loop ends in frame 29.

@@ -33,15 +33,15 @@ static const std::string HEAD =
 
 // A face is a line of the model file. It begins with the type of the face, a hexadecimal number: 0 with a
 // texture, 1 or 2 without, and 80 more if the face is flat. The next number is 1 if the face is two-sided,
-// otherwise 0. Then follow six unused fields, the names of two textures (only in faces with a texture), and
-// the corners.
+// otherwise 0. Then follow six unused fields, the names of two textures, the number of corners, the vertex at
+// each corner, and u and v of each corner. Faces without a texture have no texture names, u and v.
 TEST_F(model_file, every_kind_of_face_is_read) {
     const std::string UNUSED = " 0 0 0 0 0 0 ";
     const std::string TEXTURES = "skin.bmp skin.bmp ";
     const struct {
         std::string type_and_sides;  // the type of the face, and 1 if the face is two-sided
-        std::string rest;  // number of corners, vertex at each corner; with a texture, u and v of each corner
-        int indices;       // how many the model needs
+        std::string rest;            // the end of the line, after the unused fields
+        int indices;                 // how many the model needs
         // Expected fields of the face's record.
         int type, flat, kind, two_sided, texture;
         uint32_t last_vertex;

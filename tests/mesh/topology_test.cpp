@@ -334,7 +334,7 @@ TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
     for (uint32_t start = 0; start < 200; ++start) {
         std::vector<uint8_t> colours(size_t(work.vertex_count), NO_COLOUR);
         colours[start] = SEED;
-        int grown = 0, calls = 0;          // the function counts the coloured vertices and its calls
+        int grown = 0, calls = 0;          // sdpg_grow_random_band counts coloured vertices and its own calls
         constexpr bool HIGH_START = true;  // the first vertex gets a colour from the highest quarter
         sdpg_grow_random_band(grown, MAX_VERTICES, start, HIGH_START, COLOURS, calls, colours.data(), work);
         const int coloured = work.vertex_count - int(std::ranges::count(colours, NO_COLOUR));
@@ -356,7 +356,7 @@ TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
     int lowest = COLOURS, highest = 0;
     for (int i = 0; i < 200; ++i) {
         std::vector<uint8_t> colours(size_t(work.vertex_count), SEED);
-        int grown = 0, calls = 0;  // the function counts the coloured vertices and its calls
+        int grown = 0, calls = 0;  // sdpg_grow_random_band counts coloured vertices and its own calls
         constexpr bool HIGH_START = false;
         sdpg_grow_random_band(grown, MAX_VERTICES, 0, HIGH_START, COLOURS, calls, colours.data(), work);
         lowest = std::min<int>(lowest, colours[0]);

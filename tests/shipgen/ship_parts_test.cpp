@@ -327,13 +327,13 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
 }
 
 // The game places weapons as if the hull were as wide and high everywhere as in its middle. If the hull were
-// much narrower at a weapon, the weapon would float beside the hull. These hulls reach equally far
-// in all directions, so it is enough to measure how far down they reach at both mounts.
+// much narrower at a weapon, the weapon would float beside the hull. These hulls reach equally far in all
+// directions, so it is enough to measure how far down they reach at both mounts.
 TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
-        sdshpt_scale_front_like_middle(hull);  // keeps the front end narrower, as in the profile
+        sdshpt_scale_front_like_middle(hull);  // by the same factor, so the front end stays narrower
         ASSERT_EQ(sdshpt_build_part(ship_template, hull), 0);
         for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
             float lowest = 0;  // the greatest y of a vertex at this z; +y is down

@@ -52,7 +52,7 @@ static std::string describe(const SDSHT_ship& ship) {
         SDSHT_ship_comp comp = ship.comps[i];
         if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)))
             for (int k = 0; k < model->vertex_count; ++k) add(model->vertices[k]);
-        comp.mesh = INT_NO_MODEL;  // leaves out where the model is stored, which differs between equal ships
+        comp.mesh = INT_NO_MODEL;  // don't compare the row of the model: it differs between equal ships
         add(comp);
     }
     add(ship.mounts);
@@ -323,7 +323,7 @@ TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
 TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
     const struct {
         std::vector<int> types;
-        int32_t human, alien;  // the list for human and alien ships of these types; -1 for none
+        int32_t human, alien;  // expected formats of human and alien ships of these types; -1: no list
     } cases[] = {
         {{0, 1, 8, 9, 10, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 28, 29},
          HWSH_HUMAN_FIGHTER,
@@ -335,7 +335,7 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
         {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
         {{6}, -1, -1},  // the trains in cities aren't in any of these lists
     };
-    create(8);  // any ship: its file is written with each type and style below
+    create(8);  // a ship of any type: the loop saves it with each type and style
     for (const auto& c : cases)
         for (int type : c.types)
             for (int style : {0, 1, 2}) {

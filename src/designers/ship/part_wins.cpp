@@ -23,7 +23,7 @@ enum {
     REAR_UPPER_LEG,
     REAR_LOWER_LEG,
     BRIDGE,
-    CYLINDERS,  // how many parts are made from a cylinder; the wings follow them
+    CYLINDERS,  // number of parts that are made from a cylinder
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
@@ -93,7 +93,7 @@ static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
         if (part.type == noted_profiles[i]) continue;            // the player hasn't changed this part
-        part.type = find_profile(part.type, noted_profiles[i]);  // avoids numbers without a profile
+        part.type = find_profile(part.type, noted_profiles[i]);  // the nearest number with a profile
         const bool had_part = noted_profiles[i] > 0;             // 0 or -1: the ship had no such part
         if (had_part) continue;
         part.segments = 10;  // a new part needs usable values, which the player can change

@@ -383,13 +383,14 @@ void txwn_show_result(const uint32_t* picture) {
 
 // Blends the layers to the finished texture and shows it.
 static void apply_blend() {
-    txut_clear_overwritten_images();  // don't blend the planets that the game has painted in these images
+    // The game also paints planets in the images of the layers. Keep them out of the texture.
+    txut_clear_overwritten_images();
     BMT_texture& result = *tx_text_generators[0].image;
     set_temporary_image_size(result.width);  // txgn_blend_layers also paints in the temporary image
     // If only one layer is used, its image is the finished texture: txgn_blend_layers returns the layer's
     // generator. Otherwise txgn_blend_layers paints `result` and returns null.
     const TXT_generator* single = txgn_blend_layers(tx_blend_steps, &tx_text_generators[1], result);
-    set_temporary_image_size(TX_LARGEST_EDGE);  // its usual size
+    set_temporary_image_size(TX_LARGEST_EDGE);  // the usual size of the temporary image
     txwn_show_result(single ? single->image->pixels : result.pixels);
 }
 
