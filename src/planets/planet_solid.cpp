@@ -42,8 +42,8 @@ static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh)
         y[i] = n.y + 1;
         z[i] = n.z + 1;
     }
-    constexpr float START = 0;  // added to the noise
-    txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), START, generator, table,
+    constexpr float ADDED_TO_NOISE = 0;  // textures with wavy lines add an angle here
+    txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), ADDED_TO_NOISE, generator, table,
                                body.vertex_heights);
 }
 
@@ -402,7 +402,7 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     if (!rock && body.continent_count == 0) body.base_count = 0;  // mere islands have no towns
     const MTT_random_state random = mt_save_random_state();
-    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // what the towns' faces were before, to undo the towns
+    uint8_t old_terrain[PL_MAX_SETTLEMENTS];  // terrain of each town's face before the town was placed on it
     for (int i = 0; i < body.base_count; ++i) {
         PLT_city* towns = body.cities + body.city_count;
         const int face = rock ? choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})

@@ -10,8 +10,8 @@ extern SDT_work_poly *pl_tiny_planet_mesh,  // 32 vertices, for debris
     *pl_large_planet_mesh;                  // 4,098 vertices, for planets with solid ground
 extern SDT_work_poly* pl_temp_planet_mesh;  // the model of the body that is being built now
 
-void pl_init();                  // allocates pl_temp_planet_mesh and the four spheres above
-void pl_create_planet_models();  // builds the four spheres above, from tiny to large
+void pl_init();                  // allocates the memory for pl_tiny_planet_mesh to pl_temp_planet_mesh
+void pl_create_planet_models();  // builds the spheres pl_tiny_planet_mesh to pl_large_planet_mesh
 // Copies a sphere into pl_temp_planet_mesh, scales the copy to this radius, and returns it.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name);
 void pl_set_texture(SDT_work_poly& mesh, int slot);  // gives all faces the texture in this slot

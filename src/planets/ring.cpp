@@ -130,7 +130,7 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
 // Copies the first row of a ring's texture to the other ROWS - 1 rows, and makes most of them darker. The
 // asteroids of the ring take their colours from all rows, so they differ in brightness.
 static void copy_first_row(uint32_t* first) {
-    constexpr int FIRST_DIM = 4;  // from this row on, the brightness rises from 28/80 to 58/80
+    constexpr int FIRST_DIM = 4;  // this row is 28/80 as bright as the first, the last row 58/80
     for (int k = 1; k < ROWS; ++k)
         for (int i = 0; i < TEXTURE_SIZE; ++i)
             first[k * TEXTURE_SIZE + i] = k < FIRST_DIM ? first[i] : dim(first[i], 2 * uint32_t(k) + 20, 80);
@@ -280,7 +280,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
 // ---- points of the ring
 
 // Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest vertex. If the
-// ship has reached this vertex, chooses only from those behind it in the model, so that the ship flies on.
+// ship has reached this vertex, chooses only from the later vertices of the model, so that the ship flies on.
 // `planet` is the drawable of the ring's planet.
 static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_def& ring,
                                      const RNT_poly_object& planet) {

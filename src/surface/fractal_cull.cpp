@@ -78,12 +78,13 @@ static void copy_visible_faces(float centre_distance) {
 // whole planet ({}). It is only the part within the horizon if this part is small enough, and the player's
 // settings ask for sharper textures.
 static void set_texture_area() {
-    constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
+    // If the radius of the horizon is this share of the planet's radius or more, the whole planet is shown.
+    constexpr double TOO_WIDE = 0.9;
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
     fr_texture_area = {};
     // Sine of the angle between the viewer and the horizon, seen from the planet's centre
     const double sine = double(fr_view_radius) / fr_planet->radius;
-    if (sine >= WIDEST || !fr_can_paint_close_ups()) return;
+    if (sine >= TOO_WIDE || !fr_can_paint_close_ups()) return;
     const int32_t half = int32_t(asin(sine) * MT_TURN / (2 * MT_PI)) + MARGIN;
     fr_texture_area.longitudes = fr_texture_area.latitudes = 2 * half;
     // The point below the viewer lies in the middle of the texture.
@@ -142,7 +143,7 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
     copy_visible_faces(centre_distance);
     set_texture_area();  // the part of the planet for which a sharper texture will be painted
 
-    frts_clear_midpoints(*fr_fractal_db);  // an unfinished split of faces may have left some
+    frts_clear_midpoints(*fr_fractal_db);  // an unfinished split of faces may have left midpoints
     // Copy the vertices, and set the level of the water over them. The faces still have the indices of the
     // vertices in the planet's model: replace them by the indices of the copies.
     std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);  // -1: not copied yet

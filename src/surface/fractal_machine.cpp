@@ -39,7 +39,8 @@ static bool fr_split_pending;
 static int fr_colour_cursor;  // the next face to colour
 
 static uint32_t painted_row;  // next row to paint of the texture that is being painted
-static int close_up_slot;     // slot for painting the next sharper texture (close-up), while another is shown
+// Texture slot for the next close-up (a sharper texture). The close-up that is shown has another slot.
+static int close_up_slot;
 
 // Starts the surface builder again with its first phase, after a planet has been loaded. Removes all clouds,
 // lightning, plants, animals and cities.

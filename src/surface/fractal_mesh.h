@@ -58,7 +58,9 @@ struct FRT_fractal_poly {
 // Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
 // frts_det_child_lineage computes those of the new faces.
 struct FRT_lineage {
-    uint32_t history;  // shows in which splits the face lay at a corner; 1 for a base face
+    // 1 for a base face. When a face is split, the new faces at its three corners get another bit, but not
+    // the one in the middle.
+    uint32_t history;
     // The index of the base face, followed by two bits for each split in which the face lay at a corner: the
     // number of this corner, 1 to 3
     uint32_t path;

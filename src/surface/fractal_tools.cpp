@@ -16,7 +16,7 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
     const int number = fr_has_ground(body) ? pl_find_sel_vertex(body, mouse_x, mouse_y, view) : -1;
     if (number == -1) return false;
     const D3DT_vertex& vertex = sp_find_model(body.object->model)->vertices[number];
-    factor *= 0.99;                   // each call goes a little lower than the last one
+    factor *= 0.99;                   // each call places the ship a little lower
     hwsh_ships[0].object->position =  // slot 0 is the player's ship
         rn_det_place(*body.object, mt_scale_vector({vertex.x, vertex.y, vertex.z}, factor));
     fr_load_fractal(body);

@@ -91,7 +91,7 @@ static void rise(D3DT_vertex& v, int row, bool at_end) {
 
 // Moves a vertex for one frame while the wave leans forward.
 static void lean(D3DT_vertex& v, int row, bool at_end) {
-    constexpr int SLOW_RISE_FRAMES = 60;  // rise() has STEP_FRAMES here, so the wave now rises more slowly
+    constexpr int SLOW_RISE_FRAMES = 60;  // the wave also rises, but more slowly than in rise()
     const double s = model_unit;
     v.z = float(v.z + det_pace() + s * 7 * LEANS[row] / STEP_FRAMES);
     v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / SLOW_RISE_FRAMES);
@@ -172,7 +172,7 @@ struct Shore_side {
     MTT_vector place;  // position on the water's surface, relative to the planet's centre
     float depth;       // depth of the water, below 0 on dry land
     float wetness;     // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
-    int corner_count;  // number of these corners
+    int corner_count;  // number of the face's corners on this side
 };
 }  // namespace
 

@@ -54,13 +54,13 @@ struct near_planet : testing::Test {
 TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     const struct {
         int32_t nearest[3];  // the three bodies nearest to the player, the nearest first
-        int first, second;   // the planets that the two large textures must show then
+        int first, second;   // the planets that LARGE_1 and LARGE_2 must show
     } steps[] = {
         {{1, 2, 3}, 1, 2},
         {{2, 1, 3}, 1, 2},        // the same two planets: both textures stay, although planet 2 is nearer now
         {{2, 3, 1}, 3, 2},        // planet 3 gets the texture that has shown planet 1
         {{7, 4, 5}, 5, 4},        // 7 is a gas giant, so 4 and 5 are the two nearest solid planets
-        {{6, NONE, NONE}, 6, 4},  // only planet 6 is near: the second texture keeps planet 4
+        {{6, NONE, NONE}, 6, 4},  // only planet 6 is near: the second texture still shows planet 4
         {{0, 7, NONE}, 6, 4},     // neither the sun nor a gas giant gets a large texture
     };
     for (const auto& s : steps) {
@@ -111,7 +111,7 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;
     const uint32_t& pixel = bm_textures[LARGE_2].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
-    PLT_planet chosen = pl_planets[2];  // on the map: a copy, because the map has its own records of bodies
+    PLT_planet chosen = pl_planets[2];  // stands for the map's own record of planet 2
     uint32_t before = pixel;
     for (int seed : {100, 200}) {
         chosen.text_seed = seed;  // as if the player had edited the body's texture

@@ -87,7 +87,8 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
         std::fill(pixels.begin(), pixels.end(), 0x123456);
         body.type = uint8_t(c.type);
         body.texture_slot = SLOT;
-        body.text_temp = body.text_seed = 0;  // the first template of the type's list
+        body.text_temp = 0;  // paint from the first template for this type of body
+        body.text_seed = 0;
         pltx_create_system_texts(&body, 1);
         const std::vector<uint32_t> by_game = pixels;
         if (c.kind == NONE) {

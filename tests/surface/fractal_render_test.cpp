@@ -275,7 +275,7 @@ static constexpr struct {
 
 // Returns how much the light of a ship changes the picture: first without clouds, then with them.
 static std::array<double, 2> det_light(HWSHT_ship& ship, void (*shine)(HWSHT_ship& ship), float distance) {
-    std::vector<uint32_t> pictures[2][2];  // the first index is 1 with clouds, the second 1 with the light
+    std::vector<uint32_t> pictures[2][2];  // pictures[with_clouds][with_light]
     for (const bool shines : {false, true}) {
         if (shines) shine(ship);
         for (const bool clouds : {false, true}) {
@@ -416,7 +416,7 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
         RNT_cull_object seen = {};
         seen.object = &spot;
         scpj_project(seen);
-        int water_pixels = 0;  // number of pixels in the square that show water
+        int water_pixels = 0;  // how many of the 5 x 5 pixels around the place show water
         for (int k = 0; k < ALL_PIXELS; ++k) {
             const int x = WIDTH / 2 + seen.screen_x + k % SQUARE - SQUARE / 2,
                       y = HEIGHT / 2 + seen.screen_y + k / SQUARE - SQUARE / 2;

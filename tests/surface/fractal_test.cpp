@@ -231,7 +231,7 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
 TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();
-    const float size = sqrtf(fr_base_face_area) / 16;  // radius of the model in world units
+    const float size = sqrtf(fr_base_face_area) / 16;  // radius of the waves' model in world units
     for (int step = 0; step < 500; ++step) {
         frwv_animate_waves();
         for (int i = 0; i < frwv_model.vertex_count; ++i) {
@@ -248,7 +248,8 @@ TEST_F(fractal, faces_around_a_face_or_a_corner_are_found) {
     scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    constexpr int FACE = 0, ALL_CORNERS = -1;  // a face that isn't at the rim of the surface
+    constexpr int FACE = 0;  // a face that isn't at the rim of the surface, so it has all its neighbours
+    constexpr int ALL_CORNERS = -1;
     const FRT_adjacent_faces all = fr_find_adj_faces(mesh, FACE, ALL_CORNERS);
     EXPECT_EQ(all.at_edge_count, 3);
     EXPECT_EQ(all.at_corner_count, 9);

@@ -285,10 +285,11 @@ int nb_generate_bnebula_rings() {
     nb_jitter_vertices(mesh, 220);
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
-    const int first = mesh.vertex_count;  // index of the first vertex of the small arcs
+    // The arcs at the patches of the dim nebula: nearer than the arcs at the equator, so they lie in front
+    const int first_at_patches = mesh.vertex_count;
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
-    nb_jitter_vertices(mesh, 260, first);
-    nb_scale_vertices(mesh, 360'000, first);  // nearer than the large arcs, so that they lie in front
+    nb_jitter_vertices(mesh, 260, first_at_patches);
+    nb_scale_vertices(mesh, 360'000, first_at_patches);
     sd_prepare_d3d_structure(nb_bnebula_poly_def, mesh);
     return nb_bnebula_poly_def == INT_NO_MODEL;
 }

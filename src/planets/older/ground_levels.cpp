@@ -26,7 +26,8 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;  // the island ends this many steps from its first vertex
     if (depth >= DEEPEST || level <= 0 || levels[vertex]) return;
-    constexpr int HIGHEST = PLSL_CLIFF_FOOT - 1;  // PLSL_CLIFF_FOOT is no height, but a mark
+    constexpr int HIGHEST =
+        PLSL_CLIFF_FOOT - 1;  // PLSL_CLIFF_FOOT isn't a height: it marks the foot of a cliff
     level = std::min(level + choose_level_change(depth), HIGHEST);
     levels[vertex] = uint8_t(level);
     ++grown;

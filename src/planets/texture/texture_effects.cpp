@@ -325,7 +325,7 @@ void txgn_add_light_waves(BMT_texture& image) {
     constexpr int EDGE = 512;  // width and height of the pattern in pixels; larger images repeat it
     static std::vector<int32_t> light;
     light.assign(EDGE * EDGE, 0);
-    for (int scale = 256; scale >= 1; scale /= 2) {  // half the length of a wave, in pixels
+    for (int scale = 256; scale >= 1; scale /= 2) {  // from crest to trough of a sine wave, in pixels
         const int across = mt_random() % EDGE, down = mt_random() % EDGE;
         double columns[EDGE], rows[EDGE];
         for (int i = 0; i < EDGE; ++i) {

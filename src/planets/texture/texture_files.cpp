@@ -120,7 +120,7 @@ static void set_defaults(TXT_generator& g) {
 // Start-up: prepares the tables of noise, and what the texture designer works with: a generator and an image
 // for each layer of a texture and for the finished picture, the blending steps, and the temporary image.
 void txut_init_painters() {
-    txpe_init();  // the noise
+    txpe_init();  // fills the table that makes noise smooth
     const int edge = op_video_options.designer_edge;
     for (int i = 0; i <= TX_LAYERS; ++i) {
         TXT_generator& g = tx_text_generators[i];

@@ -69,7 +69,7 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
             ys[i] = p.y;
             zs[i] = p.z;
         }
-        const float line_angle = float(row * map.line_step);  // added to the noise for wavy lines
+        const float line_angle = float(row * map.line_step);  // 0 for a map without wavy lines
         txgn_det_fractal_noise_row(int(width), xs, ys, zs, line_angle, g, table, values);
         uint32_t* pixel = g.image->pixels + row * width;
         for (uint32_t i = 0; i < width; ++i) pixel[i] = txgn_det_colour(g, values[i]);
@@ -89,7 +89,7 @@ static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_
             const float circle = in_cos_table[latitude];  // radius of the circle of latitude
             const MTT_vector p = placing.place(in_cos_table[longitude] * circle, in_sin_table[latitude],
                                                in_sin_table[longitude] * circle);
-            const float line_angle = float(row * map.line_step);  // added to the noise for wavy lines
+            const float line_angle = float(row * map.line_step);  // 0 for a map without wavy lines
             const float value = txgn_det_fractal_noise(p.x, p.y, p.z, line_angle, g, table);
             g.image->pixels[row * width + i] = txgn_det_colour(g, value);
         }

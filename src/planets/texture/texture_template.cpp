@@ -141,5 +141,5 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         layer.bands[0] = make_band(0, dark);
         layer.bands[1] = make_band(1, bright);
     }
-    t.steps[0].uses_layer[0] = 1;  // the finished picture is layer 1 alone (index 0)
+    t.steps[0].uses_layer[0] = 1;  // paint only the first of the four layers
 }

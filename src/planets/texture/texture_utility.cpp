@@ -172,7 +172,7 @@ static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator
         if (!(used >> i & 1)) continue;
         const TXT_layer& layer = t.layers[i];
         TXT_generator& g = generators[i];
-        draw_unused_random_numbers(layer);  // keeps the next random numbers as they are
+        draw_unused_random_numbers(layer);  // so that all later random numbers stay the same
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
         g.seed = uint32_t(seed) + layers_painted++;
         txgn_generate_layer(g);

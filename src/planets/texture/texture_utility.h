@@ -59,7 +59,7 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
 extern TXT_generator tx_text_generators[1 + TX_LAYERS];
 extern TXT_blend tx_blend_steps[TX_STEPS];
 extern TXT_template tx_work_temp;    // the template that is being edited in the texture designer
-extern BMT_texture tx_temp_texture;  // temporary image for all effects and pictures
+extern BMT_texture tx_temp_texture;  // scratch image, overwritten whenever a texture is painted
 
 // Paints a template as a picture of size x size pixels. Returns the pixels, which are overwritten when the
 // next picture is painted. Uses `generators` and `steps` for painting, and then restores their settings.
@@ -84,7 +84,7 @@ void txut_rescale(TXT_generator& g, uint32_t edge);
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]);
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 constexpr int TX_MAX_TEMP_FILES = 500;
-std::vector<std::string> txut_list_temp_files();  // returns the names of the designer's templates
+std::vector<std::string> txut_list_temp_files();  // returns the NAME of each file temp_NAME.tmp
 
 // ---- texture slots (device/picture/painted_slots.h)
 // The next nine functions set the width and height in the records of some texture slots. To apply the new

@@ -72,7 +72,7 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     };
     // Converts the square of a point's distance into the kind of distance that the generator uses.
     auto det_distance = [&](float square) {
-        if (g.manhattan) return square;  // isn't squared
+        if (g.manhattan) return square;  // is the distance itself (det_squares)
         if (!g.chebyshev) return sqrtf(square);
         const int i = find_point_at(square);
         return std::max({fabsf(points.x[i] - x), fabsf(points.y[i] - y), fabsf(points.z[i] - z)});

@@ -41,8 +41,9 @@ struct Water_vertex {
     // 0xAARRGGBB. The highest byte isn't an opacity, but says how wet this point is: 0 on dry land, nearly
     // 255 in deep water. The shader finds the shore from it (shore.h).
     uint32_t coarse_colour;
-    float ripples[2];           // coordinates in the texture of ripples
-    float depth, coarse_depth;  // depth of the water; below 0 where the ground is higher
+    float ripples[2];    // coordinates in the texture of ripples
+    float depth;         // depth of the water; below 0 where the ground is higher
+    float coarse_depth;  // depth of the water before the ground became finer
 };
 static_assert(sizeof(Water_vertex) == 40);
 }  // namespace

@@ -9,10 +9,10 @@ constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after a ring
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;    // then, once: creates the shapes of its asteroids
 // The next two phases are repeated again and again, because the player moves on.
 constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // creates the asteroids near the player
-constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // shows them instead of the old asteroids
+constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // replaces the old asteroids by the new
 
 extern std::span<FRRGT_asteroid> frrg_asteroids;  // new asteroids, which aren't shown yet
-extern int frrg_near_face_count;                  // faces of the ring near the player, before any split
+extern int frrg_near_face_count;                  // how many faces of the ring's model are near the player
 
 void frrg_load_fractal(PLT_planet& body);
 void frrg_cull_sd_fractal_poly_faces();  // does one frame's share of creating the asteroids

@@ -44,7 +44,7 @@ static bool is_in_cube(const MTT_vector& way) {
 }
 
 // Writes the asteroids in view to the list frrg_visible_asteroids. Also stores in each asteroid whether it is
-// near enough to be drawn (in_range), but not for small views inside of the main picture.
+// near enough to be drawn (in_range), but only for the main picture, not for windows and reflections.
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);

@@ -86,7 +86,7 @@ static void frcl_create_face_clouds(int face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector up =
         fr_det_world_direction(mesh, mt_unit_vector(fr_det_face_centre(mesh, mesh.faces[face])));
-    int32_t angles[3];  // turn the z axis towards the planet's centre
+    int32_t angles[3];  // angles that turn the z axis towards the planet's centre
     mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, angles[0], angles[1], angles[2]);
 
     mt_seed_random(fr_planet_salt + int32_t(path));

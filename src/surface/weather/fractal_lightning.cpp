@@ -121,7 +121,7 @@ constexpr int MAIN_STRAND = 0;  // `depth` for frli_create_bolt_strand
 static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double length) {
     constexpr int SEGMENTS = 50;
     FRLIT_segment& middle = bolt.segments[bolt.segment_count / 2];
-    middle.strand_end = false;  // if a branch of the bolt ended there, the fork now continues it
+    middle.strand_end = false;  // if a branch ends in this segment, the fork continues the branch
     MTT_vector way = mt_scale_vector(down, length);
     // Lean to the other side than the main strand: turn `way` by negative angles
     distort(way.x, way.z, -LEAN);
@@ -181,7 +181,7 @@ void frli_update_lightning() {
     if (!frcl_shows_clouds() || ct_paused) return;
     for (int i = 0; i < FRLI_BOLTS; ++i) {
         FRLIT_lightning& bolt = frli_lightning[i];
-        if (!bolt.wait_length) {  // choose for how many frames the bolt waits and is visible
+        if (!bolt.wait_length) {  // choose how many frames the bolt waits, and how many it is visible
             bolt.wait_length = uint32_t(10 + mt_random() % 10);
             bolt.flash_length = uint32_t(30 + mt_random() % 60);
         } else if (++bolt.wait_count > bolt.wait_length) {

@@ -284,21 +284,23 @@ TEST_F(texture_pictures, steps_blend_layers) {
         const char* layers;  // numbers of the layers that the step uses
         int flags;
     };
+    constexpr uint32_t GREY_1 = 51, GREY_2 = 102, GREY_3 = 153, GREY_4 = 204;  // brightness of each layer
     const struct {
         Step steps[TX_STEPS];
         uint32_t grey;  // expected brightness
     } cases[] = {
-        // The brightness of layer 1 is 51, of layer 2 102, of layer 3 153, and of layer 4 204.
-        {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer is painted as it is
-        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // a step without flags changes nothing
-        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
-        {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // a step uses only its last two layers
-        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
+        {{{"2", 0}, {"", 0}, {"", 0}}, GREY_2},           // a single layer is painted as it is
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, GREY_2},  // a step without flags changes nothing
+        {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
+        // A step uses only its last two layers.
+        {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
+        {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, GREY_4 * GREY_1 / 255},
         // A step with two layers, but without MIX or MULTIPLY, paints black.
         {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},
-        // When two pictures are mixed, the first is as opaque as it is bright: 102 of 255 is 40 %.
-        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},   // 40 % of 102 and 60 % of 153
-        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},  // 20 % of 51 and 80 % of 204
+        // When two pictures are mixed, the first is as opaque as it is bright: layer 2 has 102 / 255 = 40 %,
+        // layer 1 has 51 / 255 = 20 %.
+        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, (40 * GREY_2 + 60 * GREY_3) / 100},
+        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, (20 * GREY_1 + 80 * GREY_4) / 100},
     };
     TXT_template t;
     txut_make_plain_template(t, "grey", 0, 0);
@@ -345,7 +347,7 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(picture.generator, points);
     EXPECT_EQ(picture.at(30, 20), picture.BRIGHTEST);
-    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // 0.2 x 250, less a rounding error
+    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // 0.2 x 250 (the red of value 1), less a rounding error
     EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway between 1 and 0.2
     EXPECT_EQ(picture.at(5, 39), picture.WHITE) << "outside the triangles";
     EXPECT_EQ(picture.at(30, 4), picture.WHITE) << "outside the triangles";

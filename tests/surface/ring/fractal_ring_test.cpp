@@ -247,7 +247,7 @@ TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
 }
 
 constexpr float FRAGMENT_SPEED = 4;
-constexpr double PUSH = 1.5 * FRAGMENT_SPEED;  // how far a collision moves each fragment, or a ship at rest
+constexpr double PUSH = 1.5 * FRAGMENT_SPEED;  // how far a fragment pushes another, or a ship at rest
 
 // Breaks an asteroid into fragments. Gives the first two the speed FRAGMENT_SPEED, and moves all others out
 // of the way.
