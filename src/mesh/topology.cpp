@@ -13,9 +13,9 @@ namespace {
 // moves the last vertex into the gap. update_faces corrects the faces at the end: doing it after each removal
 // would be much slower. The old index of a vertex is its index before the first removal.
 struct Renumbering {
-    std::vector<int> old_index;    // old_index[i]: of the vertex that is now at the index i
-    std::vector<int> new_index;    // new_index[v]: of the vertex with the old index v
-    std::vector<int> replaced_by;  // replaced_by[v]: old index of the replacement; v if v still exists
+    std::vector<int> old_index;    // old_index[i] belongs to the vertex that is now at the index i
+    std::vector<int> new_index;    // new_index[v] belongs to the vertex whose old index is v
+    std::vector<int> replaced_by;  // replaced_by[v]: old index of the vertex that replaces v, or v itself
 
     explicit Renumbering(int count) : old_index(count), new_index(count), replaced_by(count) {
         for (int i = 0; i < count; ++i) old_index[i] = new_index[i] = replaced_by[i] = i;

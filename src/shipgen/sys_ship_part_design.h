@@ -69,7 +69,7 @@ inline void sdshpt_set_uniform_size(SDT_cyl_comp& part, double width, double hei
     part.suppress_top = part.suppress_bottom = 1;
     sdshpt_set_all_cross_sections(part, width, height, depth);
 }
-// Sets the length of a part, and lets one of its cross-sections lean, usually that in the middle. `upper` and
+// Sets the length of a part, and slants one of its cross-sections, usually that in the middle. `upper` and
 // `lower` multiply the distance of its upper and its lower edge from the part's front end: 1 keeps an edge
 // where it is.
 inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double upper, double lower) {

@@ -135,7 +135,7 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
     SDT_poly_def& pylon = copy_model(gun_mount);
     scale_part(pylon, det_gun_mount_scale(pylon, WING_GUNS[size_class].size));
-    append_mount(ship_template, pylon, position_on_wing);  // also moves the pylon there
+    append_mount(ship_template, pylon, position_on_wing);  // also moves the pylon to this position
     constexpr int SEAT = 5;                                // vertex of the pylon that carries the weapon
     mount->position = pylon.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }

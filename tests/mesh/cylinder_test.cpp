@@ -63,7 +63,7 @@ TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
 constexpr int HULL_SEGMENTS = 10;  // around the hull's axis
 constexpr int HULL_POINTS = 9;     // of the hull's profile, from the front end to the rear
 constexpr float HULL_LENGTH = 100;
-constexpr float HULL_HALF_WIDTH = 30, HULL_UP = 10, HULL_DOWN = 20;  // how far it reaches from its axis
+constexpr float HULL_HALF_WIDTH = 30, HULL_UP = 10, HULL_DOWN = 20;  // distances from the hull's axis
 
 // Returns the parameters of a ship's hull, which lies along the z axis.
 static SDT_cyl_comp ship_body() {

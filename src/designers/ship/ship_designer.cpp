@@ -133,7 +133,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, WN_LEAST_SIZE, {470, 500});
     make_closable(win, 10, 30);  // 10, 30: where its caption bar stands while the window is rolled up
-    win.hidden = 0;              // make_closable has hidden it, but it is open from the start
+    win.hidden = 0;              // make_closable hides windows, but this window is open from the start
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
     // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step. The list: slot,
     // x, y, width in characters, number of rows that can be seen.
