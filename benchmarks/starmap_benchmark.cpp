@@ -56,8 +56,8 @@ static void measure_visit() {
 void benchmark_starmap() {
     measure("reading the file of the star table", read_star_bytes);
     in_create_poly_defs();
-    measure("reading, sorting and indexing the star table", gl_init,
-            {.before_each_run = in_free_poly_defs});  // gl_init also creates the models of the sky
+    // gl_init also creates the models of the sky. They are freed before each run.
+    measure("reading, sorting and indexing the star table", gl_init, {.before_each_run = in_free_poly_defs});
     nm_load_city_names();
     txut_load_templates();
     gledld_load_system_files();

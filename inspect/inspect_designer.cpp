@@ -32,7 +32,7 @@ static int take_picture(const Arguments& arguments) {
 // also writes a picture. Before that, each STEP opens a window of the designer or uses one of its controls.
 int inspect_designer(const Arguments& arguments) {
     const uint32_t mode = uint32_t(atoi(arguments[0].c_str()));
-    const bool with_picture = arguments.size() >= 4;  // there is a FILE.png
+    const bool with_picture = arguments.size() >= 4;  // FILE.png is the fourth argument
     if (!ds_find_designer(mode) || (arguments.size() > 1 && !with_picture)) {
         fprintf(stderr, "inspect: designer MODE [WIDTH HEIGHT FILE.png [STEP]...]; the modes are");
         for (const DST_designer& designer : ds_designers()) fprintf(stderr, " %u", designer.mode);

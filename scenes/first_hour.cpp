@@ -24,6 +24,7 @@ static constexpr int SATURN = 6;
 static HWSHT_ship& player() {
     return hwsh_player();
 }
+// Returns how many tons the hold has room for, as the window CARGO MANIFEST shows it to players.
 static int count_free_tons() {
     return int(player().ship.cargo_capacity) - hwsh_det_cargo_mass(player());
 }
@@ -145,7 +146,7 @@ static void mine() {
         const double degrees_off = pilot_steer(rock->position), range = read_range();
         pilot_hold_speed(range > 500 && degrees_off < 20 ? player().max_speed : 0);
         pilot_fire(range < 600 && degrees_off < 5);
-        return count_free_tons() <= 1;  // the window CARGO MANIFEST shows this number to players
+        return count_free_tons() <= 1;
     });
     pilot_let_go();
 }

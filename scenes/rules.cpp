@@ -387,7 +387,7 @@ static void check_ships() {
     // Each ship has one drawable. If there are more, somebody has deleted a ship without freeing its
     // drawable.
     const auto shows_ship = [](const RNT_poly_object& o) { return o.in_use && o.type == RN_SHIP; };
-    checked_slot = 0;  // for the log, which always names a slot; this rule is about all ships
+    checked_slot = 0;  // this rule is about all ships, but the log always names a slot
     report_unless(ship_count == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, shows_ship),
                   "drawables of ships leak");
 }

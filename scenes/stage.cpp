@@ -672,7 +672,7 @@ static bool add_ship(Line& line) {
 }
 
 // The words with which a command can begin. The function reads the rest of the line, runs the command, and
-// returns whether it was valid. The remarks show what follows the word: capitals stand for values, and what
+// returns whether it was valid. The remarks begin with the whole command: capitals stand for values, and what
 // is in brackets can be left out. SHIP is "player", or "ship" and the number of its slot: "ship 1" is the
 // first that was added. Angles are in degrees. Weapons, cargo and equipment have the names that the game
 // shows.
@@ -682,36 +682,38 @@ static constexpr struct Command {
     const char* word;
     bool (*run)(Line&);
 } COMMANDS[] = {
-    {"clear",    clear},           // removes everything but the bodies, and gives the player a new ship
-    // "player" and "ship" take DESIGN [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS].
-    {"player",   make_player},     // gives the player another ship
-    {"ship",     add_ship},        // adds a ship that nobody steers
-    {"debris",   add_debris},      // container|alien-container|rock [size NUMBER] [at X Y Z]: adds debris full of metal
-    {"supply",   set_goods},       // SHIP with COUNT GOOD: sets how much of a cargo or equipment the ship has
-    {"arm",      set_guns},        // SHIP with WEAPON [and WEAPON]: replaces the weapons that the ship has
-    {"load",     load_rack},       // SHIP with COUNT MISSILE: replaces the missiles in the ship's first rack
-    {"shield",   set_shield},      // SHIP with STRENGTH: sets the shield, which doesn't recharge
-    {"lights",   show_lights},     // SHIP turned ANGLE: makes the ship a police ship with turning lights
-    {"use",      set_purpose},     // SHIP as MODE PURPOSE, like "attacking pirate" or "drifting wreck": the ship then acts by itself
-    {"let",      start_attack},    // SHIP attack SHIP: makes the first ship a pirate
-    {"beam",     start_beam},      // from SHIP: starts the continuous beam of its first plasma cannon
-    {"destroy",  destroy},         // SHIP: destroys all its components
-    {"break",    break_component}, // component NUMBER of SHIP: destroys it and what is attached to it
-    {"target",   lock_target},     // SHIP: makes it the player's locked target
-    {"turrets",  set_turrets},     // disabled|defensive|selected|independent: what turrets shoot at
-    {"lend",     lend_squadron},   // COUNT ships: adds police ships to the player's squadron, in formation
-    {"enlist",   join_squadron},   // SHIP: adds it to the player's squadron
-    {"salvage",  hand_in},         // SHIP: pays the player for it as a wreck, with the usual message
-    {"new",      begin_new_game},  // begins a new game at the title screen
-    {"ticks",    run_ticks},       // COUNT: runs this number of ticks of the world, without drawing
-    {"press",    press},           // KEY [for COUNT frames]: holds a key or the "left button" down
-    {"click",    click},           // X Y: clicks at this point of the picture
-    {"camera",   set_camera},      // at X Y Z: looks from there at the origin, until "clear"
-    {"arcade",   set_arcade_mode}, // on|off: whether the usual camera is behind the ship or in the cockpit
-    {"reflect",  set_reflections}, // on|off: whether hulls mirror their surroundings
-    {"picture",  take_picture},    // FILE.png: saves a picture of the last frame
-    {"shape",    probe_shape},     // (see probe_shape): tests a sphere for a collision with a shape
-    {"print",    print},           // NAME: prints the state of screen, windows, ships, debris and effects
+    {"clear",    clear},           // "clear": removes everything but the bodies, and gives the player a new ship
+    // After "player" and "ship": DESIGN [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS]
+    {"player",   make_player},     // "player DESIGN ...": gives the player another ship
+    {"ship",     add_ship},        // "ship DESIGN ...": adds a ship that nobody steers
+    // "debris container|alien-container|rock [size NUMBER] [at X Y Z]": adds debris full of metal
+    {"debris",   add_debris},
+    {"supply",   set_goods},       // "supply SHIP with COUNT GOOD": sets how much of a cargo or equipment it has
+    {"arm",      set_guns},        // "arm SHIP with WEAPON [and WEAPON]": replaces the weapons that the ship has
+    {"load",     load_rack},       // "load SHIP with COUNT MISSILE": replaces the missiles in its first rack
+    {"shield",   set_shield},      // "shield SHIP with STRENGTH": sets the shield, which doesn't recharge
+    {"lights",   show_lights},     // "lights SHIP turned ANGLE": makes it a police ship with turning lights
+    // "use SHIP as MODE PURPOSE", for example "use ship 1 as attacking pirate": the ship then acts by itself
+    {"use",      set_purpose},
+    {"let",      start_attack},    // "let SHIP attack SHIP": makes the first ship a pirate
+    {"beam",     start_beam},      // "beam from SHIP": starts the continuous beam of its first plasma cannon
+    {"destroy",  destroy},         // "destroy SHIP": destroys all its components
+    {"break",    break_component}, // "break component NUMBER of SHIP": destroys it and what is attached to it
+    {"target",   lock_target},     // "target SHIP": makes it the player's locked target
+    {"turrets",  set_turrets},     // "turrets disabled|defensive|selected|independent": what turrets shoot at
+    {"lend",     lend_squadron},   // "lend COUNT ships": adds police ships to the player's squadron, in formation
+    {"enlist",   join_squadron},   // "enlist SHIP": adds it to the player's squadron
+    {"salvage",  hand_in},         // "salvage SHIP": pays the player for it as a wreck, with the usual message
+    {"new",      begin_new_game},  // "new": begins a new game at the title screen
+    {"ticks",    run_ticks},       // "ticks COUNT": runs this number of ticks of the world, without drawing
+    {"press",    press},           // "press KEY [for COUNT frames]": holds a key or the "left button" down
+    {"click",    click},           // "click X Y": clicks at this point of the picture
+    {"camera",   set_camera},      // "camera at X Y Z": looks from there at the origin, until "clear"
+    {"arcade",   set_arcade_mode}, // "arcade on|off": whether the usual camera is behind the ship or in the cockpit
+    {"reflect",  set_reflections}, // "reflect on|off": whether hulls mirror their surroundings
+    {"picture",  take_picture},    // "picture FILE.png": saves a picture of the last frame
+    {"shape",    probe_shape},     // "shape ..." (see probe_shape): tests a sphere for a collision with a shape
+    {"print",    print},           // "print NAME": prints the state of screen, windows, ships, debris and effects
 };
 }  // namespace
 // clang-format on

@@ -66,7 +66,7 @@ Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
         double beats = beats_a_bar;
         for (std::string word; words >> word;) {
             if (word == "|") continue;  // a bar line, only for the reader
-            read_length(word, beats);   // cuts ":2" off the word
+            read_length(word, beats);   // of "Bb:2", leaves "Bb" in `word` and puts 2 into `beats`
             Chord c{.at = h.beats, .beats = beats, .root = 0, .bass = 0, .tones = {}};
             size_t at = 0;
             // Notes have the numbers 0 (C) to 11 (B). read_tone can also return -1 (Cb) or 12 (B#).

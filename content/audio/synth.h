@@ -40,8 +40,9 @@ struct Noise {       // white noise
 struct Oscillator {
     double turns = 0;  // position within the wave, 0 to 1
     double sine_wave(double hertz);
-    double saw(double hertz);     // a buzzing tone, as of strings; corners are rounded to avoid false tones
-    double square(double hertz);  // a hollow tone, as of a clarinet; rounded in the same way
+    // The waves of the next two tones have jumps. They are smoothed, because they would sound harsh.
+    double saw(double hertz);     // a buzzing tone, as of strings
+    double square(double hertz);  // a hollow tone, as of a clarinet
 };
 
 // Splits a sound at a frequency into the part below it, the part around it and the part above it. `sharpness`

@@ -67,7 +67,7 @@ enum Profile_kind {
     // a ship's hull, whose two ends show a panel in the style of its makers, human or alien
     STYLED_ENDS,
     CONTAINER,  // a cargo container, whose slanting edges show a strip of metal
-    EDGES,      // the strap around a container: all its faces show the strip of metal
+    EDGES,      // a strap around a container: all faces of the strap look like a container's edges
 };
 // Makes the model of a profile. `points` are written as "r:d": distance from the axis and distance behind the
 // front end, both in hundredths of the solid's size.

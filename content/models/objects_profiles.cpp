@@ -175,7 +175,8 @@ std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& p
 // The part of the texture that a face shows. Each face lies between two neighbouring points of the profile.
 struct Texture_area {
     Cell cell;
-    double first, next;  // heights in the cell that the two points show, from 0 (top) to 1 (bottom)
+    // Which height of the cell the face shows at its first and at its next point: 0 is the top, 1 the bottom
+    double first, next;
 };
 
 // Returns the part of the texture that face k of a round solid shows: the face between the points k and k + 1
@@ -203,7 +204,7 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
 }
 
 // Adds the face between the points k and k + 1 of the profile. The model has the `count` points of the
-// profile twice: point k is vertex k at the left edge of the texture, and vertex count + k at its right edge.
+// profile twice: point k is vertex k at the left edge of the cell, and vertex count + k at its right edge.
 void add_profile_face(Model& model, int k, int count, Profile_kind kind, const Texture_area& area) {
     const Cell& c = area.cell;
     // The rows of the texture that the two points show

@@ -71,7 +71,7 @@ static float scale_height(float x, float y, float size) {
     // Up to two rows of scales overlap at a texel; the higher scale is seen.
     const int last_row = int(std::floor(y / size));
     for (int row = last_row - 1; row <= last_row; ++row) {
-        const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half a scale
+        const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half the width of a scale
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
         // 0 where the scale begins; from 1 on, the next row overlaps it
         const float dy = y / size - float(row);
@@ -102,7 +102,7 @@ static Cover_texel det_fur(float x, float y, uint32_t seed) {
     const float lean = 2 * (noise(x / 14, y / 14, seed + 4) - 0.5f);
     const float u = x + lean * y * 0.12f, v = y / 7 + 0.5f * noise(x / 3, y / 5, seed + 9);
     const Voronoi_point lock = voronoi_noise(u / 4.5f, v, seed + 6);
-    const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);  // each lock rises towards its tip
+    const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);  // each lock of hair rises towards its tip
     const float strand = noise(u / 1.4f, y / 5, seed + 5);
     return {.relief = strand * 0.9f + lift * smoothstep(0, 0.25f, lock.second - lock.nearest) * 1.1f,
             .shade = 0.66f + 0.34f * lift + 0.3f * strand};

@@ -108,9 +108,8 @@ static Colour det_smoke(float u, float v) {
 static Colour det_flash(float u, float v) {
     const float d = distance(u, v), ray_x = u / std::max(d, 0.01f), ray_y = v / std::max(d, 0.01f);
     const float ray = noise(ray_x * 5 + 20, ray_y * 5 + 20, 6121);
-    const float length =  // of the ray in this direction
-        0.35f + 0.65f * smoothstep(0.35f, 0.75f, ray);
-    const float light = clamp01(1 - d / length);
+    const float ray_length = 0.35f + 0.65f * smoothstep(0.35f, 0.75f, ray);
+    const float light = clamp01(1 - d / ray_length);
     return mix(Colour{0.6f, 0.75f, 1}, grey(1), smoothstep(0.2f, 0.7f, light)) *
            clamp01(light * light + smoothstep(0.28f, 0.08f, d));
 }

@@ -14,7 +14,8 @@ struct Station {  // the colours of a station's skin
     const char* name;
     uint32_t seed;
     Colour hull, trim, mark;  // colours of the plates, of ribs and frames, and of painted stripes
-    Colour lights;  // colour of lit windows; one channel is 1, since the game takes such texels for lamps
+    // Colour of lit windows. Its red, green or blue is 1: the game takes texels with such a colour for lamps.
+    Colour lights;
 };
 }  // namespace
 
@@ -137,9 +138,10 @@ static Surface paint_spoke(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_HEIGHT, mix(station.hull, station.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
     add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.5f, .streaks = 0.4f});
-    for (const float x : {88.0f, 112.0f, 400.0f}) {  // pipes
+    // Pipes, 14 wide and 5 high. Slopes 7 wide on both sides make them round.
+    for (const float x : {88.0f, 112.0f, 400.0f}) {
         tint(part, line(x, 32, x, 222, 12), mix(station.trim, station.mark, 0.35f));
-        emboss(part, line(x, 32, x, 222, 14), 5, 7);  // 5 high, with edges of 7, which make the pipe round
+        emboss(part, line(x, 32, x, 222, 14), 5, 7);
     }
     add_window_wall(part, station, {212, 36, 299, 218},
                     {.seed = seed + 2, .width = 22, .height = 4, .pitch_x = 44, .pitch_y = 8, .lit = 0.6f});

@@ -75,7 +75,8 @@ TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_g
         pilot_let_go();  // of the keys and the mouse; the tractor beam still holds the ship
         pilot_save();
         pilot_load();
-        constexpr double STATION_RADII = 1.6;  // so near to a station, a released wreck docks
+        // When the tractor beam lets go of the ship so near to the station, the ship docks there.
+        constexpr double STATION_RADII = 1.6;
         pilot_approach_station(tgls_stations.targets[0].index, STATION_RADII);
         const int32_t cash = player.cash;
         pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // switches the tractor beam off

@@ -423,8 +423,10 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
 TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
     new_career();
     const MIT_mission purge = *scene_start_contract(scene_await_offer(MI_PURGE).id);
-    const auto shoot_another = [&purge] {                // makes an enemy that the player then destroys
-        std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies for the contract to go on
+    // Makes an enemy that the player then destroys. The contract would end if the system had only a few
+    // enemies left, so this sets the number of ships in each role to 20.
+    const auto shoot_another = [&purge] {
+        std::ranges::fill(hwshmv_last_role_counts, 20);
         HWSHT_ship& enemy =
             hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
         // The police want to be rid of pirates, the navy of raiders.
@@ -449,11 +451,11 @@ TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     const MIT_mission here = accept_here(MI_PURGE);
     // A ship of the squadron. The contract lists these ships as its "targets".
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
-    pass_seconds(2);  // the time for the purge in the other system is up
+    pass_seconds(2);  // the time for the contract `elsewhere` is up
     EXPECT_EQ(miwn_user_mission_count, 1);
     EXPECT_EQ(hwshsql_squadron_count, int(here.target_count));
     EXPECT_EQ(lent.mode, HWSH_JUMPING_IN) << "the squadron still arrives";
-    pass_seconds(14'400);  // after four hours, the time for the purge in this system is up, too
+    pass_seconds(14'400);  // four hours: the time for the contract `here` is up, too
     // Two failures in a row with the same employer bring a warning, which is then the last message.
     EXPECT_STREQ(scene_det_last_subject(),
                  other_employer == here.employer ? "Employment Record" : "Contract Failure");
@@ -599,7 +601,7 @@ TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_acce
     const int offers = mi_system_mission_count;
     EXPECT_EQ(miwn_add_mission(mi_offers()[0].id), SC_TOO_MANY_CONTRACTS);
     EXPECT_EQ(mi_system_mission_count, offers);
-    miwn_delete_mission(1);  // any of the accepted contracts, by its id
+    miwn_delete_mission(1);  // the id of an accepted contract; any other would do
     EXPECT_EQ(miwn_next_user_mission, 99) << "99 contracts are left, in the slots 0 to 98";
 }
 

@@ -276,16 +276,16 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         const char* name;
         int x, y, look;  // position of the pixel; DARK, BRIGHT, BLUE or RED
     } texels[] = {
-        {"weapon4.bmp", 5, 230, BLUE},  // the blue and the red light of police ships
-        {"weapon4.bmp", 130, 230, RED},
+        {"weapon4.bmp", 5, 230, BLUE},      // the blue light of a police ship
+        {"weapon4.bmp", 130, 230, RED},     // the red light of a police ship
         {"weapon4.bmp", 120, 40, BRIGHT},   // a tractor beam
         {"weapon4.bmp", 185, 200, DARK},    // the left edge of a flash of lightning
         {"weapon4.bmp", 233, 200, DARK},    // the right edge of the flash
         {"weapon4.bmp", 209, 200, BRIGHT},  // the middle of the flash
         {"weapon4.bmp", 418, 400, DARK},    // the tip of the flash
-        {"gun.bmp", 14, 120, BRIGHT},       // a laser beam and its edges
-        {"gun.bmp", 0, 120, DARK},
-        {"gun.bmp", 29, 120, DARK},
+        {"gun.bmp", 14, 120, BRIGHT},       // the middle of a laser beam
+        {"gun.bmp", 0, 120, DARK},          // the left edge of the beam
+        {"gun.bmp", 29, 120, DARK},         // the right edge of the beam
         {"star.bmp", 24, 24, BRIGHT},
         {"star.bmp", 124, 24, BRIGHT},
         {"star.bmp", 132, 24, BLUE},

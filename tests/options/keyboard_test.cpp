@@ -17,7 +17,7 @@ namespace {
 // table's first entry; an unused part; and the entries of all tables. An entry (KBT_key_map) holds an action,
 // its key, and whether another action has the same key. All values have 4 bytes.
 constexpr size_t SIZE = 12'072;                                 // of the file, in bytes
-constexpr size_t FIRST_ENTRIES = 4, UNUSED = 36, ENTRIES = 72;  // where the last three parts begin
+constexpr size_t FIRST_ENTRIES = 4, UNUSED = 36, ENTRIES = 72;  // offsets of the file's parts 2 to 4
 constexpr size_t ENTRY = 12;                                    // size of an entry
 
 struct keyboard : testing::Test {

@@ -18,7 +18,7 @@
 // opened one with d3d_open.
 inline void start_bodies() {
     if (pl_medium_planet_mesh) return;  // has been called before
-    if (!d3d_screen_width) {            // the test has opened no picture
+    if (!d3d_screen_width) {            // the test hasn't called d3d_open
         d3d_no_window = true;
         d3d_open({640, 480, 32}, true);
     }

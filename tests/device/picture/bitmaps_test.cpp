@@ -91,8 +91,8 @@ TEST_F(bitmaps, files_of_8_and_24_bits_are_read) {
     EXPECT_EQ(bm_find_texture("other.bmp"), -1);
     EXPECT_EQ(bm_texture_count, 201);
 
-    Bytes turned = make_file(24);  // a negative height: the top row comes first
-    put(turned, HEIGHT, uint32_t(-2));
+    Bytes turned = make_file(24);
+    put(turned, HEIGHT, uint32_t(-2));  // a negative height: the top row comes first in the file
     save("test.bmp", turned);
     EXPECT_EQ(read(record), (std::vector<uint32_t>{0, 0x102030, 0x204060, 0x306090, 0x4080c0, 0x50a0f0}));
 

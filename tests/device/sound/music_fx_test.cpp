@@ -80,8 +80,8 @@ TEST_F(music_fx, music_has_no_gaps_when_frames_are_slow) {
     mx_play_music_fx(0);
     play(30);
     int heard = 0;
-    for (int i = 0; i < 40; ++i)
-        heard += play(1) + play(5, NOT_PUMPING);  // one frame sends new music, the next five don't
+    // Only every sixth frame sends new music to the sound card.
+    for (int i = 0; i < 40; ++i) heard += play(1) + play(5, NOT_PUMPING);
     EXPECT_EQ(heard, 240);
 }
 

@@ -175,7 +175,8 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
     };
     constexpr int RANDOM_STAR = 8'102;  // has no file, unlike Sol: the game makes its system at random
     for (const int star : {gl_sol_index, gl_hip_index[RANDOM_STAR]}) {
-        sl_jump_to_solar_system(star, SL_VISIT, 5);  // 5 seconds; any time will do
+        constexpr int TIME = 5;  // seconds; decides where the bodies stand, which doesn't matter here
+        sl_jump_to_solar_system(star, SL_VISIT, TIME);
         const std::span bodies(pl_planets + 1, size_t(sl_planet_count_nomoons - 1));
         const auto find = [&](auto test) { return std::ranges::find_if(bodies, test)->body_id; };
         station = find([](const PLT_planet& b) { return b.station_slot != -1; });

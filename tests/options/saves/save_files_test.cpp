@@ -207,9 +207,9 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
         {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes games 4 and 3
         {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // deletes games 2 and 1, the last in the list
         {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // deletes game 30, the first in the list
-        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // restores a game in the middle of the bin
-        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // restores the last two games of the bin
-        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores games 30 and 4, the last two in the bin
+        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // restores game 3, in the middle of the bin
+        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // restores games 1 and 2, the last in the bin
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores games 30 and 4, so the bin is empty
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);
@@ -280,7 +280,8 @@ TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     image->header.navy_points = -5;
     image->header.statistics[0] = 40;
     mi_find_employment(player, MI_NAVY)[MI_POINTS] = 7;
-    constexpr int32_t TEXT_FILE = 0x7478'6554;  // the letters "Text", where a saved game has its version
+    // A text file isn't a saved game. If it begins with "Text", the game reads these letters as this version.
+    constexpr int32_t TEXT_FILE = 0x7478'6554;
     const struct {
         int32_t version, assets;  // of the saved game; `assets`: what its player owned, in pounds
         const char* answer;       // what the player reads after pressing ASSETS

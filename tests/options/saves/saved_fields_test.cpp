@@ -156,7 +156,9 @@ const Field FIELDS[] = {
     FIELD(ship->mode_ticks, 25),
     FIELD(ship->mode_limit, 26),
     FIELD(ship->attack_phase, HWSHCB_RUN_OUT),
-    FIELD(ship->target, ship),  // any ship but the player's: squadron ships never aim at the player
+    // The ship aims at itself: any target would do, except the leader of the ship's squadron (the player's
+    // ship), because loading a game ends attacks on a leader.
+    FIELD(ship->target, ship),
     FIELD(ship->nav_stage, 27),
     FIELD(ship->nav_stop, 28),
     FIELD(ship->dest_kind, HWSH_TO_PLANET_POINT),
