@@ -21,8 +21,9 @@ static void arrive(const Arguments& arguments, bool explored) {
 }
 
 // offers HIP DATE [explored]: prints a line for each contract that is offered near the star HIP (its
-// Hipparcos number): id, type, employer, required rank, points, planet of origin, Hipparcos number of the
-// destination, planet there, reward, seconds allowed, title, and the registrations of the target ships.
+// Hipparcos number) on this date: id, type, employer, required rank, points, planet of origin, Hipparcos
+// number of the destination, planet there, reward, seconds allowed, title, and the registrations of the
+// target ships.
 int inspect_offers(const Arguments& arguments) {
     if (arguments.size() > 2 && arguments[2] != "explored") {
         fprintf(stderr, "inspect: only \"explored\" may follow the date\n");

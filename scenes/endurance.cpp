@@ -171,8 +171,8 @@ static void note_traffic(const Scene_census& census, int ticks) {
     note("dockings", census.dockings);
     note("ships lost", census.kills);
     // A ship whose purpose (trader, pirate…) and mode (its manoeuvre) have stayed the same during the whole
-    // period may be stuck. Then notes the number of all ships with this purpose and mode. Leaves out ships
-    // that a station sells, because they never do anything.
+    // period may be stuck. If there is one, notes how many ships have this purpose and mode now. Leaves out
+    // ships that a station sells, because they never do anything.
     for (const auto& [purpose_and_mode, group] : census.groups)
         if (group.longest_stay == ticks && purpose_and_mode.first != HWSH_FOR_SALE)
             note("all the period: purpose " + std::to_string(purpose_and_mode.first) + " mode " +
