@@ -72,7 +72,8 @@ static void add_tooth(const SDANT_animal_design& design, double size, const SDT_
                             .position = position});
 }
 
-// Adds a row of teeth along the right and left edge of a skull or jaw (`bone`), from the snout to the cheeks.
+// Adds a row of teeth (small horns) along the right and left edge of a skull or jaw (`bone`), from the snout
+// to the cheeks.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& bone,
                               const Teeth& teeth) {
     const int32_t half_turn = bone.type == SDAN_SKULL ? 180'000 : 0;  // the teeth of a skull point down
@@ -90,61 +91,75 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
     }
 }
 
-// Sets the shape of the spines on a skull. `roll` is the angle around the skull's axis from its top to the
-// row of spines, `size` the height of the spines, and `girth` their width divided by their height.
-static void set_spines(SDANT_spine_row& row, int rows, int items, int32_t roll, double size, double girth) {
-    row.rows = rows;
-    row.items = items;
-    row.row_start_angle = roll;
-    row.row_end_angle = rows > 1 ? MT_TURN - roll : roll;
-    row.first_size = row.middle_size = row.last_size = float(size);
-    row.width_factor = row.depth_factor = float(girth * size);
+namespace {
+struct Head_spines {
+    int rows, in_each_row;
+    int32_t from_top;  // angle around the skull's axis, from the top of the skull to the first row
+    double height;
+    double girth;  // width of a spine divided by its height
+};
+}  // namespace
+static void set_spines(SDANT_spine_row& row, const Head_spines& spines) {
+    row.rows = spines.rows;
+    row.items = spines.in_each_row;
+    row.row_start_angle = spines.from_top;
+    row.row_end_angle = spines.rows > 1 ? MT_TURN - spines.from_top : spines.from_top;
+    row.first_size = row.middle_size = row.last_size = float(spines.height);
+    row.width_factor = row.depth_factor = float(spines.girth * spines.height);
 }
 
-// A comb: one row of four spines, joined by skin. `s` is the height of the skull.
-static void choose_comb(SDANT_spine_row& row, double s) {
-    set_spines(row, 1, 4, 0, 2.5 * s, 0.05);
+// A comb: one row of four spines, joined by skin.
+static void choose_comb(SDANT_spine_row& row, double skull_height) {
+    set_spines(row,
+               {.rows = 1, .in_each_row = 4, .from_top = 0, .height = 2.5 * skull_height, .girth = 0.05});
     const bool falling = mt_random() % 2;
-    row.first_size = float((falling ? 3 : 2) * s);
-    row.last_size = float((falling ? 2 : 3) * s);
+    row.first_size = float((falling ? 3 : 2) * skull_height);
+    row.last_size = float((falling ? 2 : 3) * skull_height);
 }
 
-// Two single spikes: two rows with one spine each.
-static void choose_spikes(SDANT_spine_row& row, double s, const SDT_cyl_comp& skull) {
-    set_spines(row, 2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);
-    const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
+// Two single spikes, one on each side of the skull.
+static void choose_spikes(SDANT_spine_row& row, double skull_height, const SDT_cyl_comp& skull) {
+    const int32_t from_top = 90'000 - mt_random() % 45'000;
+    set_spines(
+        row, {.rows = 2, .in_each_row = 1, .from_top = from_top, .height = 3 * skull_height, .girth = 0.075});
+    const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;  // forwards or backwards
     row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
     row.web = false;
-    row.start_y = float(-s / 1.2);
-    row.extra_step = point_of(skull, SDAN_SIDES - 1, 5).z;
-    row.length = fabsf(row.extra_step);
-    row.u = 0;
+    row.start_y = float(-skull_height / 1.2);
+    constexpr int BESIDE_TOP = SDAN_SIDES - 1, AT_CHEEK = 5;
+    // The spikes stand half way between the neck and the cheeks.
+    row.length = fabsf(point_of(skull, BESIDE_TOP, AT_CHEEK).z);
+    row.u = 0;  // u and v: the place on the texture that the spikes show
     row.v = 200;
 }
 
 // A crest: two rows of three spines.
-static void choose_crest(SDANT_spine_row& row, double s) {
-    set_spines(row, 2, 3, 60'000 - mt_random() % 45'000, 2 * s, 0.1);
+static void choose_crest(SDANT_spine_row& row, double skull_height) {
+    const int32_t from_top = 60'000 - mt_random() % 45'000;
+    set_spines(row,
+               {.rows = 2, .in_each_row = 3, .from_top = from_top, .height = 2 * skull_height, .girth = 0.1});
     row.item_start_angle = row.item_end_angle = 45'000;
 }
 
 // Adds spines to the skull in the working model: by chance a comb, spikes, a crest or nothing. The comb is
 // more frequent if the spines on the back are joined by skin, too.
 static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT_cyl_comp& skull) {
-    const double s = skull.height[SDAN_MIDDLE];
-    const float crown = point_of(skull, 0, 3).z;
+    const double skull_height = skull.height[SDAN_MIDDLE];
+    constexpr int TOP = 0, CROWN = 3;
+    const float crown_z = point_of(skull, TOP, CROWN).z;
     SDANT_spine_row row = design.spines;
     row.plates = false;
-    row.web = true;
+    row.web = true;  // skin between the spines
     row.start_y = 0;
-    row.extra_step = crown;
-    row.length = -fabsf(crown);
+    // These two values decide how far apart the spines stand.
+    row.extra_step = crown_z;
+    row.length = -fabsf(crown_z);
     if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0)
-        choose_comb(row, s);
+        choose_comb(row, skull_height);
     else if (mt_random() % 3 == 0)
-        choose_spikes(row, s, skull);
+        choose_spikes(row, skull_height, skull);
     else if (mt_random() % 3 == 0)
-        choose_crest(row, s);
+        choose_crest(row, skull_height);
     else
         return;
     sdan_create_spine_row(design, row);
@@ -190,7 +205,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const double w = neck.width, h = neck.height, d = neck.depth;
     // The sizes of a flat and of a round snout.
     const Snout snout = choose_random_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
-    const Teeth upper = choose_upper_teeth(h), lower = choose_lower_teeth(upper);
+    const Teeth upper_teeth = choose_upper_teeth(h), lower_teeth = choose_lower_teeth(upper_teeth);
 
     // Height is measured upwards from the axis, and depth downwards. A negative depth keeps the skull above
     // the axis, and a negative height keeps the jaw below it. So there is room between them.
@@ -199,7 +214,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const SDANT_section at_snout = sdan_section(snout.width * w, snout.height * w, -0.25 * h);
     const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, at_neck, in_middle, at_snout);
     sdan_create_eyes(design, skull, JAW_HEAD);
-    sdan_create_horns(design, skull, upper);
+    sdan_create_horns(design, skull, upper_teeth);  // teeth are small horns
     sdan_create_head_spines(design, skull);
     sdan_finish_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
 
@@ -209,7 +224,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const SDANT_section jaw_tip =
         sdan_section(0.95 * skull.width[SDAN_END], 0.7 * jaw_middle.height, 0.7 * jaw_middle.depth);
     const SDT_cyl_comp jaw = add_shape(design, SDAN_JAW, 0.98 * length, jaw_at_neck, jaw_middle, jaw_tip);
-    sdan_create_horns(design, jaw, lower);
+    sdan_create_horns(design, jaw, lower_teeth);
     sdan_finish_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
 }
 

@@ -152,14 +152,17 @@ MTT_vector at(double x, double y, double z) {
     return {float(x), float(y), float(z)};
 }
 
-// Adds neck and head. `z` is where along the body the neck is attached.
-void create_head(SDANT_animal_design& design, const Trunk& t, double neck_length, int neck_segments,
-                 double z) {
+struct Neck {
+    double length;
+    int segments;
+    double root_z;  // where along the body the neck is attached
+};
+void create_head_and_neck(SDANT_animal_design& design, const Trunk& t, const Neck& neck) {
     sdan_create_head_and_neck(design, {.insect = design.animal.type == SDAN_INSECT,
-                                       .neck_length = neck_length,
-                                       .neck_segments = neck_segments,
+                                       .neck_length = neck.length,
+                                       .neck_segments = neck.segments,
                                        .head_length = t.length / 2,
-                                       .root = at(0, 0, z)});
+                                       .root = at(0, 0, neck.root_z)});
 }
 
 // ---- on two legs
@@ -203,13 +206,14 @@ void set_two_legged_animations(SDANT_animal& animal) {
 void create_two_legged(SDANT_animal_design& design) {
     SDANT_animal& animal = design.animal;
     const bool flier = sdan_is_flier(animal);
-    constexpr SDANT_section SHOULDERS = {2.5f, 1.25f, 4};
+    constexpr SDANT_section SHOULDERS = {.width = 2.5f, .height = 1.25f, .depth = 4};
     const SDANT_section belly = random_belly(SHOULDERS);
     constexpr bool ON_HIPS = true;  // the animal's origin lies between its hips, where z is 0
     const Trunk t = create_body(design, {random_length(), SHOULDERS, belly}, ON_HIPS);
     set_two_legged_animations(animal);
 
-    constexpr double HIP_Z = 0, PAW_HEIGHT = 0.8, HAND_HEIGHT = 0.75;
+    constexpr double HIP_Z = 0;
+    constexpr double PAW_HEIGHT = 0.8, HAND_HEIGHT = 0.75;  // in proportion to the width of the limb
     sdan_create_legs(design, SDAN_BACK_LIMBS, random_biped_limb(t, HIP_Z, SDAN_PAW, PAW_HEIGHT));
 
     SDANT_tail_param tail = {.kind = SDAN_LONG_TAIL,
@@ -225,7 +229,7 @@ void create_two_legged(SDANT_animal_design& design) {
     }
     sdan_create_tail(design, tail);
 
-    create_head(design, t, t.length, 4, t.front);
+    create_head_and_neck(design, t, {.length = t.length, .segments = 4, .root_z = t.front});
 }
 
 // ---- animals on four and six legs. Their bodies have no animation and always keep the same pitch: a
@@ -242,11 +246,11 @@ double det_slope(int32_t pitch) {
 }
 
 // Corrects `foot_drop` of all legs: how far the feet lie below the animal's origin. It was computed for a
-// level body, but this body is tilted. Adds `offset`, and then multiplies with `factor`.
-void adjust_foot_drops(SDANT_animal& animal, double offset, double factor) {
+// level body, but this body is tilted. Adds `lower_by`, and then multiplies with `factor`.
+void adjust_foot_drops(SDANT_animal& animal, double lower_by, double factor = 1) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])
-            if (chain.lengths[0] > 0) chain.foot_drop = float((chain.foot_drop + offset) * factor);
+            if (chain.lengths[0] > 0) chain.foot_drop = float((chain.foot_drop + lower_by) * factor);
 }
 
 void set_four_legged_animations(SDANT_animal& animal, const Animations& tail, const Animations& head) {
@@ -270,8 +274,9 @@ constexpr struct Sloping {
 };
 // clang-format on
 
-// Adds the four legs of an animal whose body slopes. The legs under the low end are shorter, by the share
-// `slope` (see det_slope). `girth` and `foot` decide the size of the feet.
+// Adds the four legs of an animal whose body slopes. The legs under its low end are shorter: `slope` is the
+// share of their length that is missing, negative if the rear end is low. `girth` and `foot` decide the size
+// of the feet.
 void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
                          double girth, double foot) {
     // `out`: distance of the legs from the body's axis; `behind`: how far behind the body's front end the
@@ -288,16 +293,15 @@ void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_
                           .end_width = 0.7 * girth * foot,
                           .end_height = 0.4 * girth * foot});
     };
-    // If the nose is up, `slope` is negative.
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.08, 0.7, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
-    // The tilt of the body raises or lowers the feet.
-    adjust_foot_drops(design.animal, -slope * t.length / 2, 1);
+    const double lower_by = -slope * t.length / 2;  // the feet lie lower than under a level body, or higher
+    adjust_foot_drops(design.animal, lower_by);
 }
 
 // Builds an animal on four legs whose body slopes.
 void create_sloping(SDANT_animal_design& design) {
-    constexpr int LONG_NECKED = 2;  // only this variant can have a broader trunk and larger feet
+    constexpr int LONG_NECKED = 2;  // the only variant whose girth is random
     const int number = mt_random() % 3;
     const Sloping& v = SLOPING[number];
     const int32_t tilt = v.least_pitch + mt_random() % 20'000;
@@ -315,7 +319,8 @@ void create_sloping(SDANT_animal_design& design) {
                               .segments = v.tail_segments,
                               .root = at(0, 0, -t.front),
                               .base = t.rump});
-    create_head(design, t, v.neck_length * t.length, v.neck_segments, t.front);
+    create_head_and_neck(
+        design, t, {.length = v.neck_length * t.length, .segments = v.neck_segments, .root_z = t.front});
     set_four_legged_animations(design.animal, v.tail, v.head);
 }
 
@@ -347,10 +352,11 @@ void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double leng
                           .end_height = 1.4});
     };
     const double thigh = 0.3 * t.width, arm = 0.2 * t.width;
-    // x of the right legs. Right is -x, but the right hind leg stands on the left. That must stay: players
-    // know how these animals walk.
+    // x of the right legs. Right is -x, but hind_x is positive: the two hind legs have changed sides. That
+    // must stay, because players know how these animals walk.
     const double hind_x = 1.5 * thigh, front_x = 1.6 * arm - t.width;
-    add_legs(SDAN_BACK_LIMBS, thigh, 0.08, hind_x, -t.front);
+    const double rear_end = -t.front;  // z; the animal's origin lies in the middle of its body
+    add_legs(SDAN_BACK_LIMBS, thigh, 0.08, hind_x, rear_end);
     add_legs(SDAN_FRONT_LIMBS, arm, 0.06, front_x, t.front - t.shoulder);
 }
 
@@ -359,11 +365,11 @@ void create_hoofed(SDANT_animal_design& design) {
     const Hoofed& v = HOOFED[mt_random() % 3];
     mt_random();  // unused, but later random numbers depend on it
     const float length = random_length();
-    // Long legs are longer by a random factor from 1 to 1.39.
+    // sdan_random(40, 100) is a random number from 0 to 0.39.
     const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
     mt_random();  // unused, but later random numbers depend on it
     constexpr double LEAST_WIDTH = 3.5;
-    constexpr Bulge LOW_BELLY = {.depth = {18, 23}};  // in tenths
+    constexpr Bulge LOW_BELLY = {.depth = {18, 23}};  // in tenths of the depth of the shoulders
     const SDANT_section shoulders = random_shoulders(LEAST_WIDTH);
     const SDANT_section belly = random_belly(shoulders, LOW_BELLY);
     const Trunk t = create_body(design, {length, shoulders, belly, v.profile}, ORIGIN_IN_MIDDLE);
@@ -373,7 +379,9 @@ void create_hoofed(SDANT_animal_design& design) {
                               .segments = 4,
                               .root = at(0, -0.5 * t.rump.height, -t.front),
                               .base = t.rump * 0.5});
-    create_head(design, t, v.neck_length * t.length, v.neck_segments, v.neck_root * t.length);
+    create_head_and_neck(
+        design, t,
+        {.length = v.neck_length * t.length, .segments = v.neck_segments, .root_z = v.neck_root * t.length});
     set_four_legged_animations(design.animal, HOOFED_TAIL, v.head);
 }
 
@@ -400,8 +408,8 @@ void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_d
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 - shorter, 0.2, 0.04, 0.7, 1.5 * t.hip);
     add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - shorter : 1, 0.15, 0.03, 0.8, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * shorter : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);
-    // The tilt of the body raises the feet.
-    adjust_foot_drops(design.animal, -shorter * t.length / 2, nose_down ? 0.9 : 1);
+    const double lower_by = -shorter * t.length / 2;  // negative: the feet lie higher than under a level body
+    adjust_foot_drops(design.animal, lower_by, nose_down ? 0.9 : 1);
 }
 
 void set_insect_animations(SDANT_animal& animal, bool nose_down) {
@@ -428,8 +436,9 @@ void create_insect(SDANT_animal_design& design) {
     const float length = random_length();
     const Abdomen& abdomen = ABDOMENS[mt_random() % 4];
     const double foot = random_foot_scale();
-    const SDANT_section shoulders = random_shoulders(2.5);
-    constexpr Bulge BELLY = {.width = {12, 31}, .height = {12, 26}};  // in tenths
+    constexpr double LEAST_WIDTH = 2.5;
+    const SDANT_section shoulders = random_shoulders(LEAST_WIDTH);
+    constexpr Bulge BELLY = {.width = {12, 31}, .height = {12, 26}};  // in tenths of the shoulders' sizes
     const SDANT_section belly = random_belly(shoulders, BELLY);
     const Trunk t = create_body(design, {length, shoulders, belly}, ORIGIN_IN_MIDDLE);
     design.animal.rest_angles.x = pitch;
@@ -441,7 +450,7 @@ void create_insect(SDANT_animal_design& design) {
                               .base = t.rump,
                               .swell = sdan_section(abdomen.width * t.rump.width,
                                                     abdomen.height * t.rump.height, t.rump.depth)});
-    create_head(design, t, t.length / 2, 4, t.front);
+    create_head_and_neck(design, t, {.length = t.length / 2, .segments = 4, .root_z = t.front});
     set_insect_animations(design.animal, nose_down);
 }
 
