@@ -120,7 +120,5 @@ void sdbd_create_sys_build(int32_t seed) {
     sdbd_create_screen();
     sdbd_create_earthworks(seed);
     sdbd_report_parts();
-    // Some types, the disks of aliens, draw random numbers. sdbd_create_earthworks has restarted the random
-    // generator with `seed`, so the disks are the same on every visit.
     for (int type = 0; type < SDBD_TYPES; ++type) sdbd_create_build(SDBDT_type(type), sdbd_build_db[type]);
 }

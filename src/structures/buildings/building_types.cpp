@@ -182,6 +182,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     constexpr float HEIGHT = sdbd_disk_height;
     constexpr SDBDT_part HOUSE = SDBD_DISK1, HOUSE_WITH_STEM = SDBD_DISK4;
     constexpr SDBDT_part GARDEN_FRAME = SDBD_DISK2, GARDEN_GLASS = SDBD_DISK3;
+    // In the list of parts, slabs, landing pads and pods are called spacers.
     constexpr SDBDT_part SLAB = SDBD_SPACER4, LANDING_PAD = SDBD_SPACER9, MIDDLE_POD = SDBD_SPACER7;
     const bool on_ground = type == SDBD_GROUND_DISK;
     add_part(building, on_ground ? HOUSE : HOUSE_WITH_STEM, SDBD_DISK_COMP, WALL);

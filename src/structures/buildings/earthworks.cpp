@@ -41,17 +41,18 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
         const float reach = det_foot_reach(i, model_a);
         MTT_vector& v = mesh.positions[i];
-        // The foot lies at z = 0, except for its dents, which stay a little below the ground (z points up).
+        // z points up. The foot lies at z = 0, and its dents a little lower.
         v = {v.x * reach * spread, v.y * reach * spread, reach < 1 ? v.z : 0};
     }
     constexpr int PASSES = 2;  // how often each triangle is split into four
+    // This also sinks all storeys but one into the ground.
     sdbd_subdivide_earthwork(PASSES, spread, roughness, storeys);
     sdbd_finish_part(part);
 }
 
 // Builds a nearly flat lawn, which reaches `width` to each side. The caller stores it with sdbd_finish_part.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
-    constexpr float STOREYS = 1;  // a higher mesh would be sunk into the ground
+    constexpr float STOREYS = 1;  // all storeys but one would be sunk into the ground
     FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         const bool upper_side = mesh.positions[i].z > 0;
@@ -65,7 +66,7 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
 
 // Builds the eight mounds: hills with a flat top, covered with grass.
 static void create_mounds() {
-    // See create_mound for the meaning of the numbers.
+    // Mounds with an A are made from another coarse model than those with a B.
     //           part              spread roughness storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);

@@ -28,8 +28,8 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
 // touch in the middle of the track.
 static constexpr float TUBE_RADIUS = HALF_WIDTH / 8;
 
-// Begins a part with the two tubes of the railway, which lie along the y axis. A tube is half a pipe, open
-// below, and as long as a cell of the city's grid.
+// Starts the model of a part with the two tubes of the railway, which lie along the y axis. A tube is half a
+// pipe, open below, and as long as a cell of the city's grid.
 static void start_track_tubes(float radius) {
     constexpr float LENGTH = 2 * HALF_WIDTH;
     // The model lies along z, from 0 to -LENGTH. Move its middle to z = 0, and to one side of the track.
@@ -100,8 +100,8 @@ void sdbd_create_tiers() {
 // Aliens live in disks: flat, round houses. One quarter of a disk, where x and y are positive, is a garden.
 // It has a glass cover in place of the roof and the outer wall.
 
-// Opens the garden of a disk (a round house of aliens), and stores the disk as a part: removes the roof above
-// the garden and the wall around it, which a glass cover replaces.
+// Opens the garden of a disk (a round house of aliens), and stores the disk as a part. Pushes the roof above
+// the garden and the wall around it out of the way: a glass cover replaces them.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
     // The garden is the quarter where x and y are positive. These are the vertices above its floor (negative
@@ -118,8 +118,9 @@ static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     sdbd_make_part(part, disk);
 }
 
-// Starts a part with the cover over the garden of a disk: a quarter of a smaller disk. `gap` is how far the
-// cover stays away from the top and the bottom of the large disk.
+// A quarter of each disk (a round house of aliens) is a garden. Starts a part with the cover over this
+// garden: a quarter of a smaller disk. `gap` is how far the cover stays away from the top and the bottom of
+// the house.
 static void start_garden_cover(float gap) {
     constexpr float RADIUS = sdbd_disk_radius;
     SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
@@ -164,10 +165,14 @@ void sdbd_create_disks() {
 // ---- spires
 
 // The spires of aliens are stacked from equal pieces. A piece is a shaft whose middle third is a lens, a
-// bulge of glass. In names, a spire is called an elevator.
+// bulge of glass. In the list of parts, a spire is called an elevator.
 static constexpr float PIECE_HEIGHT = sdbd_elevator_height, SHAFT_RADIUS = sdbd_elevator_radius;
+constexpr SDBDT_part SPIRE_SHAFT = SDBD_ELEVATOR1, SPIRE_LENS_FRAME = SDBD_ELEVATOR2,
+                     SPIRE_LENS_GLASS = SDBD_ELEVATOR3, SPIRE_ARM = SDBD_ELEVATOR4,
+                     SPIRE_FOOT = SDBD_ELEVATOR5;
 
-// Builds the shaft for the pieces of spires: its upper and its lower third. The middle third is the lens.
+// Builds the shaft for the pieces of spires: its upper and its lower third. Between them lies a bulge of
+// glass, the lens.
 static void create_shaft() {
     // z of the lower end of each third. z points down, so heights are negative.
     constexpr float UPPER_THIRD = -(PIECE_HEIGHT - PIECE_HEIGHT / 3), LOWER_THIRD = 0;
@@ -185,11 +190,10 @@ static void create_shaft() {
                                              .radius = 1.2f * SHAFT_RADIUS,
                                              .length = 0.1f * PIECE_HEIGHT,
                                              .foot_z = 0.05f * PIECE_HEIGHT - height}));
-    sdbd_finish_part(SDBD_ELEVATOR1);
+    sdbd_finish_part(SPIRE_SHAFT);
 }
 
-// Builds the lens for the pieces of spires, a bulge of glass, as two parts: the frame (SDBD_ELEVATOR2) and
-// the glass (SDBD_ELEVATOR3).
+// Builds the lens, the bulge of glass in the middle of each piece of a spire, as two parts: frame and glass.
 static void create_lens() {
     const SDT_poly_def lens = sdbd_create_cyl_part({.segments = 10,
                                                     .profile = SDBD_LENS_PROFILE,
@@ -199,11 +203,11 @@ static void create_lens() {
     sdbd_start_part();
     sdbd_add_piece(lens);
     sd_cut_frame(sd_work_poly);
-    sdbd_finish_part(SDBD_ELEVATOR2);
+    sdbd_finish_part(SPIRE_LENS_FRAME);
     sdbd_start_part();
     sdbd_add_piece(lens);
     sd_paint_as_glass(sd_work_poly);
-    sdbd_finish_part(SDBD_ELEVATOR3);
+    sdbd_finish_part(SPIRE_LENS_GLASS);
 }
 
 // Builds the arm with which a spire carries a disk. The arm slopes down from the shaft of the spire to the
@@ -217,13 +221,14 @@ static void create_spire_arm() {
                              .radius_plus_y = 0.75f * STOREY_HEIGHT,
                              .x_angle = 110'000};
     constexpr float AT_SHAFT = 0.25f;  // at the shaft, the arm is a quarter as thick as at its other end
-    sdbd_make_part(SDBD_ELEVATOR4, sdbd_create_taper_part(arm, AT_SHAFT));
+    sdbd_make_part(SPIRE_ARM, sdbd_create_taper_part(arm, AT_SHAFT));
 }
 
-// Builds a foot of a spire: a flat, upright slab that leans against the shaft.
+// Builds a foot of a spire: a flat, upright slab that leans against the shaft of the spire.
 static void create_spire_foot() {
     constexpr MTT_vector OUTLINE[] = {{-5, 2, 0}, {-2, 4, 0},  {1, 4.5f, 0}, {1, -7, 0},
                                       {0, -3, 0}, {-1, -1, 0}, {-2, 0, 0},   {-4, 1, 0}};
+    // Make a flat slab, and give it this outline.
     SDT_poly_def foot = sdbd_create_cyl_part(
         {.segments = std::size(OUTLINE), .profile = SDBD_SPACER_PROFILE, .radius = 5, .length = 5});
     sd_shape_segments_to_outline(foot, OUTLINE, std::size(OUTLINE));
@@ -233,7 +238,7 @@ static void create_spire_foot() {
     sdbd_turn(foot, 0, 0, 270'000);  // the foot now reaches from the shaft towards -y
     // The foot shows another piece of the texture than the slab from which it is made.
     sd_remap_face_tex_coords(foot.face_count, foot.faces, {{141, 150, 199, 250}, {141, 0, 199, 108}});
-    sdbd_make_part(SDBD_ELEVATOR5, foot);
+    sdbd_make_part(SPIRE_FOOT, foot);
 }
 
 // Builds the parts of which the spires of aliens consist.

@@ -199,8 +199,9 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
                                                          .length = STOP_INNER_HEIGHT});
     sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
     create_track_hall(pillar);
-    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);  // radius: 0.25 to 0.3 of HALF_WIDTH
-    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);   // radius: 0.55 to 0.65 of HALF_WIDTH
+    // Least radius, and one of the ten steps by which it can grow; shares of HALF_WIDTH
+    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);
+    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);
     create_drum_storey(large_drum, small_drum, pillar);
     create_stop_roof(large_drum, small_drum);
 }
@@ -324,7 +325,8 @@ static void sdbd_create_tower1_parts() {
                    FEW_COLLISION_SPHERES);
 
     const SDT_poly_def turret = make_square_walls(sdbd_det_base_type(), TURRET);
-    const SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height);
+    constexpr float THICKNESS = sdbd_spacer2_height;  // of the ceiling
+    const SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, THICKNESS, THICKNESS);
     sdbd_start_part();
     sdbd_add_piece(make_square_walls(sdbd_det_base2_type(), TOWER));
     sdbd_add_piece(ceiling, {0, 0, -STOREY_HEIGHT});
@@ -409,9 +411,10 @@ static void add_buttresses(const SDT_poly_def& buttress, float size) {
 // Builds the top and the five storeys of slim towers. Each storey is a square core under a flat ceiling, with
 // a buttress at each corner. The buttresses get smaller from storey to storey.
 static void sdbd_create_tower6_parts() {
-    constexpr float CORE = 0.55f * HALF_WIDTH;        // half the width of the core
-    constexpr float THICKNESS = sdbd_spacer2_height;  // of the ceiling, which is the top of the storey
-    const SDT_poly_def ceiling = make_square_slab(0.6f * HALF_WIDTH, THICKNESS, THICKNESS - STOREY_HEIGHT);
+    constexpr float CORE = 0.55f * HALF_WIDTH;              // half the width of the core
+    constexpr float THICKNESS = sdbd_spacer2_height;        // of the ceiling, which is the top of the storey
+    constexpr float CEILING_Z = THICKNESS - STOREY_HEIGHT;  // z of its lower side; negative z is up
+    const SDT_poly_def ceiling = make_square_slab(0.6f * HALF_WIDTH, THICKNESS, CEILING_Z);
     const SDT_poly_def buttress =
         sdbd_copy_buttress({0.1f * HALF_WIDTH, 0.5f * HALF_WIDTH * DIAGONAL, STOREY_HEIGHT});
     const SDT_poly_def core = make_square_walls(sdbd_det_base_type(), CORE);
@@ -437,12 +440,12 @@ void sdbd_create_storeys() {
     for (const bool coarse : {true, false}) {
         sdbd_making_coarse_models = coarse;
         mt_restore_random_state(random);
-        sdbd_create_spacers();
-        sdbd_create_rw_bases(sdbd_create_pillar());
+        sdbd_create_spacers();                       // floors and ceilings
+        sdbd_create_rw_bases(sdbd_create_pillar());  // railway stops
         sdbd_create_terraces(sdbd_create_pillar());
-        sdbd_create_tower1_parts();
-        sdbd_create_tower3_parts();
-        sdbd_create_tower5_parts();
-        sdbd_create_tower6_parts();
+        sdbd_create_tower1_parts();  // square towers
+        sdbd_create_tower3_parts();  // round towers with turrets
+        sdbd_create_tower5_parts();  // plain round towers
+        sdbd_create_tower6_parts();  // slim towers
     }
 }

@@ -45,23 +45,24 @@ static SDT_face merge_faces(const SDT_poly_def& profile, int first, int last) {
 // Returns the profile without the points for which `kept` is false. The ends of the line must be kept.
 static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const bool* kept) {
     SDT_poly_def coarse = profile;
-    const int left = int(std::count(kept, kept + points, true));
+    const int kept_count = int(std::count(kept, kept + points, true));
     int new_index[SD_MAX_PART];  // of each point that is kept
     for (int k = 0, next = 0; k < points; ++k) {
         if (!kept[k]) continue;
         new_index[k] = next++;
+        // Each point has two vertices. The second vertices of all points follow after the first ones.
         coarse.vertices[new_index[k]] = profile.vertices[k];
-        coarse.vertices[left + new_index[k]] = profile.vertices[points + k];
+        coarse.vertices[kept_count + new_index[k]] = profile.vertices[points + k];
     }
-    coarse.vertex_count = 2 * left;
-    coarse.face_count = left - 1;
+    coarse.vertex_count = 2 * kept_count;
+    coarse.face_count = kept_count - 1;
     for (int k = 0, end; k < points - 1; k = end) {
         end = k + 1;
         while (!kept[end]) ++end;
         SDT_face& face = coarse.faces[new_index[k]] = merge_faces(profile, k, end - 1);
         for (int i = 0; i < face.vertex_count; ++i) {
             const int side = int(face.corners[i]) / points, point = int(face.corners[i]) % points;
-            face.corners[i] = uint32_t(side * left + new_index[point == k ? k : end]);
+            face.corners[i] = uint32_t(side * kept_count + new_index[point == k ? k : end]);
         }
     }
     return coarse;
@@ -76,7 +77,8 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     const bool ends_meet = profile.face_count != points - 1;
     if (points <= 4 || ends_meet) return profile;
     const SDT_box box = sd_det_vertex_bounds(points, profile.vertices);
-    const double tolerance = std::max(-box.min_y, box.max_y) / 6.0;
+    const float radius = std::max(-box.min_y, box.max_y);  // y is the distance from the solid's axis
+    const double tolerance = radius / 6.0;
     bool kept[SD_MAX_PART] = {true, true};
     kept[points - 2] = kept[points - 1] = true;
     mark_needed_points(profile.vertices, 1, points - 2, tolerance, kept);
@@ -97,8 +99,8 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     c.suppress_top = c.suppress_bottom = 1;  // the sizes of the middle hold for the whole solid
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
     constexpr int MIDDLE = 1;
-    c.height[MIDDLE] = solid.radius_minus_y;
-    c.depth[MIDDLE] = solid.radius_plus_y;
+    c.height[MIDDLE] = solid.radius_minus_y;  // `height` is measured towards -y
+    c.depth[MIDDLE] = solid.radius_plus_y;    // `depth` is measured towards +y
     c.length = c.top_length = c.bottom_length = solid.length;
     c.move_z = solid.foot_z;
     c.x_angle = solid.x_angle;

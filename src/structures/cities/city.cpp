@@ -107,7 +107,7 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
 
 // Returns how large a city's dome must be to reach a point at this distance from its axis and at this height:
 // a multiple of its present size.
-static float det_dome_scale(const FRBDT_city& city, double from_axis, double height) {
+static float det_scale_to_reach(const FRBDT_city& city, double from_axis, double height) {
     return float(hypot(from_axis / city.dome_radius, height / city.dome_height));
 }
 
@@ -121,8 +121,8 @@ static float det_dome_scale(const FRBDT_city& city, const FRBDT_building& b) {
     // tower's pointed top are only half as high as its tip.
     const bool pointed = b.type >= SDBD_SQUARE_TOP && b.type <= SDBD_BUTTRESSED_TOP;
     const double wall_height = pointed ? height / 2 : height;
-    return std::max(det_dome_scale(city, from_axis + sdbd_unit_width, wall_height - foot.z),
-                    det_dome_scale(city, from_axis, height - foot.z));
+    return std::max(det_scale_to_reach(city, from_axis + sdbd_unit_width, wall_height - foot.z),
+                    det_scale_to_reach(city, from_axis, height - foot.z));
 }
 
 // Enlarges the glass dome over a human city until it holds all buildings, but at most by FRBD_DOME_GROWTH.

@@ -23,7 +23,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     c.texture = sdbd_build_texture;
     c.distortion = SD_WIDTH;  // the slab gets the sizes below, not the sizes of its profile
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
-    c.suppress_top = c.suppress_bottom = 1;  // its ends don't get sizes of their own
+    c.suppress_top = c.suppress_bottom = 1;  // the sizes of the middle hold for the whole slab
     c.length = c.top_length = c.bottom_length = city.base_height;
     sd_create_distorted_cylinder(sd_part_poly_def, c);
     sd_empty_work_poly(sd_work_poly, "CITY BASE");
@@ -161,9 +161,9 @@ SDT_component frbd_det_former_landing_base(int city) {
     return base;
 }
 
-// Places the landing base of a human city, a column with three landing pads, and the dome over the city.
+// Places the dome over a human city, and the landing base: a column with three landing pads, which stands
+// outside the city.
 static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
-    // The landing base stands outside the city.
     const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
     SDT_component& base = city.landing_base;
     place_landing_base(base, body, foot, centre);
@@ -193,8 +193,10 @@ static void place_settlement(const PLT_planet& planet, int number, FRBDT_city& c
     place(city.base, body, turn_with(body, site.site_centroid));
     const bool alien = frbd_city_db.alien, town = number >= frbd_city_db.city_count;
     if (town) {
+        // An alien town has a spire of three pieces, each as high as sdbd_elevator_height. Human towns have
+        // no spire.
         city.base.radius = alien ? 4 * sdbd_elevator_height : 1.6f * city.radius;
-        city.spire_height = alien ? 3 : 0;  // number of pieces; human towns have no spire
+        city.spire_height = alien ? 3 : 0;
     } else if (alien) {
         // If the planet has a station, the spire of its first city reaches up to this station.
         place_alien_city(city, body, site, number == 0 && planet.station_slot != -1);

@@ -57,8 +57,9 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
 // Adds the disks in which aliens live. Each tier consists of three disks around the spire. Another disk lies
 // on top of the spire, unless the spire reaches up to the planet's space station.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
-    constexpr double LOWEST_TIER = 1.8;  // level of the lowest tier
-    constexpr double TOP_DISK = 1.5;     // the disk on top lies at the level `tiers` + TOP_DISK
+    // Heights above the ground; 1 is the height of one piece of the spire, and each tier is 1 higher
+    constexpr double LOWEST_TIER = 1.8;
+    constexpr double TOP_DISK = 1.5;  // added to the number of tiers
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
             const int32_t half_turns = tier * 180'000;  // every second tier is turned

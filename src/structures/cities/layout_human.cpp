@@ -140,8 +140,9 @@ void mark_column_road(City_map& map, int column) {
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {
-        // This column gets no road. Nevertheless, the first and the last cell in `road` become plain ground.
-        // This can interrupt a road along a row, but players know cities that were laid out in this way.
+        // This column gets no road. Nevertheless, the first cell in `road` becomes plain ground, and of more
+        // than two cells also the last. This can interrupt a road along a row, but it must stay: players know
+        // cities that were laid out in this way.
         if (length > 0) *road[0] = GROUND;
         if (length > 2) *road[length - 1] = GROUND;
         return;
@@ -291,7 +292,8 @@ bool runs_along_rows(int level) {
 // A railway stop is a tower at the end of a road. Adds its storey on this level, or its roof above the last
 // track. If trains run along the road on this level, also adds a train.
 void add_stop_storey(City_map& map, int level, int row, int column) {
-    const bool ends_row_road = ground_cell(map, row, column) == ROW_END;
+    const bool ends_row_road = ground_cell(map, row, column) == ROW_END;  // else a road along a column
+    // On each level, all tracks run either along the rows or along the columns of the city's grid.
     const bool track_ends_here = ends_row_road == runs_along_rows(level);
     const int32_t heading = ends_row_road ? ALONG_ROW : ALONG_COLUMN;
     if (level > map.style.track_levels) {
@@ -389,8 +391,8 @@ Addition choose_garden() {
 }
 
 // Chooses what is added on top of a tower's storey: another storey or, by chance, the top of the tower.
-// `may_grow` is false if the tower must end here. The map holds EMPTY where a tower has its top, because
-// nothing stands on it.
+// `may_grow` is false if the tower must end here. A top is returned with EMPTY, because nothing can be added
+// on it.
 Addition choose_tower_storey(Cell below, bool may_grow) {
     const auto grows = [may_grow] { return may_grow && mt_random() % 3 != 0; };  // two towers in three grow
     if (below == SQUARE_TOWER) return grows() ? SQUARE : Addition{EMPTY, SDBD_SQUARE_TOP};

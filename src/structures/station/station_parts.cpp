@@ -296,7 +296,7 @@ static void create_ends() {
     make_part(TOP1, human_top, STOPS_DEBRIS, TOP_SHAPE);
     make_part(TOP2, alien_top, STOPS_DEBRIS, TOP_SHAPE);
     make_part(TOP_DOME, drum, STOPS_DEBRIS);     // no station uses the closed drum
-    make_gallery(TOP_FRAME2, TOP_GLASS2, drum);  // stands below the alien top
+    make_gallery(TOP_FRAME2, TOP_GLASS2, drum);  // a drum with walls of glass, below the alien top
     make_part(BOTTOM, bottom, STOPS_DEBRIS, BOTTOM_CYLINDER);
 }
 
@@ -342,6 +342,7 @@ static void create_ring_segments() {
     };
     // Ships collide with a tube in place of the ring. The numbers are its inner and outer radius.
     constexpr Shape SMALL_RING = ships_hit_tube(750, 1'250), LARGE_RING = ships_hit_tube(1'700, 2'250);
+    // make_habitat makes the closed hull, and the frame and the glass of a garden.
     make_habitat(RING1, RING_FRAME1, RING_GLASS1, bend_hull(EIGHTH, 900), SMALL_RING);
     make_part(RING_BASE1, bend_floor(EIGHTH, 1'100), LETS_DEBRIS_THROUGH);
     make_habitat(BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, bend_hull(SIXTEENTH, 1'850), LARGE_RING);
@@ -402,7 +403,7 @@ static void create_roof_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, float length) {
         constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
         constexpr float FIRST_END = 0.5f;  // the first end is half as thick as the other
-        const float move_z = length;       // moves the spoke, so that it reaches from z = 0 to z = length
+        const float move_z = length;       // from between z = -length and 0 to between 0 and z = length
         make_part(id, make_tapered_solid(8, P_SPOKE1, SIZE, length, move_z, FIRST_END), STOPS_DEBRIS,
                   ships_hit_cylinder(ALONG_Z, 120));
     };
@@ -424,8 +425,8 @@ static void create_ring_strips() {
     constexpr int32_t SHORTER = 10'000;  // a band is 10 degrees shorter than the segment on which it lies
     const auto bend_strip = [](int32_t angle, float radius, Size size) {
         constexpr int SIDES = 8;
-        constexpr Angles TO_MIDDLE = {0, SHORTER / 2, 0};  // leaves equal gaps at both ends of the segment
-        return turned(make_ring_piece(SIDES, P_STRIP, angle, radius, size, WRAPPED_METAL), TO_MIDDLE);
+        constexpr Angles CENTRED = {0, SHORTER / 2, 0};  // leaves equal gaps at both ends of the segment
+        return turned(make_ring_piece(SIDES, P_STRIP, angle, radius, size, WRAPPED_METAL), CENTRED);
     };
     constexpr Size WIDE = {.width = 220, .minus_y = 100, .plus_y = 100};
     constexpr Size NARROW = {.width = 150, .minus_y = 30, .plus_y = 30};
@@ -468,8 +469,8 @@ static void create_ring_spacer() {
 // each kind of hull three tilted plates that overlap.
 static void create_alien_plates() {
     const auto tilted_plate = [](Size size, int32_t tilt, const MTT_vector& position) {
-        constexpr float THICKNESS = 200;
-        return moved(make_plate(size, THICKNESS, {tilt, 0, 0}, THICKNESS / 2), position);
+        constexpr float THICKNESS = 200, MOVE_Z = THICKNESS / 2;
+        return moved(make_plate(size, THICKNESS, {tilt, 0, 0}, MOVE_Z), position);
     };
     // For each plate: its size (how far it reaches to both sides along x, towards -y and towards +y), its
     // tilt, and the position to which it is moved
@@ -522,8 +523,8 @@ static void make_hoop(SDSTT_part_id id, float radius) {
 
 constexpr float DOME_HEIGHT = 650;
 
-// Begins a part with the glass of a space station's dome, or with its metal frame if `frame` is true. A dome
-// is half a sphere that is scaled to this radius and to DOME_HEIGHT, and then turned.
+// Makes the glass of a space station's dome in the working model (`work`), or its metal frame if `frame` is
+// true. A dome is half a sphere that is scaled to this radius and to DOME_HEIGHT, and then turned.
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
     sd_empty_work_poly(work, "STATION COMP");
@@ -653,7 +654,7 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     // over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
-    constexpr float STOREYS = 1;  // a higher mesh would be sunk into the ground
+    constexpr float STOREYS = 1;  // all storeys but one would be sunk into the ground
     sd_empty_work_poly(work, "STATION COMP");
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, STOREYS);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge

@@ -167,7 +167,8 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
 }
 
 // `path`, the number of a face (a triangle of the ground), decides how many small plants grow on it, and
-// which of the planet's five designs they have.
+// which of the planet's five designs they have: path / 2 % 5 for the first three, path / 4 % 5 for the
+// others.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     constexpr uint8_t NO_BEACH = PL_SHORE, ONE_CORNER_ON_BEACH = PL_SHORE + 1, ALL_ON_BEACH = PL_SHORE + 7;
     const struct {
@@ -266,10 +267,10 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
 
 // Moves six trees to the same point and fires two shots at them. A round is the projectile of a gun.
 TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_way) {
-    constexpr uint32_t THREE_TREES = 6;  // a face (triangle of the ground) has three trees if its `path` is 6
+    constexpr uint32_t FACE = 6;  // number of a face (a triangle of the ground) on which three trees grow
     constexpr int FACES = 2;
-    plant_trees(PL_GRASS, THREE_TREES, fr_planet->plant_level_low, FACES);
-    ASSERT_EQ(frve_trees.count, 6);
+    plant_trees(PL_GRASS, FACE, fr_planet->plant_level_low, FACES);
+    ASSERT_EQ(frve_trees.count, 3 * FACES);
     for (FRVET_vegetation& tree : frve_trees) tree.position = sc_camera_pos - fr_fractal_poly->origin;
     frve_cull_vegetation();
     const auto count_damaged = [] {
@@ -340,6 +341,7 @@ TEST_F(surface_vegetation, a_forest_needs_few_draw_calls_and_skips_destroyed_tre
     EXPECT_FALSE(shoot(find_nearest_tree(), LF_BEAM, 1));
 }
 
+// Begins above a grassland on Earth.
 TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_into_space_and_none_on_mars) {
     const uint64_t places = det_sum_of_places();  // a checksum of all trees
     EXPECT_GT(frve_plants.count, 0);
@@ -350,6 +352,7 @@ TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_into_space_and_non
     EXPECT_EQ(det_sum_of_places(), places);
 
     ASSERT_TRUE(scene_enter_ground(SOL, MARS_BODY));
-    view_ground({.place = GRASSLAND, .height = 500, .look_down = 10, .sun_angle = 60});
+    constexpr Ground_place ANYWHERE = GRASSLAND;  // on Mars, no grass grows at this place
+    view_ground({.place = ANYWHERE, .height = 500, .look_down = 10, .sun_angle = 60});
     EXPECT_EQ(frve_trees.count + frve_plants.count, 0);
 }

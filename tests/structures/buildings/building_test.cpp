@@ -109,7 +109,7 @@ TEST_F(building, without_texture_files_the_last_texture_and_all_shapes_stay) {
     };
     const std::string texture = texture_path();
     const double area = measure_storey();
-    const Own_folder folder;
+    const Own_folder folder;  // from here on, the game works in an empty folder
     sdbd_create_sys_build(LARGE_CITY_HIP);
     EXPECT_EQ(texture_path(), texture);
     EXPECT_EQ(measure_storey(), area);

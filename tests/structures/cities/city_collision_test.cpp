@@ -141,7 +141,8 @@ TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
     FRBDT_city first_building_only = visit(SOL, EARTH_BODY);
     first_building_only.building_count = 1;
     const FRBDT_building& b = frbd_act_buildings[first_building_only.first_building];
-    constexpr float WIDTH = 300, HEIGHT = 100;  // how far a shape reaches to each side, and up and down
+    // How far a cylinder or box reaches to each side, and up and down. A bulging box reaches further down.
+    constexpr float WIDTH = 300, HEIGHT = 100;
     const struct {
         int shape;
         MTT_vector place;  // position of the ship in the building's axes; +z is down

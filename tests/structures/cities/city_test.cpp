@@ -40,7 +40,8 @@ void lay_out(const PLT_planet& planet, double city_radius) {
     scene_repeat_until(frbd_create_city);
 }
 
-// Players know these settlements. Checks how many buildings there are, and how many of some types.
+// Players know these settlements, so they must stay as they are. Checks how many buildings there are, and how
+// many of some types.
 TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
     const FRBDT_city& first = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
     EXPECT_NEAR(first.radius, 2'576.6, 0.1);
@@ -56,7 +57,7 @@ TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
     constexpr int SEED = 85'222;
     PLT_planet& planet = *fr_planet;
     planet.city_count = 0;
-    planet.base_count = 1;
+    planet.base_count = 1;  // one town
     planet.cities[0].site_face = SEED - fr_planet_salt;
     lay_out(planet, 2 * 1'191.7);                     // a town has half the radius of a city
     const FRBDT_city& town = frbd_city_db.cities[0];  // now the town is the first settlement in the table
@@ -218,7 +219,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
             for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
                 all.push_back(comp->world_position);
             all.push_back(c.pads[2].position);  // one of the landing pads
-            all.push_back(c.pads[2].obstacle);  // in a human city, this is the centre of the pad
+            all.push_back(c.pads[2].obstacle);  // in human cities, like these, the same point
         }
         for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
         for (int i = 0; i < frbd_train_count; ++i) all.push_back(frbd_det_train_position(frbd_trains[i]));
