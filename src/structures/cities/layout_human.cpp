@@ -254,6 +254,15 @@ Position find_far_end(City_map& map, Position end, int32_t heading) {
     return far_end;
 }
 
+// Turns a train into the direction of its track. `heading` is ALONG_ROW or ALONG_COLUMN.
+void turn_train(FRBDT_train& train, const FRBDT_city_layout& layout, int32_t heading) {
+    train.x_angle = layout.x_angle;
+    train.y_angle = layout.y_angle;
+    train.z_angle = heading;
+    // In the city's axes z points down, but a train's z axis points ahead: lay the train flat.
+    mt_combine_rotations(270'000, 0, 0, train.x_angle, train.y_angle, train.z_angle);
+}
+
 // Adds a train that runs back and forth above a road. `row` and `column` are one end of the road, and
 // `heading` is its direction: ALONG_ROW or ALONG_COLUMN.
 void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t heading) {
@@ -266,11 +275,7 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
                      end = det_point(map, level + TRACK, far_end.row, far_end.column);
     const FRBDT_city_layout& layout = map.layout;
     FRBDT_train& train = frbd_trains[frbd_train_count++] = {};
-    train.x_angle = layout.x_angle;
-    train.y_angle = layout.y_angle;
-    train.z_angle = heading;
-    // In the city's axes z points down, but a train's z axis points ahead: lay the train flat.
-    mt_combine_rotations(270'000, 0, 0, train.x_angle, train.y_angle, train.z_angle);
+    turn_train(train, layout, heading);
     train.run_ticks = 300 + mt_random() % 300;  // trains differ in speed
     train.velocity = end - start;
     mt_divide_vector(train.velocity, train.run_ticks);
