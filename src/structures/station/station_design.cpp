@@ -108,14 +108,17 @@ static void add_second_wheel(SDSTT_pattern pattern, SDSTT_caps caps) {
 // Builds a space station with one to three wheels along its axis. The modules of a wheel are closed hulls
 // (SDST_PLAIN), gardens under glass (SDST_GARDENS), or some of both (SDST_MIXED).
 static void sdst_create_wheel_station(int wheels) {
-    // Caps close the ends of the modules. Where the modules of two wheels meet, one cap is enough for both.
-    const bool three = wheels == 3;
     begin_station(wheels);
     sdst_add_top();
-    add_wheel(0, three ? SDST_PLAIN : SDST_MIXED, three ? SDST_TOP_CAP : SDST_BOTH_CAPS);
-    if (wheels > 1)
-        add_second_wheel(three ? SDST_GARDENS : SDST_MIXED, three ? SDST_BOTH_CAPS : SDST_BOTTOM_CAP);
-    if (three) add_wheel(2, SDST_PLAIN, SDST_BOTTOM_CAP);
+    // Caps close the ends of the modules. Where the modules of two wheels meet, one cap is enough for both.
+    if (wheels == 3) {
+        add_wheel(0, SDST_PLAIN, SDST_TOP_CAP);
+        add_second_wheel(SDST_GARDENS, SDST_BOTH_CAPS);
+        add_wheel(2, SDST_PLAIN, SDST_BOTTOM_CAP);
+    } else {
+        add_wheel(0, SDST_MIXED, SDST_BOTH_CAPS);
+        if (wheels == 2) add_second_wheel(SDST_MIXED, SDST_BOTTOM_CAP);
+    }
     add_canopy_and_bottom();
 }
 
