@@ -254,6 +254,14 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     return det_direction_around(ship, pad, spire, to_spire, distance);
 }
 
+// Turns the ship one step, until its belly points to the ground and its tail to the spire beside the pad.
+// Returns true when the ship points there.
+static bool turn_tail_to_spire(HWSHT_ship& ship, const FRBDT_landing_pad& pad) {
+    const MTT_vector& position = ship.object->position;
+    const MTT_vector belly = hwshld_det_down(position), nose = hwmv_det_direction(pad.obstacle, position);
+    return hwmv_align_to_pair(ship, belly, nose, HWMV_BELLY_FIRST, HWMV_ROUGHLY, HWMV_SMOOTHLY);
+}
+
 // Flies a landing ship one tick across the city, to the point above its landing spot. There the ship begins
 // to descend.
 void hwshld_fly_over_spot(HWSHT_ship& ship) {
@@ -271,10 +279,7 @@ void hwshld_fly_over_spot(HWSHT_ship& ship) {
     if (distance >= ship.max_speed) return;
     // At a spaceport the ship turns its tail to the spire before it descends, so that it can later take off
     // straight ahead.
-    if (!pad.port ||
-        hwmv_align_to_pair(ship, hwshld_det_down(position), hwmv_det_direction(pad.obstacle, position),
-                           HWMV_BELLY_FIRST, HWMV_ROUGHLY, HWMV_SMOOTHLY))
-        ship.mode = HWSH_CITY_DESCENDING;
+    if (!pad.port || turn_tail_to_spire(ship, pad)) ship.mode = HWSH_CITY_DESCENDING;
 }
 
 // Lets a ship that is above its landing spot in a city descend for one tick, more slowly near the ground.
