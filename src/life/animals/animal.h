@@ -29,7 +29,7 @@ enum : int32_t {
     SDAN_PART_LIMB = 12,
     SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    SDAN_PART_TAIL_BRANCH = 31,  // only fans and fins: the left side of the tail
+    SDAN_PART_TAIL_BRANCH = 31,  // the left side of a tail that is a fan or a fin
     SDAN_PART_NECK = 40,
     SDAN_PART_SKULL = 50,
     SDAN_PART_JAW = 51,

@@ -310,7 +310,7 @@ void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_par
     SDANT_section section = sdan_section_at(design.body, SDAN_START);
     for (int k = 0; k < std::min(head.neck_segments, MOST_SEGMENTS); ++k) {
         if (k > 0) section = section * 0.95;  // each segment is a little thinner than the previous one
-        const double length = 0.1 * head.neck_length;  // so necks with more segments are longer
+        const double length = 0.1 * head.neck_length;  // of one segment: more segments make a longer neck
         SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, length, section);
         sdan_add_cylinder(design, segment);
         sdan_finish_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);

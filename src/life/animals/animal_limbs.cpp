@@ -39,7 +39,7 @@ void add_feet(SDANT_animal_design& design, SDANT_region region, const SDANT_limb
                             .width = limb.end_width * scale,
                             .height = limb.end_height * scale,
                             .length = length,
-                            .u = design.u_shift,  // the texture shows two skins side by side
+                            .u = design.u_shift,  // chooses one of the two skins on the texture
                             .position = heel});
     SDT_component& foot = sdan_finish_part(animal, SDAN_PART_FOOT, region);
     const float shin = animal.chains[region][SDAN_RIGHT].lengths[SEGMENTS - 1];
@@ -81,7 +81,7 @@ void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
-    segment.suppress_top = 1;  // the upper end keeps the shape that it has in the profile
+    segment.suppress_top = 1;  // the upper end is scaled like the middle
     sdan_add_cylinder(design, segment);
 }
 

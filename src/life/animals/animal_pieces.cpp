@@ -76,7 +76,7 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
     SDT_cyl_comp c;
     c.type = profile;
     c.segments = sides;
-    c.distortion = SD_WIDTH;  // the solid has three sizes: at its start, middle and end
+    c.distortion = SD_WIDTH;  // scales the solid to the widths, heights and depths below
     // The solid's upper side and its underside are as long as its axis. (Callers can change that.)
     c.length = c.top_length = c.bottom_length = float(length);
     int where = SDAN_START;

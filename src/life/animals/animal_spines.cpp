@@ -67,8 +67,8 @@ static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
 }
 
 namespace {
-struct Spine {
-    MTT_vector foot, top;  // the points to which the skin beside this spine is attached
+struct Spine {             // a horn or plate on an animal
+    MTT_vector foot, top;  // skin is stretched from these two points to those of the next spine
 };
 }  // namespace
 // Adds spine number `number` of a row to the working model, and returns the points to which skin can be

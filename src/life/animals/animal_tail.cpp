@@ -165,7 +165,7 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
                            .width = 0.05 * tail.length,
                            .height = 0.1 * tail.length,
                            .length = 0,           // set below
-                           .u = design.u_shift};  // the texture shows two skins side by side
+                           .u = design.u_shift};  // chooses one of the two skins on the texture
     feather.angles = {0, 180'000, 90'000};        // backwards, and flat
     for (int i = 0; i < 5; ++i) {
         // spread[0] is for the middle feather, spread[4] for the outermost feathers.

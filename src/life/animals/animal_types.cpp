@@ -153,7 +153,7 @@ MTT_vector at(double x, double y, double z) {
 }
 
 struct Neck {
-    double length;
+    double length;  // ten times the length of one segment
     int segments;
     double root_z;  // where along the body the neck is attached
 };

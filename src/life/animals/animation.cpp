@@ -5,7 +5,7 @@
 // ---- the angles of one part of an animal
 
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of SDANT_chain::angles
-constexpr int FIRST_LEFT_TAIL_JOINT = 6;  // only fans and fins: the joints from this on turn the left side
+constexpr int FIRST_LEFT_TAIL_JOINT = 6;  // in a tail that is a fan or a fin: first joint of its left side
 
 // Returns which joint turns an animal's part of this type: an index into the joints of its limb, wing,
 // antenna, tail or neck (SDANT_chain::angles). SDAN_PART_NECK + 2 turns about joint 2 of the neck.

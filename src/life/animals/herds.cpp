@@ -19,7 +19,8 @@ static FRANT_herd created;  // animals of the surface that is being built; not s
 // Memory for a list of animals that isn't in use. The next list of shown animals is written here, while
 // fran_active still holds the old one.
 static FRANT_animal* spare_pool;
-static int next_predecessor;  // index in fran_active where link_to_predecessor goes on searching
+// link_to_predecessor searches fran_active, the animals of the old ground, from this index on.
+static int next_old_animal;
 
 void fran_init() {
     if (spare_pool) return;
@@ -69,7 +70,7 @@ static uint64_t rank_of(const FRT_lineage& id) {
 // Called when new ground begins to be built. Empties the list of the new ground's animals, and removes all
 // links. (A link connects an animal on the ground that is shown with the same animal on the new ground.)
 void fran_begin_cycle() {
-    fran_face_cursor = next_predecessor = created.count = 0;
+    fran_face_cursor = next_old_animal = created.count = 0;
     for (int i = 0; i < fran_active.count; ++i) fran_active.animals[i].link = -1;
 }
 
@@ -109,14 +110,14 @@ static int det_design(int number) {
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which both lists are sorted
     FRANT_animal* const active = fran_active.animals;
-    while (next_predecessor < fran_active.count && rank_of(active[next_predecessor].id) < rank)
-        ++next_predecessor;
+    while (next_old_animal < fran_active.count && rank_of(active[next_old_animal].id) < rank)
+        ++next_old_animal;
     animal.link = -1;
-    if (next_predecessor == fran_active.count || rank_of(active[next_predecessor].id) != rank) return;
-    if (active[next_predecessor].link != -1)
+    if (next_old_animal == fran_active.count || rank_of(active[next_old_animal].id) != rank) return;
+    if (active[next_old_animal].link != -1)
         UT_ERROR("Non Unique animal ID %x-%x %x", animal.id.history, animal.id.path, unsigned(face));
-    animal.link = next_predecessor;
-    active[next_predecessor].link = created.count;  // the index that the new animal will have
+    animal.link = next_old_animal;
+    active[next_old_animal].link = created.count;  // the index that the new animal will have
 }
 
 // Returns the world position of the animal's origin when the animal stands on this point of the new ground.

@@ -23,13 +23,13 @@ static uint8_t choose_next_target(uint8_t last) {
         int count;
         uint8_t options[3];
     } NEXT[FRAN_TARGETS] = {
-        {2, {E + 0, C + 1}},         // from corner 0 to corner 1, perhaps by a detour beyond the edge 0-1
-        {2, {E + 1, C + 2}},         // from corner 1 to corner 2, perhaps by a detour
-        {2, {E + 2, C + 0}},         // from corner 2 to corner 0, perhaps by a detour
-        {1, {C + 1}},                // the detour beyond the edge 0-1 ends at corner 1
-        {1, {C + 2}},                // the detour beyond the edge 1-2 ends at corner 2
-        {1, {C + 0}},                // the detour beyond the edge 2-0 ends at corner 0
-        {3, {C + 0, C + 1, C + 2}},  // from within the triangle to any corner
+        {2, {E + 0, C + 1}},         // an animal at corner 0 goes beyond the edge 0-1 or to corner 1
+        {2, {E + 1, C + 2}},         // an animal at corner 1 goes beyond the edge 1-2 or to corner 2
+        {2, {E + 2, C + 0}},         // an animal at corner 2 goes beyond the edge 2-0 or to corner 0
+        {1, {C + 1}},                // an animal beyond the edge 0-1 goes to corner 1
+        {1, {C + 2}},                // an animal beyond the edge 1-2 goes to corner 2
+        {1, {C + 0}},                // an animal beyond the edge 2-0 goes to corner 0
+        {3, {C + 0, C + 1, C + 2}},  // an animal within the triangle goes to any corner
     };
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }
@@ -84,7 +84,7 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     mt_rotate_point(shown, x, y, z);
     // `side` is horizontal and at right angles to the heading. `ahead` is the horizontal part of the heading.
     mt_cross_product(animal.down, heading, side);
-    if (mt_dot_product(side, side) == 0) {  // a vertical heading has no horizontal part: take any other
+    if (mt_dot_product(side, side) == 0) {  // the heading is vertical: replace it by one that isn't
         heading = animal.down;
         mt_rotate_point(heading, 10'000, 10'000, 0);  // 10 degrees off the vertical
         mt_cross_product(animal.down, heading, side);

@@ -36,7 +36,7 @@ static void choose_stalks(VET_tree_param& plant) {
 // number.
 static int32_t estimate_vertices(const VET_tree_param& plant) {
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
-    const int count = int(plant.main_branches);  // of rings of leaves in a rosette, or of stalks
+    const int count = int(plant.main_branches);  // number of rings of leaves in a rosette, or of stalks
     if (plant.tree_type == ROSETTE) return plant.branch_max * LEAF * count;
     if (plant.tree_type == STEM) return plant.side_rings * LEAF * count + STEM_SEGMENT * plant.trunk_segments;
     const int leaves = count * count + count;  // on the stalks, and on the ground
@@ -66,7 +66,7 @@ void ve_randomise_plant(VET_tree_param& plant) {
     plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
     ve_set_no_branches(plant);
     if (type != ROSETTE) {
-        choose_stalks(plant);  // also for a plant with a stem: later random numbers depend on it
+        choose_stalks(plant);  // plants with a stem don't need this, but later random numbers depend on it
         plant.side_rings = type == STEM ? mt_random_below(3) + 2 : 1;  // number of rings of leaves
         plant.side_count = plant.side_rings;                           // without effect: only trees use it
     }
@@ -90,7 +90,7 @@ static void add_ground_point() {
 // Whether the coarse levels of detail leave out some rings of leaves, or all levels get all rings
 enum : bool { SOME_DETAIL_LEVELS, ALL_DETAIL_LEVELS };
 
-constexpr int SMALLEST_LEAVES = 0;  // for the parameter first_size of grow_rings
+constexpr int SMALLEST_LEAVES = 0;  // steps by which the first ring's leaves are larger than the smallest
 
 // Grows `count` rings of leaves at the tip of a small plant's trunk. From ring to ring, the leaves get
 // steeper and one step larger; in the first ring they are `first_size` steps larger than the smallest. The

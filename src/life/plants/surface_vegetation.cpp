@@ -25,11 +25,12 @@ int frve_face_cursor;
 
 static FRVET_buffer new_trees, new_plants;  // being created; shown when all of them are there
 static FRVET_buffer sinking;       // old trees that sink into the ground: the new ground doesn't have them
-static int predecessor_cursor;     // index in frve_trees where frve_position_tree goes on searching
 static int near_face_cursor;       // the next face that gets its small plants
 static RNT_instances visible;      // the trees and plants that frve_render_vegetation will draw
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
+// frve_position_tree searches frve_trees, the trees of the old ground, from this index on.
+static int next_old_tree;
 
 // Trees that disappear when the ground is rebuilt sink out of sight. If there are more than this, the others
 // just vanish.
@@ -115,13 +116,13 @@ static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     // `point` and tree.position are measured from the planet's centre: `point` along the axes of the planet's
     // model, tree.position along the axes of the world.
     tree.position = fr_det_world_direction(*fr_fractal_poly, point);
-    while (predecessor_cursor < frve_trees.count && frve_trees.records[predecessor_cursor].id < tree.id)
-        ++predecessor_cursor;
-    if (predecessor_cursor < frve_trees.count && frve_trees.records[predecessor_cursor].id == tree.id) {
-        FRVET_vegetation& old = frve_trees.records[predecessor_cursor];
+    while (next_old_tree < frve_trees.count && frve_trees.records[next_old_tree].id < tree.id)
+        ++next_old_tree;
+    if (next_old_tree < frve_trees.count && frve_trees.records[next_old_tree].id == tree.id) {
+        FRVET_vegetation& old = frve_trees.records[next_old_tree];
         if (old.link != -1) UT_ERROR("Non Unique Vegetation ID %x-%x", tree.id.history, tree.id.path);
         old.link = new_trees.count;
-        tree.link = predecessor_cursor;
+        tree.link = next_old_tree;
     }
     new_trees.records[new_trees.count++] = tree;
 }
@@ -161,7 +162,7 @@ void frve_begin_vegetation() {
     // must forget their links to this list.
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
-    frve_face_cursor = new_trees.count = predecessor_cursor = 0;
+    frve_face_cursor = new_trees.count = next_old_tree = 0;
 }
 
 bool frve_create_vegetation() {

@@ -72,12 +72,13 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
 static void set_bark(VET_part_model& part, int sides, float length, int bark_type) {
     constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200, TEXELS_A_UNIT = 50, MARGIN = 2;  // texels
     sd_shift_face_tex_coords(part.face_count, part.faces, BARK_WIDTH * bark_type, 0);
-    constexpr int OLD_TOP_V = TEXELS_A_UNIT - MARGIN;  // at the top of a ready-made cylinder, which is 1 long
+    // Texture coordinate v at the top of a ready-made cylinder, which is 1 unit long
+    constexpr int READY_MADE_TOP_V = TEXELS_A_UNIT - MARGIN;
     const int shown_height = int(std::min(TEXELS_A_UNIT * double(length), double(BARK_HEIGHT)));
     const uint16_t top_v = uint16_t(shown_height - MARGIN);
     for (int i = 0; i < sides; ++i)
         for (SDT_texel& texel : part.faces[i].texels)
-            if (texel.v == OLD_TOP_V) texel.v = top_v;
+            if (texel.v == READY_MADE_TOP_V) texel.v = top_v;
 }
 
 // Makes a segment of a trunk or a branch in `out`: a copy of a ready-made cylinder with this length and bark,

@@ -12,7 +12,8 @@
 #include "life/plants/tree_local.h"
 
 namespace {
-enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2: each family has two types
+// Each family has two types of tree: the family of a tree is its type / 2.
+enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };
 }  // namespace
 
 // Returns the number of the tree's type, 0 to 9. An unknown type counts as 0.

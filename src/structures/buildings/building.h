@@ -87,7 +87,7 @@ struct SDBDT_building {
     SDT_component part[SDBD_MAX_PARTS];
     // The models of each component, as rows of the Poly Table (the table of all models)
     uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];
-    SDT_component whole;  // only its radius and collision shape are used: they hold all parts
+    SDT_component whole;  // only its radius and collision shape are used; both enclose all parts
     uint16_t texture;     // for models without a texture of their own
     int32_t rotating_count;
     int32_t rotating_part[SDBD_MAX_ROTATING];  // indices of the components that turn all the time

@@ -17,7 +17,7 @@ static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, flo
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
-        mesh.directions[i] = mt_unit_vector(v);  // the bumps that are added later rise away from the middle
+        mesh.directions[i] = mt_unit_vector(v);  // sdbd_subdivide_earthwork adds bumps in this direction
         v = {v.x * width, v.y * width, v.z * STOREY_HEIGHT * storeys - sdbd_ground_offset};
     }
     return mesh;

@@ -139,7 +139,8 @@ static void start_garden_cover(float gap) {
 // glass (SDBD_DISK3).
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    constexpr float FRAME_GAP = 1, GLASS_GAP = 2;  // the glass lies inside its frame
+    // How far the cover stays away from the top and the bottom of the house. The glass lies inside the frame.
+    constexpr float FRAME_GAP = 1, GLASS_GAP = 2;
     make_open_disk(SDBD_DISK1,
                    sdbd_create_cyl_part(
                        {.segments = 16, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));

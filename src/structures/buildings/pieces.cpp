@@ -95,7 +95,7 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     c.type = solid.profile;
     c.texture = sdbd_build_texture;
     c.wrap_texture = 0;                      // each side shows the whole texture
-    c.distortion = SD_WIDTH;                 // the solid gets the sizes below
+    c.distortion = SD_WIDTH;                 // scales the solid to the width, height and depth below
     c.suppress_top = c.suppress_bottom = 1;  // the sizes of the middle hold for the whole solid
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
     constexpr int MIDDLE = 1;

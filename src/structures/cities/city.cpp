@@ -113,7 +113,8 @@ static float det_scale_to_reach(const FRBDT_city& city, double from_axis, double
 
 // Returns how large a city's dome must be to hold this building: a multiple of its present size.
 static float det_dome_scale(const FRBDT_city& city, const FRBDT_building& b) {
-    MTT_vector foot = b.position - city.dome.world_position;  // in the dome's axes; z points down
+    // The foot of the building, measured from the dome's centre along the dome's axes. z points down.
+    MTT_vector foot = b.position - city.dome.world_position;
     mt_unrotate_point(foot, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
     const double from_axis = hypot(double(foot.x), double(foot.y));
     const double height = -sdbd_build_db[b.type].whole.bounds.low.z;

@@ -94,9 +94,9 @@ constexpr float FRBD_DOME_GROWTH = 1.2f;  // greatest factor by which a dome is 
 // Which sides of a building can be seen; the buildings beside it hide its other sides. If all sides that can
 // be seen face away from the camera, the building isn't drawn.
 enum : uint8_t {
-    FRBD_FACES_CORNER,  // the sides towards +x and +y
-    FRBD_FACES_EDGE,    // the side towards +y
-    FRBD_FACES_ALL = 255
+    FRBD_FACES_CORNER,    // only the sides towards +x and +y can be seen
+    FRBD_FACES_EDGE,      // only the side towards +y can be seen
+    FRBD_FACES_ALL = 255  // all sides can be seen
 };
 struct FRBDT_building {
     MTT_vector position;

@@ -177,7 +177,8 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
         constexpr float HEIGHT = 0;  // the points lie on the surfaces of the pads already
         add_pad(city, body, foot + point, base, sdbd_lpad_radius, HEIGHT);
     }
-    const float dome_lift = city.base_height + FRBD_HUMAN_LIFT;  // height of the dome's middle above `centre`
+    // Height of the dome's middle above `centre`, the centre of the city's site
+    const float dome_lift = city.base_height + FRBD_HUMAN_LIFT;
     for (SDT_component* component : {&city.dome, &city.dome_frame})
         place(*component, body, mt_add_vector(centre, city.up, dome_lift));
 }

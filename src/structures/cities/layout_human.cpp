@@ -136,7 +136,7 @@ void mark_column_road(City_map& map, int column) {
     bool blocked = false;
     for (int row = 0; row < map.layout.size && !blocked; ++row) {
         Cell& cell = ground_cell(map, row, column);
-        blocked = cell == ROW_END;  // the end of a road along a row
+        blocked = cell == ROW_END;  // a road along a row ends in this column
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {

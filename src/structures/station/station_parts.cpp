@@ -105,7 +105,7 @@ static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, flo
     SDT_cyl_comp c;
     c.segments = segments;
     c.type = profile;
-    c.distortion = SD_WIDTH;                 // the solid gets the sizes below
+    c.distortion = SD_WIDTH;                 // scales the solid to the width, height and depth below
     c.suppress_top = c.suppress_bottom = 1;  // the sizes of the middle hold for the whole solid
     set_sizes(c.width, size.width, size.width, size.width);
     set_sizes(c.height, size.width, size.minus_y, size.width);  // `height` is measured towards -y
@@ -403,7 +403,7 @@ static void create_roof_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, float length) {
         constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
         constexpr float FIRST_END = 0.5f;  // the first end is half as thick as the other
-        const float move_z = length;       // from between z = -length and 0 to between 0 and z = length
+        const float move_z = length;       // the spoke then reaches from z = 0 to z = length, not -length
         make_part(id, make_tapered_solid(8, P_SPOKE1, SIZE, length, move_z, FIRST_END), STOPS_DEBRIS,
                   ships_hit_cylinder(ALONG_Z, 120));
     };
@@ -654,7 +654,8 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     // over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
-    constexpr float STOREYS = 1;  // all storeys but one would be sunk into the ground
+    constexpr float STOREYS =
+        1;  // 1: the lawn stays in place. (High mounds in cities are sunk into the ground.)
     sd_empty_work_poly(work, "STATION COMP");
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, STOREYS);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge

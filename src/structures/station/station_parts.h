@@ -32,7 +32,7 @@ constexpr int SDST_TREES = 3;
 
 struct SDSTT_part {
     uint16_t mesh = INT_NO_MODEL;  // the part's model, as a row of the Poly Table (the table of all models)
-    float radius = 10;  // radius of components that show the part. Lawns and trees keep the value 10
+    float radius = 10;             // radius of the part in a station; lawns and trees keep the value 10
     SDT_comp_bounds bounds = {};
 };
 SDSTT_part& sdst_part(SDSTT_part_id id);

@@ -107,7 +107,7 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
         uint8_t type;
         uint32_t path;
         float height;
-        int trees, design;  // number of trees, and the design of all of them
+        int trees, design;  // number of trees, and the design of all of them: path / 2 % 15
     } cases[] = {
         {PL_GRASS, 9, low, 7, 4},            // path can be divided by 9
         {PL_TUNDRA, 6, high, 3, 3},          // only by 3

@@ -51,15 +51,16 @@ TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
          {std::pair{SDBD_PODIUM, 133}, {SDBD_ROUND_STOREY, 66}, {SDBD_BUTTRESSED_TOP, 33}, {SDBD_TRACK, 192}})
         EXPECT_EQ(std::ranges::count(buildings_of(first), type, &FRBDT_building::type), count) << type;
 
-    // Replace all settlements of the planet by a single town with a radius of 1,191.7. The numbers below are
-    // those of a town with the random seed SEED. The game adds up the seed from the index of the face on
-    // which the town stands, and the planet's own seed.
+    // Replace all settlements of the planet by a single town. The numbers below are those of a town with
+    // the random seed SEED. The game adds up the seed from the index of the face on which the town stands,
+    // and the planet's own seed.
     constexpr int SEED = 85'222;
+    constexpr double TOWN_RADIUS = 1'191.7, CITY_RADIUS = 2 * TOWN_RADIUS;
     PLT_planet& planet = *fr_planet;
     planet.city_count = 0;
     planet.base_count = 1;  // one town
     planet.cities[0].site_face = SEED - fr_planet_salt;
-    lay_out(planet, 2 * 1'191.7);                     // a town has half the radius of a city
+    lay_out(planet, CITY_RADIUS);
     const FRBDT_city& town = frbd_city_db.cities[0];  // now the town is the first settlement in the table
     EXPECT_EQ(buildings_of(town).size(), 257u);
     EXPECT_EQ(town.pad_count, 0) << "a town has no landing pads";
