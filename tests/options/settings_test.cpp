@@ -13,9 +13,6 @@ struct settings : testing::Test {
     Own_folder folder;
 };
 
-// The sizes of the four settings files, in bytes.
-constexpr size_t VIDEO_SIZE = 68, INPUT_SIZE = 136, WINDOW_SIZE = 64, USER_SIZE = 380;
-
 template <typename Record>
 static bool equal(const Record& a, const Record& b) {
     return !memcmp(&a, &b, sizeof a);
@@ -93,10 +90,10 @@ TEST_F(settings, values_out_of_range_are_corrected) {
         fill(input, value);
         fill(window, value);
         fill(user, value);
-        ASSERT_EQ(ut_save_file("user/video.sav", &video, VIDEO_SIZE), 0);
-        ASSERT_EQ(ut_save_file("user/input.sav", &input, INPUT_SIZE), 0);
-        ASSERT_EQ(ut_save_file("user/window.sav", &window, WINDOW_SIZE), 0);
-        ASSERT_EQ(ut_save_file("user/user.sav", &user, USER_SIZE), 0);
+        ASSERT_EQ(ut_save_file("user/video.sav", &video, sizeof video), 0);
+        ASSERT_EQ(ut_save_file("user/input.sav", &input, sizeof input), 0);
+        ASSERT_EQ(ut_save_file("user/window.sav", &window, sizeof window), 0);
+        ASSERT_EQ(ut_save_file("user/user.sav", &user, sizeof user), 0);
         in_load_options();
         for (const int32_t edge :
              {op_video_options.planet_edge, op_video_options.body_edge, op_video_options.near_planet_edge,
@@ -123,10 +120,10 @@ TEST_F(settings, values_out_of_range_are_corrected) {
 TEST_F(settings, the_preferences_override_the_sizes_of_four_textures) {
     OPT_video_options video;
     video.planet_edge = video.nebula_edge = 256;
-    ASSERT_EQ(ut_save_file("user/video.sav", &video, VIDEO_SIZE), 0);
+    ASSERT_EQ(ut_save_file("user/video.sav", &video, sizeof video), 0);
     OPT_user_options user;
     user.large_nebula = 1;
-    ASSERT_EQ(ut_save_file("user/user.sav", &user, USER_SIZE), 0);
+    ASSERT_EQ(ut_save_file("user/user.sav", &user, sizeof user), 0);
     in_load_options();
     EXPECT_EQ(op_video_options.planet_edge, 512);
     EXPECT_EQ(op_video_options.near_planet_edge, 512);
