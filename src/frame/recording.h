@@ -1,7 +1,11 @@
 // recording.h: records a run of the game in a text file, and plays it back.
 //
-// The file holds everything that enters a frame from outside: time, keys, mouse, joystick, and the settings
-// with which the run began. When it is played back, exactly the same happens again, with or without a window.
+// The file holds what enters a frame from outside: time, keys, mouse, joystick, and the settings with which
+// the run began. When it is played back, exactly the same happens again, with or without a window. The file
+// doesn't hold saved games, the player's own designs and pictures, and edited star systems: if a run uses
+// them, they must be in the game folder when it is played back.
+//
+// A run begins at the title, as the game does. In a test that sets in_skip_title, it begins in the dock.
 //
 // With a line "RECORD" in user/debug.txt the game writes its run to user/run.txt. Runs can also be written by
 // hand. Only the lines "frames" and "frame" let time pass. The other lines say what changes before the next
@@ -24,6 +28,10 @@
 // "#" begins a comment. The game itself also writes "settings" (all words of a settings record, or the keys
 // of a key table), "date" (in seconds since 1970), "started" (the date of start-up) and "frame" (one frame of
 // this many milliseconds). A line with a number that no device or settings file could produce is refused.
+//
+// After a new setting or key has been added to the game, the "settings" lines of older recordings are
+// refused. So delete these lines when a recording becomes a test. The run then uses the settings of the game
+// folder: let the test set those that matter.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -2,7 +2,8 @@
 //
 // A system is an array of SL_MAX_BODIES records. Record 0 is the sun. After it come the planets, from the
 // innermost outwards, and then the moons, in the order of their planets. Unless a comment says otherwise,
-// distances are world units, angles thousandths of a degree, times seconds, and colours 0x00RRGGBB.
+// distances are world units, angles thousandths of a degree, times seconds, and colours 0x00RRGGBB. In names,
+// `temp` means a texture template: bodies have no temperature.
 //
 // You can change these records freely: saved games don't contain them as a whole, but field by field.
 #pragma once

@@ -382,6 +382,10 @@ struct HWSHT_ship {
     int32_t engine_sfx, siren_sfx;  // sound slots of the running engine and of the police siren, -1 none
 
     // ---- what the ship is
+    // When the player buys a ship, dcyd_buy_ship exchanges only `ship`, `bay` and the contents of `object`
+    // between the two records. What follows from the design, such as `radius`, is computed again. All other
+    // fields, such as `history`, stay in their record. So exchange a new field there if it belongs to the
+    // hull.
     float radius;
     SDSHT_ship ship;     // the ship's own copy of its design: components, mounts, skin
     uint8_t wrecked;     // 1: the fuselage is destroyed
