@@ -3,8 +3,8 @@
 // A station is drawn component by component. The components are built by structures/station/station_design.h.
 // The station itself stands still, but its rings turn about its y axis.
 //
-// Stations have no names. Windows name the body instead, as in "Space Station Orbiting Earth", and the solar
-// map writes nothing beside a station.
+// Stations have no names. Windows name the body instead, as in "Space Station Orbiting Sol 3 ( Earth)", and
+// the solar map writes nothing beside a station.
 #pragma once
 #include <cstdint>
 
