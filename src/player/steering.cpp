@@ -42,7 +42,7 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
 // stands, the throttle is blocked in the direction of braking (ct_throttle_stop), until the player lets go.
 
 static int rest_frames;          // frames since the player last pushed the throttle in the blocked direction
-static int second_press_frames;  // how long the player has held a blocked key that they have pressed again
+static int second_press_frames;  // frames since the player let go of the braking key and pressed it again
 
 void ct_stop_throttle(int way) {
     ct_throttle_stop = way;

@@ -5,10 +5,10 @@
 
 extern int32_t scwn_disable_railguns, scwn_disable_lasers, scwn_disable_plasma_cannons;  // 1: off
 
-enum : int32_t {  // at whom the turrets fire
-    SCWN_TURRETS_DISABLED,
-    SCWN_TURRETS_DEFENSIVE,    // armed ships (not traders or miners) that have hit the player
-    SCWN_TURRETS_SELECTED,     // the ship that the player has targeted
+enum : int32_t {               // at whom the turrets fire
+    SCWN_TURRETS_DISABLED,     // at nobody
+    SCWN_TURRETS_DEFENSIVE,    // at armed ships (not traders or miners) that have hit the player
+    SCWN_TURRETS_SELECTED,     // at the ship that the player has targeted
     SCWN_TURRETS_INDEPENDENT,  // each turret at a target of its own, see turret_targets of HWSHT_ship
 };
 extern int32_t scwn_turret_mode;

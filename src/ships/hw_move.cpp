@@ -97,7 +97,8 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
     // follow it in small jerks.
     if (close && !hwsh_is_player(ship)) return true;
     const int32_t longest_step = hwsh_det_turn_rate(ship);
-    const int32_t shortest_step = close ? 0 : longest_step >> 2;  // the last 2 degrees may go very slowly
+    // In the last 2 degrees (`close`) the player's ship may take tiny steps, so that its turn ends gently.
+    const int32_t shortest_step = close ? 0 : longest_step >> 2;
     o.x_angle = mt_turn_angle(o.x_angle, x, shortest_step, longest_step);
     o.y_angle = mt_turn_angle(o.y_angle, y, shortest_step, longest_step);
     o.z_angle = mt_turn_angle(o.z_angle, z, shortest_step, longest_step);
@@ -151,7 +152,7 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
 
 // Rolls the ship one step, to turn its top towards the upper end of the station that is near.
 static bool level_near_station(HWSHT_ship& ship) {
-    const MTT_vector& down = hwst_stations[ship.near_station].up;  // in spite of its name, it points down
+    const MTT_vector& down = hwst_stations[ship.near_station].up;  // `up` points down, in spite of its name
     return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
 }
 
@@ -216,9 +217,9 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 // Sets the object's angles and heading from `world_z` and `world_yz`: the world's directions (0, 0, 1) and
 // (0, 1, 1), as seen from the object.
 static void set_angles_from_axes(RNT_poly_object& o) {
-    int32_t x, y, z;  // angles of the inverse rotation
+    int32_t x, y, z;  // angles of the rotation from the world into the object's own frame
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);
-    // Undoing the inverse rotation shows where the object's own nose and belly point.
+    // Undoing this rotation shows where the object's nose and belly point in the world.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);

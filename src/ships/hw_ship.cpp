@@ -130,7 +130,7 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.mode = HWSH_ARRIVING;
     ship.attack_phase = HWSHCB_APPROACH;  // if the ship has a target, it attacks after its arrival
     ship.aim_distance = 4'000;            // the shots of all fixed guns meet at this distance ahead
-    ship.heat_step = 1;                   // would be negative if the guns were overheated
+    ship.heat_step = 1;                   // the guns aren't overheated; -1 would mean that they are
     ship.cash = 10'000;
     ship.far = 1;  // counts as far from the player until its distance is measured
     ship.missile_interval = 1'000 + uint32_t(mt_random() % 2'000);  // ticks between two missiles

@@ -27,7 +27,8 @@ const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT] = {
 static uint32_t det_pirate_scale(uint32_t format) {
     if (format == HWSH_LARGE_FREIGHTER) return 5;
     if (format == HWSH_HUMAN_FIGHTER || format == HWSH_ALIEN_FIGHTER) return 2;
-    return format ? 10 : 1;  // medium freighters and warships 10, a ship of the player's design 1
+    if (format == 0) return 1;  // the ship has the same design as the player's
+    return 10;                  // a medium freighter or a warship
 }
 
 // Invents the criminal record of a new ship. Pirates have committed many crimes, ships of the police and the

@@ -417,8 +417,9 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
     UT_TRACE("Reassigning Ship %d - %x at Station %x", ship.index, unsigned(ship.purpose),
              unsigned(ship.station));
     const Traffic traffic = count_traffic(ship.station);
-    const uint32_t formats = hwsh_det_design_formats(ship);  // the kinds of ships that have such a hull
-    report_reassignment(ship, traffic, formats);             // to the diagnostics log
+    // The kinds of ship (fighter, freighter…) that are built with the same type of hull as this ship.
+    const uint32_t formats = hwsh_det_design_formats(ship);
+    report_reassignment(ship, traffic, formats);  // to the diagnostics log
     clear_former_work(ship);
     std::ranges::fill(ship.hit_list, HWSHT_hit{-1, 0, 0, {}});
 

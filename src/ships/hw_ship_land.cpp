@@ -263,14 +263,14 @@ void hwshld_lift_off(HWSHT_ship& ship) {
 void hwshld_climb_away(HWSHT_ship& ship) {
     if (ship.land_height >= hwshld_det_approach_height()) {
         ship.mode = HWSH_TAKE_OFF_LEAVING;
-        ship.mode_ticks = READY;  // the next mode counts it down, to shut down the retro engines
+        ship.mode_ticks = READY;  // the retro engines are at full power; the next mode shuts them down
         ship.speed = 0;
         return;
     }
     fire_retro_engines(ship);
     const float climb = -ship.speed / 2;  // a negative speed stands for the thrust of the retro engines
     ship.land_height += climb;
-    sink(ship, -climb);  // moves the ship up
+    sink(ship, -climb);  // by a negative distance, so the ship rises
 }
 
 // Shuts the retro engines down a little more in each tick. mode_ticks holds how ready they still are.

@@ -197,7 +197,7 @@ void hwshld_climb_to_approach(HWSHT_ship& ship) {
     ship.land_height = float(distance - (double(pad.height) + pad.distance));
     if (ship.land_height > hwshld_det_approach_height()) {
         ship.mode = hwshld_find_landing_spot(ship) ? HWSH_CITY_FLYING_OVER : HWSH_TAKE_OFF_CLIMBING;
-        ship.land_flag = 0;  // 1: the ship is too near the spire beside the pads, and backs away
+        ship.land_flag = 0;  // the ship isn't backing away from the spire beside the pads
         return;
     }
     ship.land_height += ship.max_speed;
@@ -249,8 +249,9 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     ship.land_flag = level_distance < wanted_distance && cosine > 0.1 && level_distance < distance_to_go;
     if (ship.land_flag) return det_world_direction(pad, mt_unit_vector({-to_spire.x, -to_spire.y, 0}));
 
-    constexpr double IN_THE_WAY = 0.7;  // cosine: the spire is less than 45 degrees beside the route
-    if (cosine <= IN_THE_WAY || distance >= distance_to_go) return direction;
+    // The spire is in the way if it is nearer than the landing spot, and less than 45 degrees off the route.
+    constexpr double COSINE_OF_45 = 0.7;
+    if (cosine <= COSINE_OF_45 || distance >= distance_to_go) return direction;
     return det_direction_around(ship, pad, spire, to_spire, distance);
 }
 

@@ -96,7 +96,8 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 // Returns which share of the picture the landing base covers, for a camera at this position that looks at the
 // ship. Only parts of the base that are higher than the ship count.
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
-    constexpr int COLUMNS = 2, ROWS = 1;  // points on each side of the picture's middle: 5 x 3 points in all
+    // Tests 5 x 3 points: the middle column with 2 on each side, the middle row with 1 above and below.
+    constexpr int COLUMNS = 2, ROWS = 1;
     const Sight sight = det_sight(camera, ship);
     // The outermost points lie 0.4 times the picture's width and height from its middle. `scale` turns a size
     // in pixels into 0.4 times this size, in world units at the ship's distance.
@@ -209,11 +210,12 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
 // spire. The camera stands on the outer side of the ship, with the spire in the background. At a spaceport
 // (city.port) it moves around the spire with the ship, elsewhere it stays beside the landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
-    constexpr double MIDDLE = 20;  // units; a ship this close to the spire's axis has no outer side
+    constexpr double TOO_CLOSE = 20;  // units from the spire's axis
     const bool by_spot = !city.port && has_landing_spot(ship);
     const MTT_vector& place = by_spot ? ship.land_point : ship.object->position;
     MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
-    if (mt_vector_length(aside) < MIDDLE)
+    // Above or inside the spire, the ship has no outer side. Then the side of the first landing pad counts.
+    if (mt_vector_length(aside) < TOO_CLOSE)
         aside = det_level_part(city.pads[0].position - city.pads[0].obstacle, down);
     return mt_add_vector(mt_unit_vector(aside), down, -0.5);
 }

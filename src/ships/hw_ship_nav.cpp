@@ -120,7 +120,7 @@ static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool 
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     // On a detour the ship turns to a waypoint, and not yet to its destination.
     const bool needed = !turned || ship.nav_stage == HWSHNV_DETOUR;
-    // At its destination the ship turns slowly, and also if it might hit a station ahead.
+    // The ship flies slowly while it turns at its destination, or if it might hit a station ahead.
     const bool slow =
         (needed && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
     // `slow` immediately cuts the speed to the normal top speed. A much faster ship, or one that has to stop,
@@ -504,7 +504,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
         case BRAKES: acceleration = std::min(acceleration, 0.0) - step; break;
         case NO_FASTER: acceleration = std::min(acceleration, 0.0); break;
         case SPEEDS_UP:
-            if (acceleration < 0 && ticks > 1) acceleration = 0;  // or it would brake on in this long move
+            if (acceleration < 0 && ticks > 1) acceleration = 0;  // a long move must not go on braking
             acceleration += step;
             break;
     }

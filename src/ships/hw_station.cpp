@@ -31,7 +31,8 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    if (distance == 0) return;  // the sun: its city_count is that of the system, but it has no cities itself
+    // The sun has no city, although its city_count isn't 0: it is the number of all cities in the system.
+    if (distance == 0) return;
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);

@@ -27,14 +27,14 @@ TEST_F(messages, only_the_newest_100_are_kept_with_the_newest_first) {
 }
 
 // The subject of each message is its number. The list shows the newest 100 messages, in row 0 the newest of
-// all. The numbers at the ends of lines say which message is in the row.
+// all. The comments at the ends of lines say which message is in the row.
 TEST_F(messages, the_shown_message_stays_when_others_come_or_are_deleted) {
     for (int i = 1; i <= 150; ++i) add(i);
-    mg_set_current_message(10);  // 140
+    mg_set_current_message(10);  // message 140
     add(151);
-    mg_delete_message(99);  // 52, the oldest of the 100 messages
-    mg_delete_message(0);   // 151
-    mg_delete_message(3);   // 147
+    mg_delete_message(99);  // message 52, the oldest in the list
+    mg_delete_message(0);   // message 151
+    mg_delete_message(3);   // message 147
     EXPECT_EQ(mg_count, 97);
     EXPECT_EQ(subject(mg_current), "140");
     EXPECT_EQ(subject(2), "148");

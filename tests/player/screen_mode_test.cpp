@@ -168,7 +168,7 @@ TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
 // windows of the cockpit, but must leave this one open.
 TEST_F(screen_mode, typing_in_the_scanner_continues_in_the_dock) {
     sc_screen_mode = SC_FLIGHT;
-    hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse
+    hand.button(true, SDL_BUTTON_RIGHT);  // now the mouse works in windows, and doesn't steer the ship
     type(*scwn_ship_win, "a");
     hand.button(false, SDL_BUTTON_RIGHT);
     scwn_ship_win->y = scwn_radar_win->y = 0;  // at the upper edge, where the dock has its menu bar

@@ -127,7 +127,8 @@ TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middl
     // Up to 10 pixels from the middle are without effect. Each further pixel turns the ship by 25 thousandths
     // of a degree in each frame, up to its turning rate.
     const struct {
-        int offset, step;  // pixels from the middle; thousandths of a degree in each frame
+        int offset;  // distance of the pointer from the middle of the screen, in pixels
+        int step;    // by which the ship then turns in each frame, in thousandths of a degree
     } cases[] = {{-10, 0},     {10, 0},          {11, 25},          {-30, -500},
                  {109, 2'475}, {500, TURN_RATE}, {-500, -TURN_RATE}};
     for (const auto& c : cases) {

@@ -211,7 +211,7 @@ TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
 TEST_F(hw_ship_damage, the_reward_for_a_repaired_ship_is_paid_again) {
     constexpr int REWARD = 3'333;  // pounds, for a pirate who has committed one murder
     HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
-    pirate.altitude = 5'000;  // in an atmosphere a disabled ship falls, and counts as destroyed
+    pirate.altitude = 5'000;  // in the air of a planet: there a disabled ship falls, and counts as destroyed
     pirate.murder = 1;
     hwshcr_det_crime_status(pirate);
     const int32_t cash = player().cash;

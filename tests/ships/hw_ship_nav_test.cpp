@@ -382,7 +382,7 @@ TEST(hw_ship_nav, the_autopilot_can_climb_away_from_a_planet_first) {
     ship.object->position = earth.object->position;
     ship.object->position.x -= earth.radius * 1.3f;
     engage(TG_PLANET, LUNA);
-    hwshnv_avoid_planet(ship);  // the player asks for the climb away from Earth
+    hwshnv_avoid_planet(ship);  // makes the ship climb away from Earth first
     scene_repeat_until([&ship] { return ship.nav_stage != HWSHNV_CLIMB_HIGH; }, tick);
     EXPECT_NEAR(altitude_over(EARTH), 1.2 * earth.radius, 2'000);
     EXPECT_LT(fly_until_autopilot_ends(), MINUTE);

@@ -6,7 +6,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-void hwshmn_system_trade(HWSHT_ship& ship);  // moves a miner by one tick, and chooses its next mode
+// Moves a miner by one tick, and chooses its next mode. In spite of its name, the function isn't for traders.
+void hwshmn_system_trade(HWSHT_ship& ship);
 
 // ---- flying one tick of a mode
 void hwshmn_approach_asteroid(HWSHT_ship& ship);  // HWSH_MINE_APPROACHING: flies to an asteroid

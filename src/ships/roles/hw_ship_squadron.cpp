@@ -138,7 +138,7 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
     if (hwmv_is_in_line(aim)) {
         if (!fr_surface_active || ship.altitude > LOW)
-            hwmv_align_up(ship, hwsh_det_belly_direction(leader), HWMV_ROUGHLY);  // points its belly there
+            hwmv_align_up(ship, hwsh_det_belly_direction(leader), HWMV_ROUGHLY);  // rolls like the leader
         else
             hwmv_level_ship(ship);
     }

@@ -29,7 +29,7 @@ void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float 
 // Catches the ship nearest to the tug, if that is a drifting wreck, not too large, close, and below the tug.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     constexpr float CLOSE = 3;  // greatest distance between tug and wreck, divided by the sum of their radii
-    constexpr double COSINE_BELOW = 0.5;  // at most 60 degrees from the direction of the belly
+    constexpr double COSINE_BELOW = 0.5;  // the wreck is at most 60 degrees from straight below the tug
     if (hwshsv_is_towing(tug)) return SC_SALVAGE_FIELD_IN_USE;
     if (tug.near_ship == -1 || tug.near_ship_ratio > CLOSE) return SC_NOTHING_TO_SALVAGE;
     HWSHT_ship& wreck = hwsh_ships[tug.near_ship];

@@ -121,7 +121,7 @@ static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
 // market that it has left: sells its cargo, and buys goods for the other end.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
-    fly_to_end(ship, leg);  // must come first, because hwsh_load_cargo uses ship.leg
+    fly_to_end(ship, leg);  // must come first: it sets ship.leg, which hwsh_load_cargo uses
     hwsh_unload_cargo(ship, here, HWSH_CHANGE_STOCK);
     hwsh_load_cargo(ship, &here, &find_market(ship, leg), HWSH_CHANGE_STOCK);
 }
