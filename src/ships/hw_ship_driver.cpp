@@ -100,7 +100,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     ++ship.missile_timer;
 
     const Purpose& purpose = purpose_of(ship);
-    // For the diagnostics log: how many ships of each role (a group of purposes) have moved in this tick.
+    // For debugging: how many ships of each role (a group of purposes) have moved in this tick.
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
     // Pirates and alien raiders collect the debris of ships that they have destroyed. Reads the purpose
     // before the ship moves, because the move may change the purpose.

@@ -102,7 +102,7 @@ int hwshld_request_landing(HWSHT_ship& ship) {
     }
     ship.mode = HWSH_LANDING;
     ship.mode_ticks = 0;
-    ship.land_normal = hwshld_det_down(ship.object->position);  // in spite of its name, it points down
+    ship.land_normal = hwshld_det_down(ship.object->position);  // points down, in spite of its name
     return SC_SUCCESS;
 }
 

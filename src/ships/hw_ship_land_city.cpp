@@ -173,7 +173,7 @@ void hwshld_fly_to_city(HWSHT_ship& ship) {
     if (aim.distance >= NEAR) return;
     ship.mode = HWSH_LANDING;
     ship.mode_ticks = 0;
-    ship.land_normal = hwshld_det_down(ship.object->position);  // in spite of its name, it points down
+    ship.land_normal = hwshld_det_down(ship.object->position);  // points down, in spite of its name
 }
 
 // Returns the city where the ship is landing. If the city is no longer loaded, makes the ship climb away and

@@ -26,7 +26,8 @@ extern uint32_t hwshmv_player_attackers;         // ships that attack the player
 extern uint32_t hwshmv_role_counts[HWSH_ROLES];  // ships of each role in the system
 // hwshmv_role_counts of the previous tick, for code that runs while the ships of this tick are being counted.
 extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];
-extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // near ships of each role that have moved, for the log
+// Near ships of each role that have moved in this tick. For debugging: nothing reads these counts.
+extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];
 // Only some distant ships are moved in a tick, and only some altitudes are measured. The two cursors are the
 // ship slots from which the next tick goes on.
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;
