@@ -20,7 +20,7 @@ extern FRWVT_wave* frwv_waves;  // the waves of the surface that is shown
 extern int frwv_wave_count;
 extern INT_d3d_poly_def frwv_model;  // the model that all waves share
 
-void frwv_init();         // start-up: allocates the waves and their model
+void frwv_init();         // start-up: allocates memory for the waves and their model
 void frwv_reset_waves();  // builds the waves' model again, in the right size for the loaded planet
 // Replaces the waves by new ones along the shores of the ground that has just been built. The model of the
 // waves lies `sunk` world units deep in the water, so that only its crests show.

@@ -13,7 +13,7 @@
 
 constexpr int SATURN = 6;      // body number
 constexpr int EDGE = 256;      // width and height of the texture with the colours of all rings
-constexpr int RING_ROWS = 20;  // rows of this texture that one ring has
+constexpr int RING_ROWS = 20;  // rows of this texture for each ring
 
 struct ring : testing::Test {
     static void SetUpTestSuite() {

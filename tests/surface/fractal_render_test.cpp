@@ -78,7 +78,7 @@ TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
 // changes, all pictures are taken from the same point, 6,000 units above the ground.
 TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     constexpr Ground_place PLACE = {-36.2, -74.6};
-    scene_enter_ground(54'035, 19);  // star and body of this volcano
+    scene_enter_ground(54'035, 19);  // star and body; PLACE is near a volcano of this body
     const double level = scene_det_ground_level(PLACE);
     scene_set_sun(PLACE, 60);
     // Runs one frame with the ship at this height, for which the game chooses a detail level. Then returns a

@@ -39,7 +39,7 @@ extern int frcl_shown_cloud_count;
 // ---- for the surface builder
 extern int frcl_face_cursor;  // index of the next face that gets its clouds
 
-void frcl_init();                // start-up: allocates the pools
+void frcl_init();                // start-up: allocates memory for the clouds
 void frcl_clear_clouds();        // removes all clouds; called when a planet is loaded
 void frcl_create_cloud_defs();   // creates the ten shapes for the loaded planet
 void frcl_begin_clouds();        // begins a new set of clouds, for the ground that is being built

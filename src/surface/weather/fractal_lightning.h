@@ -29,7 +29,7 @@ struct FRLIT_lightning {
 };
 extern FRLIT_lightning* frli_lightning;  // array of FRLI_BOLTS bolts
 
-void frli_init();   // start-up: allocates the pool
+void frli_init();   // start-up: allocates memory for the bolts of lightning
 void frli_clear();  // removes all bolts of lightning; called when a planet is loaded
 
 // Creates the segments of a bolt that begins at `start` and reaches down to the ground.
