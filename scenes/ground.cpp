@@ -54,7 +54,7 @@ static MTT_vector det_north(const Ground_place& place) {
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
-    // Degrees that are added to the latitude turn the direction "up" towards the north.
+    // "Up" at a place 90 degrees farther north is "north" here; 180 degrees farther it is "down".
     constexpr double NORTH = 90, DOWN = 180;
     const MTT_vector ahead = scene_det_up({place.latitude + NORTH + pitch, place.longitude});
     const MTT_vector belly = scene_det_up({place.latitude + DOWN + pitch, place.longitude});

@@ -120,7 +120,7 @@ static void start() {
     rec_start("user/run.txt", hwsh_player().cash);
     pilot_frame = run_frame;         // from now on, this runs each frame
     wn_watch_drawing = note_window;  // the game calls this for each window that it draws
-    // The game calls this each time it replaces the world, as in a jump or when it loads a game.
+    // The game calls sl_clear_selections whenever it replaces the world, as in a jump.
     game_clear_selections = std::exchange(sl_clear_selections, note_new_world);
     for (uint32_t mode = SC_FLIGHT; mode <= SC_DESIGN_MAIN; ++mode)
         if (mode != SC_BLANK) monkey_report.frames[mode] = 0;  // so that the report also lists unused screens

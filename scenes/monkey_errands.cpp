@@ -56,7 +56,7 @@ static void undo_settings() {
     // Numbers of the controls to click, and of the panes in which they are
     enum { TRACE_PANE = 0, TRACE = 10 };           // in the window for diagnostics
     enum { BUTTON_PANE = 2, LOAD_DEFAULTS = 21 };  // in the window for keys
-    // In the window for input, all in pane 0
+    // Controls in pane 0 of the window for input
     enum { METHODS = 10, INVERT_PITCH = 30, INVERT_ROLL = 32, RIGHT_CLICK = 48 };
 
     // Returns the key of each command. At the first call of undo_settings, these are still the usual keys.

@@ -683,7 +683,7 @@ static constexpr struct Command {
     bool (*run)(Line&);
 } COMMANDS[] = {
     {"clear",    clear},           // "clear": removes everything but the bodies, and gives the player a new ship
-    // After "player" and "ship": DESIGN [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS]
+    // The dots stand for: [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS]
     {"player",   make_player},     // "player DESIGN ...": gives the player another ship
     {"ship",     add_ship},        // "ship DESIGN ...": adds a ship that nobody steers
     // "debris container|alien-container|rock [size NUMBER] [at X Y Z]": adds debris full of metal

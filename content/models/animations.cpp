@@ -201,14 +201,17 @@ struct Neck {
 // Returns the pose of neck and head. `turn` is how far the animal looks to the side, `gape` how far its mouth
 // is open, both in degrees.
 Pose neck_pose(const Neck& n, double turn, double gape) {
+    constexpr double AHEAD = 180;         // angle y of a neck that points ahead
+    constexpr double TURN_OF_NECK = 0.6;  // the top of the neck turns less than the head
+    constexpr double ALWAYS_OPEN = 1;     // degrees by which the mouth is open at least
     Pose pose;
     for (int k = 0; k < n.segments; ++k) {
         const double along = k / (n.segments - 1.0);  // 0 at the lowest segment, 1 at the highest
         pose[k] = {n.root_angle + (n.top_angle - n.root_angle) * along,
-                   180 + 0.6 * turn * (k + 1) / n.segments};
+                   AHEAD + TURN_OF_NECK * turn * (k + 1) / n.segments};
     }
-    pose[SDAN_SKULL_JOINT] = {n.head_angle, 180 + turn};
-    pose[SDAN_JAW_JOINT] = {n.head_angle - 1 - gape, 180 + turn};
+    pose[SDAN_SKULL_JOINT] = {n.head_angle, AHEAD + turn};
+    pose[SDAN_JAW_JOINT] = {n.head_angle - ALWAYS_OPEN - gape, AHEAD + turn};
     return pose;
 }
 

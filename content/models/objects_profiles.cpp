@@ -175,8 +175,7 @@ std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& p
 // The part of the texture that a face shows. Each face lies between two neighbouring points of the profile.
 struct Texture_area {
     Cell cell;
-    // Which height of the cell the face shows at its first and at its next point: 0 is the top, 1 the bottom
-    double first, next;
+    double first_height, next_height;  // heights in the cell, from 0 (top) to 1 (bottom)
 };
 
 // Returns the part of the texture that face k of a round solid shows: the face between the points k and k + 1
@@ -199,7 +198,7 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
         if (k == last_face) return {cell, TOP, MIDDLE};
         if (k == 1 || k == 3) cell = CONTAINER_EDGE;  // the slanting faces beside the ends
     }
-    if (kind == EDGES) cell = CONTAINER_EDGE;  // the strap around a container
+    if (kind == EDGES) cell = CONTAINER_EDGE;
     return {cell, heights[size_t(k)], heights[size_t(k) + 1]};
 }
 
@@ -207,16 +206,15 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
 // profile twice: point k is vertex k at the left edge of the cell, and vertex count + k at its right edge.
 void add_profile_face(Model& model, int k, int count, Profile_kind kind, const Texture_area& area) {
     const Cell& c = area.cell;
-    // The rows of the texture that the two points show
-    const int first_row = int(lround(c.top + area.first * (c.bottom - c.top)));
-    const int next_row = int(lround(c.top + area.next * (c.bottom - c.top)));
+    const int first_row = int(lround(c.top + area.first_height * (c.bottom - c.top)));
+    const int next_row = int(lround(c.top + area.next_height * (c.bottom - c.top)));
     const int next = (k + 1) % count, middle = (c.left + c.right) / 2;
     // The faces at both ends of a solid are triangles, because the first and the last point lie on the axis.
     if (kind != HOLLOW && k == 0) {
         model.faces.push_back(
             {{0, 1, count + 1}, {{middle, first_row}, {c.left, next_row}, {c.right, next_row}}});
     } else if (kind != HOLLOW && k == count - 2) {
-        // The tip of a container's rear end shows the middle, so that both ends look the same.
+        // Both ends of a container show the same triangle of the texture.
         const int tip_column = kind == CONTAINER ? middle : c.left;
         model.faces.push_back(
             {{k, next, count + k}, {{c.left, first_row}, {tip_column, next_row}, {c.right, first_row}}});

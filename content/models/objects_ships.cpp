@@ -48,13 +48,13 @@ void add_wing_face(Model& model, const Wing& wing, int r, int k) {
     // The columns of the texture at the two cross-sections, whose x is in hundredths of the wing's length
     const int u0 = cell.left + width * wing.sections[size_t(r)].x / 100,
               u1 = cell.left + width * wing.sections[size_t(r) + 1].x / 100;
-    // The wing looks the same from above and below: on both sides, the picture reaches from the thickest line
-    // of the wing (vertices 1 and 3) to its front or rear edge (vertices 0 and 2).
-    const int v0 = k % 2 ? cell.top : cell.bottom, v1 = k % 2 ? cell.bottom : cell.top;
+    // The top of the cell shows where the wing is thickest (vertices 1 and 3 of a cross-section), the bottom
+    // at the wing's front and rear edge (vertices 0 and 2).
+    const int v = k % 2 ? cell.top : cell.bottom, next_v = k % 2 ? cell.bottom : cell.top;
     const int here = r * 4, there = here + 4;  // first vertices of the two cross-sections
     const int next = (k + 1) % 4;
     model.faces.push_back(
-        {{here + k, here + next, there + next, there + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
+        {{here + k, here + next, there + next, there + k}, {{u0, v}, {u0, next_v}, {u1, next_v}, {u1, v}}});
 }
 
 // Closes the two ends of a wing, which are diamonds. They show a diamond of the texture, whose corners are

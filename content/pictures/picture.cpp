@@ -33,8 +33,7 @@ void fill_gaps(Picture& picture) {
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    // Lets each texel of a row learn from its neighbours: three in the previous row of the sweep, then the
-    // left one, then the right one.
+    // Updates `nearest` for row y from the neighbours of each texel, in this row and in the row `previous`.
     auto sweep_row = [&](int y, int previous) {
         for (int x = 0; x < width; ++x) {
             for (int dx = -1; dx <= 1; ++dx) learn_from(x, y, x + dx, previous);

@@ -71,11 +71,11 @@ static float scale_height(float x, float y, float size) {
     // Up to two rows of scales overlap at a texel; the higher scale is seen.
     const int last_row = int(std::floor(y / size));
     for (int row = last_row - 1; row <= last_row; ++row) {
-        const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half the width of a scale
+        const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted, as in a brick wall
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
         // 0 where the scale begins; from 1 on, the next row overlaps it
         const float dy = y / size - float(row);
-        // The scale is arched: highest along its middle (1), and lower towards its sides and its round tip.
+        // 1 along the middle of a scale of the skin, less towards its sides and its round tip
         const float arch =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
         // The scale is low at its root, rises, and falls again towards its tip.
@@ -138,11 +138,10 @@ static Surface paint_skin(const Skin& skin, Skin_cell cell, uint32_t seed) {
             Colour colour = ramp({skin.back, skin.side, skin.side, skin.belly}, from_back + patch * 0.3f);
             colour = mix(colour, skin.mark, det_mark_strength(skin, from_back, px, py, seed));
             const Cover_texel cover = det_cover(skin, px, py, patch, seed);
-            const float ends =  // for example, a skull is darker at its nose, and a leg at its foot
-                1 - cell.top_darkness * smoothstep(0.3f, 0, down) -
-                cell.bottom_darkness * smoothstep(0.65f, 1, down);
+            const float end_brightness = 1 - cell.top_darkness * smoothstep(0.3f, 0, down) -
+                                         cell.bottom_darkness * smoothstep(0.65f, 1, down);
             const size_t i = surface.index(x, y);
-            surface.colour[i] = colour * (cover.shade * ends);
+            surface.colour[i] = colour * (cover.shade * end_brightness);
             surface.relief[i] = cover.relief * 0.6f;
         }
     return surface;

@@ -42,7 +42,7 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
 // stands, the throttle is blocked in the direction of braking (ct_throttle_stop), until the player lets go.
 
 static int rest_frames;          // frames since the player last pushed the throttle in the blocked direction
-static int second_press_frames;  // frames since the player let go of the braking key and pressed it again
+static int second_press_frames;  // how long the player has held the braking key after pressing it again
 
 void ct_stop_throttle(int way) {
     ct_throttle_stop = way;
@@ -64,8 +64,8 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Called in each frame in which the player doesn't hold the blocked key. After a few such frames the block
-// ends.
+// Counts a frame in which the player doesn't brake. After a few such frames, the throttle works in both
+// directions again.
 static void count_rest_frame() {
     // Players who brake with the mouse wheel make pauses between its notches. Such a pause isn't the end of
     // braking yet.

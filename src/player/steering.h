@@ -25,11 +25,12 @@ extern float ct_lever_thrust;  // change of speed by the joystick's lever in thi
 // player lets go of the key or the wheel.
 extern int32_t ct_throttle_stop;  // direction that is blocked: -1 back, 1 ahead, 0 none
 void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 or 1
-// Call this in each frame in which the player pushes the throttle. `way` is 1 ahead and -1 back. Returns
-// false if the throttle is blocked in this direction.
+// Returns whether the throttle works in this direction: 1 ahead, -1 back. Call this in each frame in which
+// the player pushes the throttle.
 bool ct_push_throttle(int way);
-// Does the same as ct_push_throttle for a throttle key that the player holds. `pressed` is true in the frame
-// in which the key went down. Pressing the blocked key again, for longer than a tap, also ends the block.
+// Returns whether a throttle key that the player holds works in this direction. After braking, the key works
+// again when the player lets go, presses it once more and holds it. `pressed`: the key went down in this
+// frame.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys

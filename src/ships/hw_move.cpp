@@ -214,12 +214,11 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `world_z` and `world_yz`: the world's directions (0, 0, 1) and
-// (0, 1, 1), as seen from the object.
+// Sets the object's angles and heading from `world_z` and `world_yz`, which hold the inverse of its rotation.
 static void set_angles_from_axes(RNT_poly_object& o) {
-    int32_t x, y, z;  // angles of the rotation from the world into the object's own frame
+    int32_t x, y, z;  // angles of the inverse rotation
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);
-    // Undoing this rotation shows where the object's nose and belly point in the world.
+    // Undoing the inverse rotation turns nose and belly to where they point in the world.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);

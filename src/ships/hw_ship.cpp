@@ -180,8 +180,7 @@ static int find_free_slot() {
     return slot;
 }
 
-// Creates a ship with the design `design` (an index, or HWSH_ANY_DESIGN) from one of the lists in `formats`.
-// Returns the ship's slot, or -1 if there is no design or no room.
+// Creates a ship. Returns its slot, or -1 if there is no design or no room.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);

@@ -382,10 +382,8 @@ struct HWSHT_ship {
     int32_t engine_sfx, siren_sfx;  // sound slots of the running engine and of the police siren, -1 none
 
     // ---- what the ship is
-    // When the player buys a ship, dcyd_buy_ship exchanges only `ship`, `bay` and the contents of `object`
-    // between the two records. What follows from the design, such as `radius`, is computed again. All other
-    // fields, such as `history`, stay in their record. So exchange a new field there if it belongs to the
-    // hull.
+    // When the player buys a ship, dcyd_buy_ship gives the player's record the hull of the new ship. If you
+    // add a field that belongs to the hull, exchange it there, too.
     float radius;
     SDSHT_ship ship;     // the ship's own copy of its design: components, mounts, skin
     uint8_t wrecked;     // 1: the fuselage is destroyed
@@ -395,8 +393,7 @@ struct HWSHT_ship {
     // has_legs, has_wings: the design has landing legs or wings. legs_ok, wings_ok: it has them, and none is
     // destroyed.
     uint8_t legs_ok, wings_ok, has_legs, has_wings;
-    // Share of the engines that aren't destroyed. Damaged engines count in full; rnsh_det_ship_status returns
-    // how much of them is undamaged.
+    // Share of the engines that aren't destroyed. An engine that is only damaged counts in full.
     uint32_t retro_percent, engine_percent, booster_percent;
     uint32_t damage_total, damage_limit;  // sums over all components: their damage and their damage limits
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];

@@ -211,7 +211,7 @@ void hwshmv_move_system_ships() {
     move_near_ships();  // also counts all ships, near and distant
     // In the next tick the ships are counted again. Code that runs meanwhile uses this copy.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
-    // Copied before the distant ships move, so that the copy counts only near ships.
+    // For debugging: how many near ships of each role have moved. The distant ships move later.
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();
     hwsh_player().elapsed_ticks = 1;  // the player's ship moves in every tick

@@ -108,9 +108,9 @@ struct ShipKind {  // what the ships of an armed group have in common
 // Creates one ship of an armed group that comes into the system, at this position. Its first target is the
 // player's ship. Returns null if the pool of ships is full.
 static HWSHT_ship* create_member(const ShipKind& kind, const MTT_vector& position) {
-    uint32_t format;  // list of designs: HWSH_HUMAN_FIGHTER and so on
+    uint32_t format;  // one of kind.formats, chosen at random
     do format = 1u << mt_random() % HWSH_FORMATS;
-    while (!(format & kind.formats));  // until the group may have ships from this list
+    while (!(format & kind.formats));
     const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, ARMED, &hwsh_player());
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
@@ -374,8 +374,8 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // `leg` is the end of its route to which the ship flies on if a fight interrupts its departure: for a
-    // miner the ring of asteroids (1), for a trader the station (0).
+    // If a fight interrupts the ship's departure, a miner then flies to its ring of asteroids (1), a trader
+    // to its station (0).
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;

@@ -43,7 +43,7 @@ void hwshld_draw_in_legs(HWSHT_ship& ship) {
     move_legs(ship, -LEG_STEP);
 }
 
-// Raises the thrust of the retro engines by one step. A negative speed stands for this thrust.
+// Raises the thrust of the retro engines by one step. `speed` holds this thrust, as a negative number.
 static void fire_retro_engines(HWSHT_ship& ship) {
     ship.speed = std::max(ship.speed - ship.max_acceleration, -ship.max_speed);
 }

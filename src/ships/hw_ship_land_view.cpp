@@ -96,11 +96,9 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 // Returns which share of the picture the landing base covers, for a camera at this position that looks at the
 // ship. Only parts of the base that are higher than the ship count.
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
-    // Tests 5 x 3 points: the middle column with 2 on each side, the middle row with 1 above and below.
-    constexpr int COLUMNS = 2, ROWS = 1;
+    // Tests a grid of 5 x 3 points that covers 80 % of the picture's width and height.
+    constexpr int COLUMNS = 2, ROWS = 1;  // on each side of the picture's middle
     const Sight sight = det_sight(camera, ship);
-    // The outermost points lie 0.4 times the picture's width and height from its middle. `scale` turns a size
-    // in pixels into 0.4 times this size, in world units at the ship's distance.
     const double scale = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -214,7 +212,7 @@ MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, c
     const bool by_spot = !city.port && has_landing_spot(ship);
     const MTT_vector& place = by_spot ? ship.land_point : ship.object->position;
     MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
-    // Above or inside the spire, the ship has no outer side. Then the side of the first landing pad counts.
+    // If the ship is above or inside the spire, the camera stands on the side of the first landing pad.
     if (mt_vector_length(aside) < TOO_CLOSE)
         aside = det_level_part(city.pads[0].position - city.pads[0].obstacle, down);
     return mt_add_vector(mt_unit_vector(aside), down, -0.5);

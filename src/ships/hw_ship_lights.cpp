@@ -12,7 +12,7 @@ uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MOD
 static uint16_t create_light(int column, int32_t tilt) {
     constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;  // a triangle for each segment of both cones
     constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};  // a point on the rim of each cone
-    // Rows of the texture, as shares of its height. The cones are bright at the tip and dark at the rims.
+    // Rows of the texture, as shares of its height: for the tip of both cones of light, and for their rims
     constexpr float BRIGHT = 249.0f / 512, DARK = 160.0f / 512;
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;

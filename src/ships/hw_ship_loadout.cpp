@@ -123,8 +123,7 @@ static Arsenal find_arsenal(int race) {
     for (const HWMST_missile_def& missile : hwms_missile_defs)
         if (missile.rack_class >= 0 && missile.alien == (race == SL_ALIEN))
             arsenal.rows[arsenal.count++] = missile.type;
-    // Ships of no race (SL_UNOWNED) choose from the beginning of the table. The first two missiles there fit
-    // no rack, so the ships get all human missiles but the last two.
+    // Ships of no race (SL_UNOWNED) choose from the first `count` missiles of the table, which are human.
     if (race == SL_UNOWNED) std::iota(arsenal.rows, arsenal.rows + arsenal.count, 0);
     return arsenal;
 }

@@ -51,9 +51,9 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 // player takes over. Near a station the ship turns at a low speed, because it might hit the station
 // otherwise.
 
-// Returns how far before the destination's centre the ship stops avoiding obstacles: at twice the
-// destination's radius. When the player's ship is near, returns 0, so that it also avoids a station right in
-// front of its destination.
+// Returns the distance from the destination's centre at which the ship stops avoiding obstacles. For the
+// player's ship this becomes 0 on the last part of the flight: there may be a station right in front of its
+// destination.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool is_near = hwsh_is_player(ship) &&
                          mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
@@ -115,7 +115,7 @@ static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool 
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     constexpr double ANYWHERE_AHEAD = INFINITY;
     if (!hwsh_is_player(ship)) return NONE;
-    if (near_destination && gives_up_turn(ship)) return NONE;  // the ship can't turn there
+    if (near_destination && gives_up_turn(ship)) return NONE;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     // On a detour the ship turns to a waypoint, and not yet to its destination.
@@ -123,8 +123,7 @@ static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool 
     // The ship flies slowly while it turns at its destination, or if it might hit a station ahead.
     const bool slow =
         (needed && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
-    // `slow` immediately cuts the speed to the normal top speed. A much faster ship, or one that has to stop,
-    // must brake step by step instead.
+    // A much faster ship, or one that has to stop, brakes step by step instead.
     const bool may_be_slow = !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship);
     return {needed, slow && may_be_slow};
 }
@@ -184,7 +183,7 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     };
     // Begin with the side on which the straight route passes the obstacle. A waypoint there may be so far
     // around the obstacle that the ship would hit the obstacle on the way. So turn `side` towards the ship,
-    // halfway each time, until the angle is small enough.
+    // halfway each time, until the way to the waypoint is free.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
         side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // -to_centre leads to the ship
@@ -364,9 +363,8 @@ static void plan_descent(HWSHT_ship& ship, double left) {
         approach_surface_point(ship, left);
 }
 
-// Chooses how the ship flies on in this tick: straight to its destination, or first to a waypoint. A ship
-// near a planet climbs first; then it flies around planets and stations that are in the way. Sets nav_stage
-// and the waypoint.
+// Chooses whether the ship now flies straight to its destination, or first to a waypoint: to climb away from
+// a planet, or to avoid an obstacle. Sets nav_stage and the waypoint.
 static void plan_route(HWSHT_ship& ship) {
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
     const int destination = det_destination_body(ship, to_ground);
@@ -504,7 +502,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
         case BRAKES: acceleration = std::min(acceleration, 0.0) - step; break;
         case NO_FASTER: acceleration = std::min(acceleration, 0.0); break;
         case SPEEDS_UP:
-            if (acceleration < 0 && ticks > 1) acceleration = 0;  // a long move must not go on braking
+            if (acceleration < 0 && ticks > 1) acceleration = 0;  // a distant ship stops braking immediately
             acceleration += step;
             break;
     }
@@ -615,7 +613,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     if (ship.nav_stage == HWSHNV_ARRIVED)
         slow_down(ship);
     else if (final_turn.slow)
-        hwmv_speed_up(ship);  // but never above its normal top speed
+        hwmv_speed_up(ship);  // also cuts a higher speed to the normal top speed
     else
         control_speed(ship, squadron ? 500 : 4'000, aim);
     turn_and_move(ship, aim);

@@ -395,7 +395,7 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
     const MIT_mission purge = accept_here(MI_PURGE);
     // A purge goes on only while there are enough enemies. These are the numbers of ships for each role.
     std::ranges::fill(hwshmv_last_role_counts, 20);
-    // `lent` is a ship of the squadron. The contract lists these ships as its "targets".
+    // `lent` is the first ship of the squadron, which the contract lists as its "targets".
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
     // The ship that destroys the enemy's cockpit (`nobody`: the cockpit breaks without an attacker), and the
     // ship that then destroys the whole enemy

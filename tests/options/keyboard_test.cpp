@@ -84,7 +84,7 @@ TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
 // The file has 1,000 entries for all tables of keys, and says for each table where in these entries it
 // begins.
 TEST_F(keyboard, tables_that_would_begin_or_end_outside_the_file_get_their_defaults) {
-    save_with_key(DI_KEY_F7);  // for the help, and for moving forwards on the galactic map
+    save_with_key(DI_KEY_F7);
     constexpr size_t TACTICAL = 1, INFORMATION = 2;  // numbers of tables
     // The tactical table now begins so near to the end that its last keys lie outside the file. The next
     // table begins before the first entry.

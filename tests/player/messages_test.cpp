@@ -30,7 +30,7 @@ TEST_F(messages, only_the_newest_100_are_kept_with_the_newest_first) {
 // all. The comments at the ends of lines say which message is in the row.
 TEST_F(messages, the_shown_message_stays_when_others_come_or_are_deleted) {
     for (int i = 1; i <= 150; ++i) add(i);
-    mg_set_current_message(10);  // message 140
+    mg_set_current_message(10);  // row 0 has message 150, row 10 message 140
     add(151);
     mg_delete_message(99);  // message 52, the oldest in the list
     mg_delete_message(0);   // message 151

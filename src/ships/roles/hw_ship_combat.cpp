@@ -115,7 +115,7 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
 // begins.
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;          // thousandths of a degree
-    constexpr uint32_t TURN_IS_OVER = 45'000;  // mode_ticks after the turn: more ticks than any turn takes
+    constexpr uint32_t TURN_IS_OVER = 45'000;  // ticks; no turn takes longer
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     aim.x_angle = mt_wrap_angle(aim.x_angle + ASIDE);
     aim.y_angle = mt_wrap_angle(aim.y_angle + ASIDE);

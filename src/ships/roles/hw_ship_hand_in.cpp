@@ -144,8 +144,8 @@ static void pay_salvage(HWSHT_ship& wreck, int32_t tug) {
     pay_capture(wreck);
 }
 
-// Pays the player for a wreck that their ship or squadron has brought. The station doesn't buy wrecks of the
-// squadron, because the police or the navy have only lent these ships to the player.
+// Pays the player for a wreck that the player or their squadron has brought to a station. Ships that the
+// police or the navy have lent to the player aren't paid for.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the wreck's tug: 0 is the player's ship, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);

@@ -40,8 +40,7 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether this mode may end on the title screen without an error. (The title screen uses none of
-// these modes.)
+// Returns whether hwshin_introduction ignores the end of this mode, instead of logging an error.
 static bool ends_without_error(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
@@ -66,7 +65,6 @@ void hwshin_introduction(HWSHT_ship& ship) {
         ship.mode = HWSH_INTRO_SHOWING;
         return;
     }
-    // No other mode should end here: log an error and send the ship away.
     UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
     ship.mode = HWSH_JUMPING_OUT;
 }

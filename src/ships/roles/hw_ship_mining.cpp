@@ -218,8 +218,8 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Sends a miner to its station, and not to its ring of asteroids, if it must first climb away from a planet.
-static void fly_home_instead_of_climbing(HWSHT_ship& ship) {
+// Sends a miner to its station if it is climbing away from a planet.
+static void fly_home_if_climbing(HWSHT_ship& ship) {
     const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
     if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
 }
@@ -229,7 +229,7 @@ static void fly_home_instead_of_climbing(HWSHT_ship& ship) {
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     const bool mode_has_ended = hwshtr_move_trader(ship);
-    if (!mode_has_ended) return fly_home_instead_of_climbing(ship);
+    if (!mode_has_ended) return fly_home_if_climbing(ship);
     if (previous_mode == HWSH_FLYING_TO) {  // has arrived
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {  // has avoided something

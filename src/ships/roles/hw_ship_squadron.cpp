@@ -291,7 +291,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
         refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
-    } else if (ship.mode == HWSH_DOCK_WAITING) {  // a distant ship: it doesn't fly into a bay
+    } else if (ship.mode == HWSH_DOCK_WAITING) {  // distant ships wait instead of docking
         refit(ship, HWSH_FORMATION_CLOSING);
     } else if (must_avoid_station(ship)) {
         hwshsv_release_salvage(ship);  // if the ship is towing a wreck, lets go of the wreck

@@ -122,8 +122,8 @@ static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
 static void carry(HWSHT_ship& tug) {
     HWSHT_ship* wreck = find_wreck(tug);
     if (!wreck) return hwshsv_release_salvage(tug);
-    // `ticks` makes the beam brighter, up to the full strength. It also moves rings of light along the beam:
-    // at twice the full strength they are where they were at the full strength, so the jump back isn't seen.
+    // `ticks` brightens the beam and moves rings of light along it. At the full strength and at twice the
+    // full strength the beam looks the same, so nobody sees that `ticks` starts again.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
     // In the air of a planet the tug can't carry the wreck's weight, and both sink.
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);

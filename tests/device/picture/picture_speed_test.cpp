@@ -125,7 +125,6 @@ TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
         open(width, height);
         make_flag();
         make_colourful_texture();
-        // Milliseconds for an empty frame, for the flags, and for the flags with windows in front of them
         const double present = det_ms([] { d3d_clear_picture(0), d3d_flip_back_buffer(); });
         sends_vertices = false;
         const double scene = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });

@@ -637,7 +637,7 @@ TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
         {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},      // twice as large
         {1280, 800, 2880, 1800, {160, 100, 2720, 1700}},  // enlarged 2 times: fills 89 % of the height
         {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // not enlarged: fills 95 % of the height
-        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // would fill 71 % of the height: enlarged smoothly
+        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // enlarged 1.4 times: else it fills only 71 %
         {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // the window's width sets the limit
         {1280, 800, 640, 480, {0, 40, 640, 440}},         // the window is smaller than the picture
     };

@@ -113,7 +113,7 @@ TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_in_a_few_moves) {
     wreck.mission_id = 0;  // the wreck belongs to contract 0: other wrecks far from the player are deleted
     ASSERT_TRUE(within(10, [&] { return tug.near_station != -1; }));
     hwshsv_start_salvage(tug, wreck);
-    // The tug doesn't fly to the station. But it only moves in every tenth tick, because it is distant.
+    // A distant tug moves only in every tenth tick, so these are five moves.
     ASSERT_TRUE(within(50, [&] { return wreck.mode == HWSH_DOCKED; }));
     const MTT_vector bay = wreck.object->position;
     pass(100);
@@ -130,7 +130,7 @@ TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_dis
     HWSHT_ship& distant_pirate = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
     ASSERT_TRUE(within(20, [&] { return distant_pirate.far && distant_pirate.near_station != -1; }));
     hwshsv_start_salvage(distant_pirate, player());
-    hwshsv_skip_salvage_mode(distant_pirate);  // the pirate's first move: it catches the player's ship
+    hwshsv_skip_salvage_mode(distant_pirate);  // catches the player's ship
     distant_pirate.mode = HWSH_SALVAGE_TURNING;
     hwshsv_skip_salvage_mode(distant_pirate);  // its next move: any other wreck would now be in the station
     EXPECT_TRUE(hwshsv_is_adrift(player()));

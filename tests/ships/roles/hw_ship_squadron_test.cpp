@@ -172,7 +172,7 @@ TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship
     // for ship 2, which the player has only borrowed.
     hwshsql_squadron_count = 0;
     EXPECT_FALSE(station_buys(hwsh_ships[2], 0));
-    EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "only ships in the list are repaired";
+    EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "the station repairs only ships in the list";
     EXPECT_TRUE(station_buys(add(HWSH_SYSTEM_TRADE, {}), 0)) << "any other ship";
 }
 
