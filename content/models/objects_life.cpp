@@ -16,12 +16,10 @@ constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
 struct Trunk {
     const char* name;
-    // Directions of the vertices, seen from the middle of the trunk, in degrees. A tube has two vertices in
-    // the same direction (0 and 360), because the left and the right edge of the bark's picture meet there.
+    // Directions of the vertices, seen from the middle of the trunk, in degrees. At 0 and 360 the left and
+    // the right edge of the bark's picture meet.
     std::vector<int> angles;
-    // Trees far away have one or two flat strips in place of a tube: from 0 to 180 degrees, and from 90 to
-    // 270.
-    bool made_of_strips;
+    bool made_of_strips;  // the trunk has one or two flat strips in place of a tube, for trees far away
 };
 const Trunk TRUNKS[] = {
     {"cylinder8", {0, 45, 90, 135, 180, 225, 270, 315, 360}, false},

@@ -64,8 +64,8 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Counts a frame in which the player doesn't brake. After a few such frames, the throttle works in both
-// directions again.
+// Counts a frame in which the player doesn't hold the braking key. After a few such frames, the throttle
+// works in both directions again.
 static void count_rest_frame() {
     // Players who brake with the mouse wheel make pauses between its notches. Such a pause isn't the end of
     // braking yet.

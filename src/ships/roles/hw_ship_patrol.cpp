@@ -4,8 +4,7 @@
 //    towards the point (HWSH_PATROL_CRUISING). A ship far from the player waits instead
 //    (HWSH_PATROL_WAITING).
 // 3. As soon as it finds somebody to attack, it attacks (HWSH_ATTACKING). Afterwards it cruises to its last
-//    destination, dest_point: the point of its patrol, the place to which it has chased its prey, or the
-//    point where it came into the system.
+//    destination (dest_point).
 // Pirates and raiders also collect debris that they pass (HWSH_COLLECTING).
 #include "ships/roles/hw_ship_patrol.h"
 

@@ -1,8 +1,7 @@
 // hw_ship_trade.cpp: what a trader does, again and again.
 // 1. It flies to one end of its route (HWSH_FLYING_TO).
 // 2. It docks there, or lands if that end is a city, and stays for mode_limit ticks (HWSH_DOCKED,
-//    HWSH_LANDED_AT_CITY). This is 0 for a trader that has replaced a lost one, and often after a fight: the
-//    ship then leaves again immediately.
+//    HWSH_LANDED_AT_CITY).
 // 3. It launches or takes off, and flies to the other end. Its trade is only settled at this moment, not
 //    while it was docked: it sells its cargo to the market that it has just left, and buys goods there for
 //    the other end.
