@@ -90,8 +90,7 @@ bool ds_owns_window(const WNT_win& win) {
 // While code of a designer screen runs, this is the random state of the world. At all other times, it is the
 // random state of the designer screens.
 static MTT_random_state stored_random_state;
-// Number of DST_own_state objects. There are two while the menu of one designer opens another: then only the
-// first object swaps the random states.
+// Number of DST_own_state objects: two while the menu of one designer opens another.
 static int own_state_count;
 
 static void swap_random_states() {

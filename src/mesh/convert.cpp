@@ -56,8 +56,7 @@ static void plan_split_vertices(const SDT_work_poly& work, std::vector<Corner>& 
             });
         const int first_other = int(others - corners.data());
         if (first_other == range.end) continue;
-        // The other corners get a new vertex, at the end of the list. When the loop comes to it, it may be
-        // split again.
+        // Corners with other texture coordinates get a new vertex. The loop will test this vertex, too.
         vertices[i].end = first_other;
         vertices.push_back({first_other, range.end, range.original});
     }
@@ -307,7 +306,6 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
         const INT_poly_class& room = in_poly_classes[size_class];
         if (vertices > room.max_vertices || indices > room.max_indices) continue;
-        // With fewer vertices, sp_find_free_poly_def would choose a smaller record.
         const int32_t least_for_class = in_poly_classes[size_class - 1].max_vertices + 1;
         return uint32_t(std::max(vertices, least_for_class));
     }

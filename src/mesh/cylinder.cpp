@@ -54,9 +54,8 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// Which quads are listed with the cap triangles of a segment (a slice around the axis): its own, or those of
-// the next segment, as in the solids of sd_lathe_profile. Keep the difference: the list decides where the
-// texture is mirrored, so weapons and debris would look different.
+// The order of a solid's faces: the triangles of each segment are listed with its own quads, or with those of
+// the next segment. Keep both orders: they decide where the texture is mirrored.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
 // Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
@@ -68,24 +67,22 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
     corners[3] = first + here;
 }
 
-// Returns which corner of a cap triangle lies at the rim where its segment ends. (Corner 2 lies at the rim
-// where the segment begins, the remaining corner on the axis.)
-static int find_end_corner(bool top_cap) {
+// Returns which corner of a triangle in a cap also belongs to the next segment.
+static int find_corner_at_next_segment(bool top_cap) {
     return top_cap ? 1 : 0;
 }
 
-// Sets the corners of a triangle in the cap that closes a solid at its top or bottom. `from` is the triangle
-// in the profile, whose corners are points of the profile. `here` and `next` are the first vertices of the
-// triangle's segment and of the next one.
+// Sets the corners of a triangle in the cap that closes a solid at its top or bottom. `here` and `next` are
+// the first vertices of the triangle's segment and of the next segment.
 static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap,
                              uint32_t* corners) {
-    const int end = find_end_corner(top_cap), on_axis = 1 - end;
+    const int end = find_corner_at_next_segment(top_cap), on_axis = 1 - end;
     corners[on_axis] = here + from.corners[on_axis];
     corners[end] = next + from.corners[end];
     corners[2] = here + from.corners[end];
 }
 
-// Sets the corners of one face of a segment. `from` is the face in the profile's file.
+// Sets the corners of one face of a solid, which is a copy of the profile's face `from`.
 static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap, Quad_order order,
                          uint32_t* corners) {
     if (from.vertex_count != 4)
@@ -96,8 +93,7 @@ static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, boo
         connect_quad(from.corners[3], from.corners[2], here, next, corners);
 }
 
-// Makes the faces of a solid. `profile` has the faces of one segment (a slice around the axis), which are
-// repeated for each segment. `order` says whether a segment gets its own quads or those of the next segment.
+// Makes the faces of a solid: repeats the faces of the profile for each segment (slice around the axis).
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, Quad_order order) {
     const uint32_t points = uint32_t(count_points(profile)), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
@@ -121,10 +117,9 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
 static void mirror_texels(SDT_face& face, bool top_cap) {
     SDT_texel* t = face.texels;
     if (face.vertex_count == 3) {
-        std::swap(t[2], t[find_end_corner(top_cap)]);
+        std::swap(t[2], t[find_corner_at_next_segment(top_cap)]);
         return;
     }
-    // Exchange the two sides of the quad.
     std::swap(t[0], t[3]);
     std::swap(t[1], t[2]);
 }
@@ -133,23 +128,22 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
 // the second half. Sets the texture coordinates of one face.
 static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments) {
     SDT_texel* t = face.texels;
-    // Until now, the face shows the texture from its left edge (corner 1) to its right edge (corner 2).
     const int left = t[1].u, width = t[2].u - t[1].u;
     const int half = segments / 2;
     const double step = double(width) / half;  // how much u changes from one segment to the next
-    // Returns u where the segment with this number begins.
-    const auto det_u = [&](int number) {
-        if (segment < half) return uint16_t(left + int(number * step));
+    const bool runs_back = segment >= half;
+    const auto det_u_at_start_of = [&](int number) {
+        if (!runs_back) return uint16_t(left + int(number * step));
         return uint16_t(left + width - int((number - half) * step));
     };
-    const uint16_t begin_u = det_u(segment), end_u = det_u(segment + 1);
+    const uint16_t begin_u = det_u_at_start_of(segment), end_u = det_u_at_start_of(segment + 1);
     if (face.vertex_count == 4) {
         t[2].u = t[3].u = begin_u;
         t[0].u = t[1].u = end_u;
     } else {
         const int on_axis = top_cap ? 0 : 1;  // the corner in the middle of the cap
         t[2].u = begin_u;
-        t[find_end_corner(top_cap)].u = end_u;
+        t[find_corner_at_next_segment(top_cap)].u = end_u;
         t[on_axis].u = uint16_t(left + width / 2);
     }
 }
@@ -214,7 +208,7 @@ namespace {
 // of a profile, so that the solid gets the sizes that its SDT_cyl_comp asks for.
 struct Factors {
     double top, middle, bottom;
-    double taper;       // if the solid tapers: how much the factor grows from one point to the next
+    double taper;       // with SD_TAPER: added to the factor at each point of the profile
     float bottom_size;  // the size that the bottom should get; only SD_TAPER_WIDTH_LENGTH uses it
 };
 struct Solid_factors {
@@ -232,8 +226,8 @@ static Factors det_factors(const float sizes[3], const Profile_size& size, int p
 static Solid_factors det_solid_factors(const SDT_cyl_comp& c, const Profile_size& size, int points) {
     Solid_factors factors = {det_factors(c.width, size, points), det_factors(c.height, size, points),
                              det_factors(c.depth, size, points)};
-    // With SD_TAPER_WIDTH_LENGTH, the lower half uses a size of the upper half. Keep this old mistake: ships
-    // that players have designed depend on it.
+    // An old mistake: the depth should keep its own size. Don't mend it: ships that players have designed
+    // depend on it.
     factors.depth.bottom_size = factors.height.bottom_size;
     return factors;
 }
@@ -248,15 +242,14 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
 }
 
 // Returns the factor for a point's distance from the axis, in a solid that gets evenly wider or narrower.
-// The factor changes by factors.taper from point to point, towards `last`.
-static double det_tapered_factor(const Factors& factors, double last, int point, int points) {
+static double det_tapered_factor(const Factors& factors, double factor_at_bottom, int point, int points) {
     const int to_bottom = points - 2 - point;
     if (to_bottom <= 0) return factors.middle;  // the last two points
-    return last - to_bottom * factors.taper;
+    return factor_at_bottom - to_bottom * factors.taper;
 }
 
-// Returns how much further from the axis a point of the solid lies than in the profile, as a factor.
-// `factors` belong to one direction: to the solid's width, height or depth.
+// Returns the factor by which a point's distance from the axis is multiplied. `factors` are those for the
+// solid's width, height or depth.
 static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, int point, int points) {
     switch (cylinder.distortion) {
         case SD_WIDTH:
@@ -283,8 +276,8 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Returns the length to which the z of a vertex is scaled. One cross-section of the solid can be slanted: its
-// upper and its lower edge are moved forwards or back by scaling them to another length.
+// Returns the length of the solid at one of its vertices. It differs only at the cross-section that can be
+// slanted.
 static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
     const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
     if (!has_slanted || point != row.length_vertex) return c.length;
@@ -301,10 +294,9 @@ static void place_vertices(const SDT_poly_def& profile, const Profile_size& size
                            const SDT_cyl_comp& c, SDT_poly_def& part) {
     const int points = count_points(profile);
     const Solid_factors factors = det_solid_factors(c, size, points);
-    // The solid can be skewed: its top is shifted by c.x_skew and c.y_skew, its bottom stays. The shift
-    // changes by these steps from one point of the profile to the next.
-    const int bottom = points - 2;  // the outer edge of the bottom; the last point lies nearer to the axis
-    const double x_step = c.x_skew / double(bottom - 1), y_step = c.y_skew / double(bottom - 1);
+    // The solid can be skewed: its top is shifted by c.x_skew and c.y_skew, its bottom stays.
+    const int top = 1, bottom = points - 2;  // the points at the outer edges of the two ends
+    const double x_step = c.x_skew / double(bottom - top), y_step = c.y_skew / double(bottom - top);
     for (int j = 0; j < c.segments; ++j) {
         const int32_t angle = j * (MT_TURN / c.segments);
         for (int k = 0; k < points; ++k) {
@@ -349,8 +341,7 @@ static void add_fins(const SDT_cyl_comp& c, SDT_poly_def& part) {
     }
 }
 
-// Returns the profile table's row for this type. A type that isn't in the table gets a row without a
-// cross-section that can be slanted.
+// Returns the row of this type in sd_cyl_profile_table, or a default row if the type is unknown.
 static const SDT_cyl_profile& get_row(int32_t type) {
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
     const int row = find_row(type);
@@ -368,15 +359,15 @@ static void set_mount_points(const SDT_poly_def& part, int points, const SDT_cyl
 // Makes the solid that `c` describes, by turning this profile (a line of points) around the z axis. Stores
 // the results in `c`: the solid's radius, and where other parts can be attached.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
-    c.radius = 0;                                   // stays 0 if the solid can't be built
-    const SDT_cyl_profile& type = get_row(c.type);  // where the solid can slant, and where parts are attached
+    c.radius = 0;  // stays 0 if the solid can't be built
+    const SDT_cyl_profile& row = get_row(c.type);
     if (!can_turn(profile, c.segments)) return 1;
     const Profile_size size = det_profile_size(profile);
     if (size.top_radius == 0 || size.bottom_radius == 0 || size.z == 0) {
         UT_ERROR("Type %x has a full ring of no size", unsigned(c.type));
         return 1;
     }
-    place_vertices(profile, size, type, c, part);
+    place_vertices(profile, size, row, c, part);
     turn_faces(profile, part, c.segments, QUADS_OF_SAME_SEGMENT);
     const int points = count_points(profile);
     constexpr bool KEEP_ENDS = true;  // the caps at both ends stay flat
@@ -384,7 +375,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
     sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
     sd_translate_vertices(part.vertex_count, part.vertices, c.move_x, c.move_y, c.move_z);
-    set_mount_points(part, points, type, c);
+    set_mount_points(part, points, row, c);
     map_texture(c, part);
     add_fins(c, part);
     part.radius = c.radius = sd_det_radius(part.vertex_count, part.vertices);
@@ -401,10 +392,9 @@ using Turn = void (*)(MTT_vector&, double cosine, double sine);
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    // Along the arc, each cross-section is turned one step further than the cross-section before. Caps that
-    // stay flat need no step: the first two cross-sections are the middle and the rim of a cap, and so are
-    // the last two.
-    const int steps = keep_ends ? cross_sections - 3 : cross_sections - 1;
+    // Each cross-section is turned one step further along the arc than the cross-section before. Within a
+    // flat cap there is no step between its middle and its rim.
+    const int flat_caps = keep_ends ? 2 : 0, steps = cross_sections - 1 - flat_caps;
     const int32_t step = whole_angle / steps;
     for (int segment = 0; segment < segments; ++segment)
         for (int j = 0; j < cross_sections; ++j) {

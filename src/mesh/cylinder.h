@@ -39,9 +39,8 @@ struct SDT_cyl_comp {
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
     float length = 0;      // length of the solid along z
-    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted, often that in its middle. If
-    // top_length is 20 % greater than `length`, its upper edge (-y) lies 20 % further away from the solid's
-    // top. bottom_length does the same to its lower edge.
+    // With SD_WIDTH_LENGTH, these lengths replace `length` at the upper edge (-y) and the lower edge of one
+    // cross-section, and so slant it.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -77,14 +76,15 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // With SD_WIDTH_LENGTH, one cross-section is slanted: bottom_length moves its lowest segments, top_length
-    // its highest. These are their distances from the lowest segment (depth_length) and from the highest
-    // (height_length): 0 is that segment itself, 1 its neighbours on both sides.
-    int32_t depth_length[3], height_length[3];
+    // The segments that SDT_cyl_comp::bottom_length moves, as distances from the lowest segment: 0 is the
+    // lowest itself, 1 the two beside it.
+    int32_t depth_length[3];
+    // The segments that SDT_cyl_comp::top_length moves, as distances from the highest segment.
+    int32_t height_length[3];
     // The two points of the profile where other parts can be attached. top_mount is the index of a point.
     // bottom_mount counts backwards: 1 is the last point.
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the slanted cross-section: number of its point in the profile
+    int32_t length_vertex;  // the point of the profile where these segments are moved
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];

@@ -1,9 +1,10 @@
-// cylinder_profiles.cpp: the table of all profiles. SDT_cyl_profile in cylinder.h explains the columns.
+// cylinder_profiles.cpp: the table of all profiles.
 #include "mesh/cylinder.h"
 
 // clang-format off
 constexpr SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES] = {
-    // type, model, depth_length, height_length, top_mount, bottom_mount, length_vertex
+    // The members of SDT_cyl_profile (see cylinder.h): type, model, depth_length, height_length, top_mount,
+    // bottom_mount, length_vertex
 
     // ships
     {  0, "engine1",             {0, 1, 0}, {0, 1, 2}, 0, 0, 8},

@@ -9,8 +9,9 @@ uint16_t sd_thrust_ids[6];
 // Appends one flame to the working model. The flame is a solid, made by turning the profile of this type
 // around an axis.
 static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float length) {
+    constexpr int MIDDLE = 1;
     flame.type = type;
-    for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[1] = width;  // of the middle
+    for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[MIDDLE] = width;
     flame.length = length;
     sd_create_distorted_cylinder(sd_part_poly_def, flame);
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);

@@ -257,15 +257,15 @@ static void split_triangle(SDT_work_poly& work, int i) {
     for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}})
         sdpg_det_edge_midpoint(work.vertices[from], work.vertices[to], work.vertices[work.vertex_count++],
                                work.radius);
-    constexpr int MIDDLE = 1;  // layout of the child in the middle
+    constexpr int MIDDLE_LAYOUT = 1;
     const struct {
         uint32_t corners[3];
         int layout;  // which three corners of a square texture the child shows (sdpg_set_face_tex_layout)
-    } children[4] = {{{bc, ca, ab}, MIDDLE}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
+    } children[4] = {{{bc, ca, ab}, MIDDLE_LAYOUT}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
     const int mirrored = parent.layout >= MIRRORED ? MIRRORED : 0;  // as the texture on the parent
     for (const auto& child : children) {
         // The child in the middle takes the parent's record, the others are appended to the list of faces.
-        SDT_face& face = child.layout == MIDDLE ? work.faces[i] : work.faces[work.face_count++];
+        SDT_face& face = child.layout == MIDDLE_LAYOUT ? work.faces[i] : work.faces[work.face_count++];
         face = parent;
         face.layout = uint8_t(child.layout + mirrored);
         std::copy_n(child.corners, 3, face.corners);

@@ -50,8 +50,8 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
 // Colours an irregular patch on a solid: gives `vertex` a random colour, and then calls itself for some of
 // the neighbours.
-// - `marks` has a number for each vertex. Before the first call, the caller sets it to 255 where the patch
-//   begins, and to 1 elsewhere. Coloured vertices get their colour: a random number below `colours`.
+// - `marks` has a number for each vertex. Before the first call, it must be 255 where the patch begins, and 1
+//   elsewhere. In the patch, these numbers are replaced by random colours below `colours`.
 // - `high_start`: the patch begins with a colour from the highest quarter.
 // - `grown` counts the coloured vertices. The patch stops growing when `grown` is above `limit`, or after 30
 //   calls. `calls` counts the calls: it must be 0 before the first.

@@ -34,8 +34,7 @@ static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
 }
-// A stroke has the shape of a roof. These functions return the position of a vertex: on the ridge or at one
-// of the edges in this row, or at the start or the end of the ridge.
+// The next functions return the positions of a stroke's vertices.
 static MTT_vector ridge(const Stroke& stroke, int row) {
     return vertex(stroke.first + row * 3);
 }
@@ -158,7 +157,7 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
     enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
     for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
-                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // walls below a tip outside the base
+                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // two walls under the tip
         indices.push_back(uint16_t(first + size_t(corner)));
 }
 

@@ -86,8 +86,9 @@ static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex
         numbers.replaced_by[numbers.old_index[gap]] = vertex;
         work.vertices[gap] = work.vertices[last];  // the model's last vertex fills the gap
         numbers.fill_gap(gap, last);
-        // If this last vertex is a duplicate itself, remove it next: it is at `gap` now.
-        if (duplicates[end - 1] == last)
+        // The vertex that now fills the gap can be a duplicate, too. Then remove it from the same place.
+        const bool filled_by_duplicate = duplicates[end - 1] == last;
+        if (filled_by_duplicate)
             --end;
         else
             ++first;
@@ -110,8 +111,7 @@ void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
 }
 
-// Removes vertices that belong to no face. The last vertex of the list fills each gap. `numbers` remembers
-// the old indices, which the faces use until the end.
+// Removes vertices that belong to no face.
 void sd_delete_unused_vertices(SDT_work_poly& work) {
     std::vector<bool> used(work.vertex_count);
     for (int i = 0; i < work.face_count; ++i)
@@ -165,11 +165,11 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
                       const SDT_texel* frame_texels) {
     const SDT_face face = work.faces[i];
     const int n = face.vertex_count;
+    const bool stays_open = !frame_texels;
     for (int k = 0; k < n; ++k) {
         const int next = (k + 1) % n;
-        // If the opening stays open, the face isn't needed any more: the first quad takes its record.
-        const bool reuses_record = k == 0 && !frame_texels;
-        SDT_face& side = reuses_record ? work.faces[i] : work.faces[work.face_count++];
+        const bool replaces_face = k == 0 && stays_open;
+        SDT_face& side = replaces_face ? work.faces[i] : work.faces[work.face_count++];
         side = face;
         side.vertex_count = 4;
         side.two_sided = two_sided;
@@ -179,7 +179,7 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
         side.corners[3] = inner + uint32_t(k);
         if (frame_texels) std::copy_n(frame_texels, 4, side.texels);
     }
-    if (!frame_texels) return;
+    if (stays_open) return;
     // Shrink the face to the size of the opening.
     for (int k = 0; k < n; ++k) work.faces[i].corners[k] = inner + uint32_t(k);
     work.faces[i].two_sided = two_sided;
@@ -203,8 +203,8 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
         const uint32_t first_corner = add_opening_corners(work, work.faces[i], fraction);
         add_frame(work, i, first_corner, two_sided, frame_texels);
     }
-    // Tilt the quads around each opening: move the old corners of the faces a little towards the origin if
-    // the openings are closed, otherwise away from it.
+    // Tilt the frames: move their outer corners a little towards the origin if the openings are closed,
+    // otherwise away from it.
     const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];

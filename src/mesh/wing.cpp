@@ -15,15 +15,14 @@ static constexpr SDT_texel_rect GLASS = {199, 119, 255, 148}, BRIDGE_WINDOWS = {
 static constexpr SDT_texel_rect PANELS_2 = {184, 151, 218, 207}, PANELS_3 = {219, 151, 253, 207},
                                 METAL_1 = {140, 20, 148, 39}, METAL_2 = {149, 20, 157, 39},
                                 METAL_3 = {158, 20, 166, 39};
-// Pieces of the panels, the metal and the glass above.
+// Pieces of these materials.
 static constexpr SDT_texel_rect MIDDLE_OF_PANELS = {153, 151, 178, 207},
                                 MIDDLE_OF_PANELS_2 = {189, 151, 213, 207},
                                 MIDDLE_OF_PANELS_3 = {225, 151, 247, 207};
 static constexpr SDT_texel_rect TOP_OF_LEG = {142, 20, 148, 30}, FOOT_OF_LEG = {142, 80, 148, 90};
 static constexpr SDT_texel_rect GLASS_WITHOUT_EDGE = {200, 119, 255, 148};
 
-// Each row replaces one material by another: faces that showed a piece of the first rectangle will show the
-// same piece of the second.
+// Each row replaces one material on the faces of a ship by another.
 constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     // rows 0 to 6: canopies
     {CANOPY, GLASS},

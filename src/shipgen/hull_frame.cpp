@@ -83,7 +83,7 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
 // the foremost one.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the third fuselage is as wide as this one
+    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the second and third are as wide
     const double front = sdshgn_det_front(ship_template, 3);
     const double z = front - fabs(fuselage.top_mount_z);  // where parts are attached to a fuselage
     sdshen_add_retro_engines(ship_template,
@@ -215,8 +215,8 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
     // The tail is as thick as the fuselage where it is attached, and thinner at its other end.
     sdshgn_set_cross_sections(tail, rear * 0.6, rear, rear);
-    sdshpt_set_length(tail, ship_template.fuselage.length);
-    tail.bend_x_angle = 180'000;  // bends the tail to half a circle
+    sdshpt_set_length(tail, ship_template.fuselage.length);  // bending the tail replaces this length
+    tail.bend_x_angle = 180'000;                             // half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
     tail.bend_x_radius = float(radius);
     tail.z_angle = 180'000;  // turns the tail upside down: otherwise its thin end would meet the fuselage

@@ -100,7 +100,7 @@ void sdshgn_bend_wing(SDT_wing_comp& wing);
 // gets the next cluster.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster);
-// Does the same for a pair whose right and left wing have the same component type.
+// Builds a pair of wings that both have this component type.
 inline void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t type,
                                  int cluster) {
     sdshgn_add_wing_pair(ship_template, pair, type, type, cluster);
@@ -113,8 +113,7 @@ void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
 // Adds top and bottom wings to a ship with pods of engines at its sides. Some types also have engines under
 // the top wings.
 inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
-    // Engines under the top wings are usually the clusters 1 and 2. But the pods are the clusters 0 and 1, so
-    // the top wings get the clusters 3 and 4.
+    // SDSHGN_WING_ENGINES would begin with the engine cluster 1, which belongs to a pod.
     const bool has_wing_engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     sdshgn_add_top_wings(ship_template, has_wing_engines ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);

@@ -16,7 +16,8 @@ static MTT_vector add_fin(SDSHT_ship_temp& ship_template) {
     return wing_root;
 }
 
-// Adds a pair of random wings at this point of the fin. `cluster` is the index of their engines.
+// Adds a pair of random wings at this point of the fin, with engines under them unless `cluster` is
+// SDSHGN_NO_ENGINES.
 static void add_fin_wings(SDSHT_ship_temp& ship_template, const MTT_vector& root, int cluster) {
     SDT_wing_comp& wing = ship_template.fin_wings[0];
     sdshgn_choose_wing(ship_template, wing);

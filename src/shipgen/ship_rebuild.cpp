@@ -262,7 +262,7 @@ struct Wing_builder {
         left.x = -right.x;
         build_wing(left, left_type, cluster + 1);
     }
-    // Does the same for a pair whose right and left wing have the same component type.
+    // Builds a pair of wings that both have this component type, if the ship has the pair.
     void build_if_present(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t type, int cluster) {
         build_if_present(pair, position, type, type, cluster);
     }
@@ -453,8 +453,7 @@ SDSHT_keep_design::SDSHT_keep_design()
 }
 
 SDSHT_keep_design::~SDSHT_keep_design() {
-    // If another ship was created in sdsh_ship_temp meanwhile and not moved away, delete its models.
-    // (sdsh_load_ship creates one if a file is bad.)
+    // Delete the models of the ship that the saved design replaces.
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     sdsh_ship_temp = design;
     sdshwn_ship_type = ship_type;

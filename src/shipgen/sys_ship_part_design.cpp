@@ -219,8 +219,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_poly_def part;
     if (build_canopy(ship_template, part)) return;
-    // Leave out the middle of the flat lower side, which lies inside the cockpit. Segments are numbered
-    // around the axis, from the top. New ships have 10, so the lowest are 4 and 5.
+    // Leave out the two lowest of usually 10 segments: they lie inside the cockpit.
     remove_segments(part, ship_template.segments, {.first = 4, .count = 2});
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[c.layout]);
@@ -235,8 +234,7 @@ static int build_bridge(const SDSHT_ship_temp& ship_template, int sides, SDT_pol
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    // How far the bridge reaches from its upright axis. (The record is also used for canopies. In that of a
-    // bridge, `height` says how far it reaches back.)
+    // How far the bridge reaches from its upright axis.
     const float to_the_sides = c.width, back = c.height, ahead = c.width;
     sdshpt_set_uniform_size(bridge, to_the_sides, back, ahead);
     sdshpt_set_length(bridge, c.length);

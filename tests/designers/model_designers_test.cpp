@@ -320,7 +320,7 @@ TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_lo
         {"short", ADD, "Error loading File"},
         {"bk_leg_walk1", ADD, "No room", 999},  // this file has more than one frame
         {"none", SAVE, "1 to 1000 frames, not 0", 0},
-        {"none", SAVE, "Unable to open File"},  // a folder has the temporary name of this file
+        {"none", SAVE, "Unable to open File"},
     };
     for (const auto& c : cases) {
         sdan_edit_animation.frame_count = c.frames;

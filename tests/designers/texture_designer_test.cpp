@@ -118,15 +118,14 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
     use(LAYER1, {set(BAND, 1), set(RED, 10)});  // changes the red of band 1
-    // After POSITION has been moved, RED doesn't change band 1 any more.
+    // With another POSITION, the sliders describe a new band, so RED doesn't change band 1.
     use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
     use(LAYER1, {MOVE});  // moves band 1 to the slider's position
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
     // The palette has 10,000 colours, so 9,000 is the position 0.9.
     EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
-    // The first band of a palette always stays at position 0, and the last band at 1. No other band can be
-    // moved to these positions.
+    // Only the first band of a palette can be at position 0, and only the last at 1: MOVE and ADD do nothing.
     use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD});
     EXPECT_EQ(layer1.band_count, 5u);
     use(LAYER1, {set(BAND, 4), DELETE});

@@ -97,9 +97,8 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_EQ(comp.radius, part.radius);
 }
 
-// The cross-section in the middle of a hull can lean: top_length moves its upper edge, bottom_length its
-// lower edge. This hull is 100 long, so its middle is at z = -50. A length of 120 moves an edge to -60, a
-// length of 75 to -37.5.
+// The middle of a hull can lean: its upper edge lies at half of top_length, its lower edge at half of
+// bottom_length.
 TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
     SDT_cyl_comp comp = ship_body();
     comp.distortion = SD_WIDTH_LENGTH;
@@ -158,7 +157,7 @@ TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
         comp.segments = 8;
         comp.wrap_texture = wrap;
         ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-        const std::map<uint32_t, int> columns = list_columns(part);  // fails at a seam
+        const std::map<uint32_t, int> columns = list_columns(part);  // also expects no seam
         const auto shown = std::views::values(columns);
         EXPECT_EQ(std::ranges::min(shown), 0);
         EXPECT_EQ(std::ranges::max(shown), LAST_COLUMN);

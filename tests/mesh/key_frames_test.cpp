@@ -19,13 +19,12 @@ TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_star
     const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };
     const struct {
         int keys, frames;
-        // The frame of each key frame, and then the frame that has the copy of the first key frame.
+        // In which frame each key frame is expected, and at last the copy of the first key frame.
         std::vector<int> at;
-    } cases[] = {
-        {4, 8, {0, 2, 4, 6, 8}},
-        // 7 times the rounded result of 30 / 7 is a little less than 30, so the loop ends in frame 29.
-        {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},
-        {3, 2, {0, 0, 1, 2}}};  // too few frames: the second key frame replaces the first in frame 0
+    } cases[] = {{4, 8, {0, 2, 4, 6, 8}},
+                 // Because of rounding, this loop ends in frame 29, not 30.
+                 {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},
+                 {3, 2, {0, 0, 1, 2}}};  // too few frames for three key frames
     for (const auto& c : cases) {
         std::vector<SDT_frame> keys(size_t(c.keys)), frames(size_t(c.frames) + 1);
         for (int i = 0; i < c.keys; ++i) keys[size_t(i)].joints[JOINT].z = angle_of_key(i);

@@ -323,8 +323,7 @@ TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
 }
 
-// Colours an irregular patch of a sphere, beginning at one vertex and spreading to some of its neighbours.
-// Each vertex gets a random colour. 1,000 vertices are allowed, but the patch ends after 30.
+// Colours an irregular patch of a sphere, which begins at one vertex and spreads to some of its neighbours.
 TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
     constexpr int MAX_VERTICES = 1'000, COLOURS = 255;
     constexpr uint8_t NO_COLOUR = 1, SEED = 255;  // SEED marks the vertex where the patch begins
@@ -342,12 +341,11 @@ TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
         EXPECT_LE(grown, 30);
         EXPECT_EQ(grown, coloured);
         EXPECT_GE(colours[start], COLOURS * 3 / 4);
-        EXPECT_LE(colours[start], 253) << "a colour has replaced the mark";
+        EXPECT_LE(colours[start], 253) << "253 is the highest colour";
     }
 }
 
-// Colours 200 patches of a sphere, each beginning at vertex 0. With `high_start` this vertex would get one of
-// the highest colours, but here any from 1 to 254.
+// Without `high_start`, a patch can begin with any colour, not only with a high one.
 TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
     constexpr int MAX_VERTICES = 1'000, COLOURS = 255;
     constexpr uint8_t SEED = 255;  // marks a vertex where a patch may begin: here every vertex

@@ -186,7 +186,7 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_on_top) {
         EXPECT_FLOAT_EQ(ship_template.canopy.z, -COCKPIT_LENGTH / 2) << "begins in the middle of the cockpit";
         EXPECT_FLOAT_EQ(ship_template.canopy.length, COCKPIT_LENGTH / 2);
         EXPECT_FLOAT_EQ(ship_template.canopy.middle_length, 1.3f * COCKPIT_LENGTH / 2)
-            << "the highest point lies where it would be in a canopy 1.3 times as long";
+            << "moves the highest point back";
         sdshpt_add_canopy(ship_template);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
         EXPECT_LT(det_top(), top) << "the canopy is higher than the cockpit";
@@ -326,9 +326,8 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     }
 }
 
-// The game places weapons as if the hull were as wide and high everywhere as in its middle. If the hull were
-// much narrower at a weapon, the weapon would float beside the hull. These hulls reach equally far in all
-// directions, so it is enough to measure how far down they reach at both mounts.
+// The game places weapons as if a hull were equally thick everywhere. If the hull were much thinner at a
+// weapon, the weapon would float beside it.
 TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {

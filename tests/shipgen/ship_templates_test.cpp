@@ -88,9 +88,8 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
         << errors.text();
 }
 
-// Returns whether a component keeps its position when a ship is built again from its template. Fins, rotors
-// and flapping wings don't on many ships from type 14 on: at first they are at z = 0, and after building the
-// ship again at the rear end of the hull, with everything that they carry.
+// Returns whether a component keeps its position when a ship is built again from its template. From type 14
+// on, fins, rotors and flapping wings can move to the rear end of the hull, with everything that they carry.
 static bool keeps_position(int ship_type, uint32_t comp_type) {
     const bool is_wing = comp_type == SDSH_TOP_WING || comp_type == SDSH_BOTTOM_WING;
     const bool is_hull = comp_type >= SDSH_FUSELAGE && comp_type < SDSH_FIN && !is_wing;
@@ -323,7 +322,7 @@ TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
 TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
     const struct {
         std::vector<int> types;
-        int32_t human, alien;  // expected formats of human and alien ships of these types; -1: no list
+        int32_t human, alien;  // expected formats of human and alien ships of these types; -1: none
     } cases[] = {
         {{0, 1, 8, 9, 10, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 28, 29},
          HWSH_HUMAN_FIGHTER,

@@ -79,7 +79,7 @@ void sdshwn_note_profiles() {
 // The player has moved the slider for the profile from `before` to `wanted`, but not every number has a
 // profile. Returns the nearest number that has one. After a click on an arrow of the slider (a change by 1),
 // searches only in the direction of the arrow. Both ends of the slider have a profile, so the search ends.
-static int32_t find_profile(int32_t wanted, int32_t before) {
+static int32_t find_nearest_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
     for (int32_t distance = 0;; ++distance)
         for (const int32_t direction : {-1, 1})
@@ -92,9 +92,9 @@ static int32_t find_profile(int32_t wanted, int32_t before) {
 static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
-        if (part.type == noted_profiles[i]) continue;            // the player hasn't changed this part
-        part.type = find_profile(part.type, noted_profiles[i]);  // the nearest number with a profile
-        const bool had_part = noted_profiles[i] > 0;             // 0 or -1: the ship had no such part
+        if (part.type == noted_profiles[i]) continue;  // the player hasn't changed this part
+        part.type = find_nearest_profile(part.type, noted_profiles[i]);
+        const bool had_part = noted_profiles[i] > 0;  // 0 or -1: the ship had no such part
         if (had_part) continue;
         part.segments = 10;  // a new part needs usable values, which the player can change
         part.distortion = SD_WIDTH;

@@ -225,8 +225,8 @@ static int32_t turn_rotors(int32_t angle) {
     return 0;
 }
 
-// Returns the speed for which the engines' flames are drawn, 1.27 to 2. Flames are longer at a higher speed.
-// For variety, the speed follows a number that grows while the station designer is open.
+// Returns the speed for which the engines' flames are drawn. It varies, so that the flames don't always have
+// the same length.
 static float det_flame_speed() {
     return float(2 - sdst_view_y_angle / 90'000.0);
 }

@@ -239,8 +239,7 @@ static void add_band(Layer& layer) {
 // added again.
 static void move_band(Layer& layer, int index) {
     TXT_generator& g = *layer.generator;
-    // Do nothing if the band couldn't be added again: at the ends of the palette, or if the list is full.
-    // (txgn_insert_band leaves one place free, so deleting one band wouldn't make enough room.)
+    // Leave the band alone if add_band would fail.
     if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) return;
     show_colour(g, g.bands[index]);  // sets the colour sliders, because add_band uses their colour
     if (txgn_delete_band(g, index) == 0) add_band(layer);

@@ -197,7 +197,6 @@ static void draw_wires(RNT_poly_object& sphere) {
 
 // Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
-    // The game also paints planets in the designer's images. Don't show them.
     txut_clear_overwritten_images();
     BMT_texture& result = find_result();
     // At first nothing has been painted: send the image while it is still black, so that the sphere has a
