@@ -392,9 +392,9 @@ using Turn = void (*)(MTT_vector&, double cosine, double sine);
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    // Each cross-section is turned one step further along the arc than the cross-section before. Within a
-    // flat cap there is no step between its middle and its rim.
-    const int flat_caps = keep_ends ? 2 : 0, steps = cross_sections - 1 - flat_caps;
+    // Each cross-section is turned one step further than the cross-section before. The two flat caps need no
+    // step between their middle and their rim.
+    const int steps = keep_ends ? cross_sections - 3 : cross_sections - 1;
     const int32_t step = whole_angle / steps;
     for (int segment = 0; segment < segments; ++segment)
         for (int j = 0; j < cross_sections; ++j) {

@@ -165,10 +165,9 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
                       const SDT_texel* frame_texels) {
     const SDT_face face = work.faces[i];
     const int n = face.vertex_count;
-    const bool stays_open = !frame_texels;
     for (int k = 0; k < n; ++k) {
         const int next = (k + 1) % n;
-        const bool replaces_face = k == 0 && stays_open;
+        const bool replaces_face = k == 0 && !frame_texels;
         SDT_face& side = replaces_face ? work.faces[i] : work.faces[work.face_count++];
         side = face;
         side.vertex_count = 4;
@@ -179,7 +178,7 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
         side.corners[3] = inner + uint32_t(k);
         if (frame_texels) std::copy_n(frame_texels, 4, side.texels);
     }
-    if (stays_open) return;
+    if (!frame_texels) return;
     // Shrink the face to the size of the opening.
     for (int k = 0; k < n; ++k) work.faces[i].corners[k] = inner + uint32_t(k);
     work.faces[i].two_sided = two_sided;

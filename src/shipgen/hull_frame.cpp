@@ -216,7 +216,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     // The tail is as thick as the fuselage where it is attached, and thinner at its other end.
     sdshgn_set_cross_sections(tail, rear * 0.6, rear, rear);
     sdshpt_set_length(tail, ship_template.fuselage.length);  // bending the tail replaces this length
-    tail.bend_x_angle = 180'000;                             // half a circle
+    tail.bend_x_angle = 180'000;                             // bends it to half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
     tail.bend_x_radius = float(radius);
     tail.z_angle = 180'000;  // turns the tail upside down: otherwise its thin end would meet the fuselage
