@@ -135,8 +135,7 @@ int count_crossings(const SDT_component& tree, const std::vector<MTT_vector>& gl
     return crossings;
 }
 
-// Trees grow inside stations. The stations of each star system have other trees. Those that would grow
-// through the glass are shrunk, but no more than necessary.
+// Trees in stations that would grow through the glass are shrunk, but no more than necessary.
 TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
     constexpr int SOL = 0, STARS_WITH_LARGE_TREES[] = {SOL, 53'740, 37'279, 24'436, 24'330, 35'995};
     constexpr size_t ALL = 1, SAMPLE = 31;

@@ -127,7 +127,7 @@ static void choose_spikes(SDANT_spine_row& row, double skull_height, const SDT_c
     row.web = false;
     row.start_y = float(-skull_height / 1.2);
     constexpr int BESIDE_TOP = SDAN_SIDES - 1, AT_CHEEK = 5;
-    // The spikes stand half way between the neck and the cheeks.
+    // The row reaches from the neck (z = 0) to the cheeks. Its only spike stands in the middle.
     row.length = fabsf(point_of(skull, BESIDE_TOP, AT_CHEEK).z);
     row.u = 0;  // u and v: the place on the texture that the spikes show
     row.v = 200;

@@ -71,14 +71,13 @@ struct Spine {             // a horn or plate on an animal
     MTT_vector foot, top;  // skin is stretched from these two points to those of the next spine
 };
 }  // namespace
-// Adds spine number `number` of a row to the working model, and returns the points to which skin can be
-// attached. `roll` says where around the body the row stands: 0 is the top of the back. `tilt` is the angle
-// by which the spine leans.
+// Adds one spine of a row to the working model, and returns the points to which skin can be attached. `roll`
+// says where around the body the row stands: 0 is the top of the back. The spine leans by `tilt`.
 static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row& row, int number,
                        int32_t roll, int32_t tilt) {
     constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
-    const double spacing = double(row.length) / row.items;
-    const double z_step = row.extra_step - spacing;  // to the next spine; extra_step is 0 except on skulls
+    // The spines stand in a row along z, at equal distances. On skulls, extra_step changes the distance.
+    const double spacing = double(row.length) / row.items, z_step = row.extra_step - spacing;
     MTT_vector foot = {0, row.start_y, float(number * z_step - spacing / 2)};
     mt_rotate_point(foot, 0, 0, roll);
     const SDT_joint_angles angles = det_item_angles(tilt, roll);

@@ -173,7 +173,7 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
         if (i == 0) continue;  // the middle feather has no counterpart on the left
-        // Add an equal feather for the left side. The animations turn it to the left because of its type.
+        // Add the same feather for the left side.
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }

@@ -153,7 +153,7 @@ MTT_vector at(double x, double y, double z) {
 }
 
 struct Neck {
-    double length;  // ten times the length of one segment
+    double length;  // of a neck with ten segments: real necks are shorter
     int segments;
     double root_z;  // where along the body the neck is attached
 };
@@ -238,6 +238,11 @@ void create_two_legged(SDANT_animal_design& design) {
 // For create_body's parameter on_hips: the animal's origin lies in the middle of its body.
 constexpr bool ORIGIN_IN_MIDDLE = false;
 
+// Returns the z of the rear end of such a body.
+double det_rear_end(const Trunk& t) {
+    return -t.front;
+}
+
 // Returns how much shorter the legs under the low end of a tilted body are than the other legs, as a share of
 // their length. The result is positive if the front end is low (the front legs are shorter), and negative if
 // the rear end is low.
@@ -245,8 +250,8 @@ double det_slope(int32_t pitch) {
     return in_sin_table[pitch] / 2.625;
 }
 
-// Corrects `foot_drop` of all legs: how far the feet lie below the animal's origin. It was computed for a
-// level body, but this body is tilted. Adds `lower_by`, and then multiplies with `factor`.
+// The feet of a tilted animal lie higher or lower than those of a level one: corrects `foot_drop` of all
+// legs.
 void adjust_foot_drops(SDANT_animal& animal, double lower_by, double factor = 1) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])
@@ -274,9 +279,8 @@ constexpr struct Sloping {
 };
 // clang-format on
 
-// Adds the four legs of an animal whose body slopes. The legs under its low end are shorter: `slope` is the
-// share of their length that is missing, negative if the rear end is low. `girth` and `foot` decide the size
-// of the feet.
+// Adds the four legs of an animal whose body slopes. Those under its low end are shorter: see det_slope.
+// `girth` and `foot` decide the size of the feet.
 void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
                          double girth, double foot) {
     // `out`: distance of the legs from the body's axis; `behind`: how far behind the body's front end the
@@ -295,7 +299,7 @@ void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_
     };
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.08, 0.7, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
-    const double lower_by = -slope * t.length / 2;  // the feet lie lower than under a level body, or higher
+    const double lower_by = -slope * t.length / 2;
     adjust_foot_drops(design.animal, lower_by);
 }
 
@@ -317,7 +321,7 @@ void create_sloping(SDANT_animal_design& design) {
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
                               .length = v.tail_length * t.length,
                               .segments = v.tail_segments,
-                              .root = at(0, 0, -t.front),
+                              .root = at(0, 0, det_rear_end(t)),
                               .base = t.rump});
     create_head_and_neck(
         design, t, {.length = v.neck_length * t.length, .segments = v.neck_segments, .root_z = t.front});
@@ -355,8 +359,7 @@ void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double leng
     // x of the right legs. Right is -x, but hind_x is positive: the two hind legs have changed sides. That
     // must stay, because players know how these animals walk.
     const double hind_x = 1.5 * thigh, front_x = 1.6 * arm - t.width;
-    const double rear_end = -t.front;  // z; the animal's origin lies in the middle of its body
-    add_legs(SDAN_BACK_LIMBS, thigh, 0.08, hind_x, rear_end);
+    add_legs(SDAN_BACK_LIMBS, thigh, 0.08, hind_x, det_rear_end(t));
     add_legs(SDAN_FRONT_LIMBS, arm, 0.06, front_x, t.front - t.shoulder);
 }
 
@@ -377,7 +380,7 @@ void create_hoofed(SDANT_animal_design& design) {
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
                               .length = v.tail_length * t.length,
                               .segments = 4,
-                              .root = at(0, -0.5 * t.rump.height, -t.front),
+                              .root = at(0, -0.5 * t.rump.height, det_rear_end(t)),
                               .base = t.rump * 0.5});
     create_head_and_neck(
         design, t,
@@ -408,7 +411,7 @@ void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_d
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 - shorter, 0.2, 0.04, 0.7, 1.5 * t.hip);
     add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - shorter : 1, 0.15, 0.03, 0.8, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * shorter : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);
-    const double lower_by = -shorter * t.length / 2;  // negative: the feet lie higher than under a level body
+    const double lower_by = -shorter * t.length / 2;
     adjust_foot_drops(design.animal, lower_by, nose_down ? 0.9 : 1);
 }
 
@@ -443,10 +446,11 @@ void create_insect(SDANT_animal_design& design) {
     const Trunk t = create_body(design, {length, shoulders, belly}, ORIGIN_IN_MIDDLE);
     design.animal.rest_angles.x = pitch;
     create_insect_legs(design, t, nose_down, fabs(det_slope(pitch)), foot);
+    // The abdomen is a swollen tail.
     sdan_create_tail(design, {.kind = SDAN_SEGMENTED_TAIL,
                               .length = abdomen.length * t.length,
                               .segments = nose_down ? 9 : 6,
-                              .root = at(0, 0, -t.front),
+                              .root = at(0, 0, det_rear_end(t)),
                               .base = t.rump,
                               .swell = sdan_section(abdomen.width * t.rump.width,
                                                     abdomen.height * t.rump.height, t.rump.depth)});

@@ -60,7 +60,7 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
         const int steps = number + wing.feathered;
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // Roughly how far the finger reaches outwards: from 0 for the first finger to wing.span for the last
+    // About how far the finger reaches outwards, up to wing.span. The square makes the wing pointed.
     const double share = double(number) / (count - 1);
     const double outwards = wing.span * share * share;
     if (wing.style == SDAN_POINTED_WING)

@@ -50,8 +50,8 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     if (!is_left && !is_left_of_tail) return right;
     SDT_joint_angles left = {right.x, MT_TURN - right.y, right.z};  // limbs and antennae don't turn about z
     if (is_left_of_tail) left.z = MT_TURN - right.z;
-    // The left wing is the model of the right wing, turned upside down.
-    if (region == SDAN_WINGS) left.z = MT_TURN - (right.z + MT_TURN / 2) % MT_TURN;
+    constexpr int32_t UPSIDE_DOWN = MT_TURN / 2;  // the left wing is a right wing that is turned over
+    if (region == SDAN_WINGS) left.z = MT_TURN - (right.z + UPSIDE_DOWN) % MT_TURN;
     return left;
 }
 

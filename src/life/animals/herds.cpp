@@ -161,7 +161,7 @@ static void fran_position_animal(int number, int design) {
     animal.position = det_standing_position(animal, centre);
     if (sdan_is_flier(kind)) animal.position = mt_add_vector(animal.position, animal.down, -FLIERS_START);
     animal.target = animal.position;
-    link_to_predecessor(animal, number);  // to the same animal on the old ground, if it was there
+    link_to_predecessor(animal, number);
     ++created.count;
 }
 

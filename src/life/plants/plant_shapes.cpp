@@ -43,8 +43,8 @@ static int32_t estimate_vertices(const VET_tree_param& plant) {
     return LEAF * leaves + STALK * count;
 }
 
-// Replaces all parameters of a small plant but its type by random ones. The type is a rosette of leaves,
-// stalks or a stem; an unknown type becomes a rosette. The ranges are tuned by eye.
+// Replaces all parameters of a small plant but its type by random ones. An unknown type becomes a rosette.
+// The ranges are tuned by eye.
 void ve_randomise_plant(VET_tree_param& plant) {
     const int type = plant.tree_type == STALKS || plant.tree_type == STEM ? plant.tree_type : ROSETTE;
     plant = {};
@@ -60,7 +60,7 @@ void ve_randomise_plant(VET_tree_param& plant) {
         plant.trunk_taper = 0.7f;
         plant.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
-    // Number of rings of leaves in a rosette, or of stalks. Doesn't change the shape of plants with a stem.
+    // Number of stalks. In a rosette: number of rings of leaves.
     plant.main_branches = uint32_t(mt_random_below(type == ROSETTE ? 3 : 4) + 3);
     plant.spread_evenly = 1;
     plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
@@ -90,12 +90,11 @@ static void add_ground_point() {
 // Whether the coarse levels of detail leave out some rings of leaves, or all levels get all rings
 enum : bool { SOME_DETAIL_LEVELS, ALL_DETAIL_LEVELS };
 
-constexpr int SMALLEST_LEAVES = 0;  // steps by which the first ring's leaves are larger than the smallest
+constexpr int SMALLEST_LEAVES = 0;
 
 // Grows `count` rings of leaves at the tip of a small plant's trunk. From ring to ring, the leaves get
-// steeper and one step larger; in the first ring they are `first_size` steps larger than the smallest. The
-// coarse levels of detail have fewer rings, unless `all_levels` is true. Returns the random seed of the last
-// ring.
+// steeper and larger. The larger `first_size`, the larger the leaves of the first ring. The coarse levels of
+// detail have fewer rings, unless `all_levels` is true. Returns the random seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool all_levels) {
     constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring
     const int leaves = plant.branch_max;  // in a ring

@@ -239,13 +239,15 @@ void frve_swap_vegetation_buffers() {
             set_motion(tree, FRVE_RISES);
         } else {
             FRVET_vegetation& old = frve_trees.records[tree.link];  // the same tree on the old ground
-            tree.link = -1;                                         // the old tree is removed below
+            tree.link = -1;
             continue_tree(tree, old);
         }
     // Trees that have been sinking since an earlier rebuilding of the ground vanish now.
     sinking.count = 0;
-    for (const FRVET_vegetation& old : frve_trees)
-        if (old.link == -1) sink_tree(old);  // the new ground lacks this tree, or it rises elsewhere
+    for (const FRVET_vegetation& old : frve_trees) {
+        const bool still_there = old.link != -1;  // the new ground has the same tree at the same place
+        if (!still_there) sink_tree(old);
+    }
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
     nearby_count = 0;  // `nearby` points into the old buffer

@@ -151,7 +151,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     VET_tree_param next = branch;  // what the sub-branches have in common
     next.branch_len = length;
     next.branch_rad = top_width;
-    // At the finest level, the cylinders become simpler from generation to generation, down to three sides.
+    // The sub-branches get a simpler cylinder, down to VE_CYL_3.
     next.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
     const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[top];
     grow_sub_branches(level, next, count, base, tip, depth + 1);
@@ -255,9 +255,9 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     const int for_each_tip = most_leaves / all_tips, for_each_last_tip = most_leaves / last_tips;
     if (for_each_last_tip == 0) return;  // too few leaves: a bare tree
     tree.has_leaves = 1;
-    // If there are only enough leaves for the outermost branches, the others get none.
-    tree.leaves_last_only = for_each_tip != 1 && for_each_last_tip == 1;
-    if (for_each_tip == 1 || tree.leaves_last_only)
+    const bool one_for_each = for_each_tip == 1;
+    tree.leaves_last_only = !one_for_each && for_each_last_tip == 1;  // one for each of the outermost tips
+    if (one_for_each || tree.leaves_last_only)
         ve_set_leaf_single(tree);  // one large leaf for each tip
     else
         ve_set_leaf_cluster(tree, most_leaves, all_tips);  // several small leaves for each tip

@@ -56,7 +56,7 @@ struct VET_tree_param {
     // Length of the branch from which this branch grows. For a branch that grows from the trunk: a random
     // length.
     float branch_len;
-    float branch_sht;  // least length of this branch as a share of its parent's length, branch_len
+    float branch_sht;  // least length of this branch, as a share of branch_len
     float branch_var;  // greatest random addition to branch_sht
     // Width at the bottom of this branch: a factor for the width of the cylinder model from which it is made.
     float branch_rad;

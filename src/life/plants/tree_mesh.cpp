@@ -29,7 +29,7 @@ constexpr struct {
     const char* ending;    // end of the file name before ".txt", such as "_mr" in objects/leaf1_mr.txt
     int middle1, middle2;  // the two vertices on the leaf's middle line
 } LEAVES[RESOLUTIONS] = {{"", 2, 4}, {"_mr", 8, 9}, {"_lr", 8, 9}};
-// Other vertices of a leaf, the same in all versions: its tip, and two pairs at its edges
+// Vertices of every ready-made leaf: its tip, and two pairs at its edges
 constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};
 
 // Reads the file objects/NAME NUMBER ENDING.txt (without spaces) into `part`. Ends the program if the part is
@@ -133,8 +133,7 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
     // At the coarsest level, only the tip and the edges of a leaf are bent.
     const bool bend_middle = level < VE_LEVELS - 1;
-    const auto& [ending, middle1, middle2] = LEAVES[resolution];  // two vertices on the leaf's middle line
-    shape_leaf(out, leaf, middle1, middle2, bend_middle);
+    shape_leaf(out, leaf, LEAVES[resolution].middle1, LEAVES[resolution].middle2, bend_middle);
     for (int i = 0; i < out.vertex_count; ++i) {
         MTT_vector& v = out.vertices[i];
         v = {v.x * leaf.leaf_size, v.y * leaf.leaf_size, v.z * leaf.leaf_size};

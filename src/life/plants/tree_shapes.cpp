@@ -199,7 +199,7 @@ static void randomise_spread(VET_tree_param& tree) {
     }
     tree.main_branches = uint32_t(mt_random_below(4) + 2);
     tree.max_recur = mt_random_below(3) + 3;  // generations of branches
-    tree.spread_evenly = !regular;  // the sub-branches of a regular tree all have about the same tilt
+    tree.spread_evenly = !regular;
     choose_forks(tree, regular ? 3 : 2, 5);  // each branch has 2 to 5 sub-branches, on regular trees 3 to 5
     fit_spreading_tree(tree);                // removes branches if there are too many
     choose_branches(tree, {.shortest = 1.5, .tilt_range = regular ? 50'000 : 40'000});
@@ -209,8 +209,8 @@ static void randomise_spread(VET_tree_param& tree) {
 // without its leaves. Stores the number in ve_est_d3d_vertices.
 static void estimate_tall_tree(const VET_tree_param& tree, Family family) {
     constexpr int NO_TRUNK = 0;
-    // Triangle vertices of the side branches on one segment of the trunk. A tall tree has `side_count` side
-    // branches on each segment, with side_recur generations; a zigzag tree has only one.
+    // Triangle vertices of the side branches on one segment of the trunk: `side_count` branches on a tall
+    // tree, one branch on a zigzag tree.
     const int sides_of_segment =
         family == TALL ? ve_det_d3d_estimate(tree.branch_max, tree.side_recur, tree.side_count, NO_TRUNK)
                        : ve_det_d3d_estimate(tree.branch_max, tree.max_recur, 1, NO_TRUNK);
@@ -265,9 +265,9 @@ static void randomise_tall(VET_tree_param& tree) {
     tree.side_rings = 2;                                // without effect: only small plants have these rings
     tree.main_branches = uint32_t(mt_random_below(regular ? 2 : 3) + 2);
     tree.max_recur = mt_random_below(regular ? 2 : 3) + 2;  // generations of branches
-    tree.spread_evenly = !regular;  // the sub-branches of a regular tree all have about the same tilt
-    choose_forks(tree, 2, 4);       // each branch has 2 to 4 sub-branches
-    fit_tall_tree(tree, TALL);      // removes branches if there are too many
+    tree.spread_evenly = !regular;
+    choose_forks(tree, 2, 4);   // each branch has 2 to 4 sub-branches
+    fit_tall_tree(tree, TALL);  // removes branches if there are too many
     choose_branches(tree, {.shortest = 2.5, .tilt_range = 40'000});
 }
 
@@ -336,8 +336,8 @@ static void randomise_palm_spread(VET_tree_param& tree) {
     tree.side_rings = tree.side_count;                      // without effect: only small plants use it
     tree.main_branches = uint32_t(mt_random_below(2) + 2);  // at the top of the trunk
     tree.max_recur = mt_random_below(2) + 2;                // generations of branches
-    tree.spread_evenly = !regular;  // the sub-branches of a regular palm all have about the same tilt
-    choose_forks(tree, 2, 3);       // each branch has 2 or 3 sub-branches
+    tree.spread_evenly = !regular;
+    choose_forks(tree, 2, 3);  // each branch has 2 or 3 sub-branches
     // Estimate the triangle vertices. The tree designer shows this number.
     const int32_t leaves = tree.side_count * FROND * tree.trunk_segments;
     const int32_t wood =
@@ -457,17 +457,15 @@ static void grow_palm_trunk(const VET_tree_param& tree) {
     });
 }
 
-// Adds ring of leaves number `ring` to the crown at the top of a palm, at each level of detail.
+// Adds a ring of leaves to the crown of a palm, at each level of detail.
 static void grow_crown_ring(const VET_tree_param& tree, int ring) {
     const bool second_type = is_regular(tree);  // there are two types of this palm
-    // On the first type, the leaves get larger from ring to ring, along the trunk and on in the crown. On the
-    // second type, all leaves of the crown are equally large.
+    // From ring to ring, the leaves get larger. On the second type, all of them have the same size.
     const int steps_above_smallest = second_type ? 1 : ring + tree.trunk_segments;
     const int32_t tilt = ring * (second_type ? 45'000 : 10'000);  // the leaves of higher rings point up more
     for (int level = 0; level < VE_LEVELS; ++level) {
         if (!ve_level_has_ring(level, ring)) continue;  // coarse levels leave out some rings
-        // The coarsest level gets half as many leaves as a ring of leaves along the trunk has.
-        const bool coarsest = level == VE_LEVELS - 1;
+        const bool coarsest = level == VE_LEVELS - 1;   // has only a few leaves
         const int leaves = coarsest ? tree.side_count / 2 : tree.branch_max;
         ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, tilt),
                       ve_levels[level].trunk_tip);

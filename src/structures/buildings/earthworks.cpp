@@ -30,8 +30,8 @@ static float det_foot_reach(int vertex, bool model_a) {
     return vertex == 6 && model_a ? 0.8f : 1;
 }
 
-// Builds a mound, a grass-covered hill with a flat top. Its foot is `spread` times as wide as its top. Only
-// the highest of its `storeys` rises above the ground. The others fill the gap where the ground is lower.
+// Builds a mound, a grass-covered hill with a flat top. Its height is given in storeys of a building, but
+// only one storey rises above the ground. The rest fills the gap where the ground is lower.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
     const bool model_a = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
@@ -41,19 +41,18 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
         const float reach = det_foot_reach(i, model_a);
         MTT_vector& v = mesh.positions[i];
-        // z points up. The foot lies at z = 0, and its dents a little lower.
-        v = {v.x * reach * spread, v.y * reach * spread, reach < 1 ? v.z : 0};
+        const bool dented = reach < 1;
+        v = {v.x * reach * spread, v.y * reach * spread, dented ? v.z : 0};
     }
     constexpr int PASSES = 2;  // how often each triangle is split into four
-    // This also sinks all storeys but one into the ground.
     sdbd_subdivide_earthwork(PASSES, spread, roughness, storeys);
     sdbd_finish_part(part);
 }
 
 // Builds a nearly flat lawn, which reaches `width` to each side. The caller stores it with sdbd_finish_part.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
-    constexpr float STOREYS = 1;  // all storeys but one would be sunk into the ground
-    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);
+    constexpr float ONE_STOREY = 1;
+    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, ONE_STOREY, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         const bool upper_side = mesh.positions[i].z > 0;
         if (upper_side) mesh.positions[i].z = STOREY_HEIGHT / 10;  // makes the lawn flat
@@ -61,13 +60,13 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     }
     constexpr int PASSES = 1;          // how often each triangle is split into four
     constexpr float MODEL_RADIUS = 1;  // in units of HALF_WIDTH
-    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, STOREYS);
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, ONE_STOREY);
 }
 
 // Builds the eight mounds: hills with a flat top, covered with grass.
 static void create_mounds() {
     // Mounds with an A are made from another coarse model than those with a B.
-    //           part              spread roughness storeys
+    // Part, width of the foot divided by that of the top, roughness, height in storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);
     create_mound(SDBD_EARTHWORK3A, 3.75f, 22, 4);

@@ -120,7 +120,7 @@ static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
 
 // A quarter of each disk (a round house of aliens) is a garden. Starts a part with the cover over this
 // garden: a quarter of a smaller disk. `gap` is how far the cover stays away from the top and the bottom of
-// the house.
+// the disk.
 static void start_garden_cover(float gap) {
     constexpr float RADIUS = sdbd_disk_radius;
     SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
@@ -135,11 +135,10 @@ static void start_garden_cover(float gap) {
     sdbd_add_piece(disk);
 }
 
-// Builds the disks in which aliens live, and the covers of their gardens: the frame (SDBD_DISK2) and the
-// glass (SDBD_DISK3).
+// Builds the disks in which aliens live, and the frame and the glass over their gardens.
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // How far the cover stays away from the top and the bottom of the house. The glass lies inside the frame.
+    // Distance from the top and the bottom of the disk: the glass lies inside the frame.
     constexpr float FRAME_GAP = 1, GLASS_GAP = 2;
     make_open_disk(SDBD_DISK1,
                    sdbd_create_cyl_part(

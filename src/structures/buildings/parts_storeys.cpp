@@ -199,7 +199,7 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
                                                          .length = STOP_INNER_HEIGHT});
     sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
     create_track_hall(pillar);
-    // Least radius, and one of the ten steps by which it can grow; shares of HALF_WIDTH
+    // The numbers: least radius of the drum, and the step from one possible radius to the next
     const SDBDT_solid small_drum = choose_drum(0.25, 0.005);
     const SDBDT_solid large_drum = choose_drum(0.55, 0.01);
     create_drum_storey(large_drum, small_drum, pillar);

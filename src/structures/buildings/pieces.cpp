@@ -34,15 +34,16 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
 // The model of a profile is a strip of faces along a line of points. Face k begins at point k and ends at the
 // next point. Each point has two vertices, one on either side of the strip: the vertices k and k + points.
 
-// Returns one face that replaces the faces `first` to `last`: it shows their texture from end to end.
+// Returns one face that replaces the faces `first` to `last`, and shows the texture of all of them.
 static SDT_face merge_faces(const SDT_poly_def& profile, int first, int last) {
     SDT_face face = profile.faces[first];
-    // A face ends at its corners 1 and 2.
+    // The corners 1 and 2 of a face are those beside the next face.
     std::copy_n(profile.faces[last].texels + 1, 2, face.texels + 1);
     return face;
 }
 
-// Returns the profile without the points for which `kept` is false. The ends of the line must be kept.
+// Returns the profile without the points for which `kept` is false. The first and the last point must be
+// kept.
 static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const bool* kept) {
     SDT_poly_def coarse = profile;
     const int kept_count = int(std::count(kept, kept + points, true));
@@ -133,7 +134,7 @@ SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     return piece;
 }
 
-// Returns a square solid, scaled along x and y until its foot is twice as wide as `half_width`.
+// Returns a square solid whose foot has this half width.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
     SDT_poly_def piece = sdbd_create_square_part(solid);
     // Vertex 1 is a corner of the solid's foot. (Vertex 0 lies on the axis.)

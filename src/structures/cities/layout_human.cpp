@@ -55,7 +55,7 @@ struct Style {
 };
 // clang-format off
 constexpr Style CITY_STYLES[10] = {
-    // levels with trains, floors at the rim, most floors, cells from road to road, terraces for each garden
+    // track_levels, min_level, max_level, road_spacing, garden_chance
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},
@@ -140,9 +140,8 @@ void mark_column_road(City_map& map, int column) {
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {
-        // This column gets no road. Nevertheless, the first cell in `road` becomes plain ground, and of more
-        // than two cells also the last. This can interrupt a road along a row, but it must stay: players know
-        // cities that were laid out in this way.
+        // This column gets no road. But one or both ends of `road` become plain ground, even if this
+        // interrupts a road along a row. It must stay so: players know cities that were laid out in this way.
         if (length > 0) *road[0] = GROUND;
         if (length > 2) *road[length - 1] = GROUND;
         return;

@@ -1,5 +1,4 @@
-// station_design.cpp: puts each type of station together, shrinks trees that don't fit, and places its
-// docking bays.
+// station_design.cpp: puts each type of space station together, and places its docking bays.
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -223,8 +222,8 @@ static std::vector<Glass> list_glass() {
 // Returns the greatest scale, up to `scale`, at which the tree doesn't grow through this triangle of glass.
 // The triangle's corners are relative to the foot of the tree, in the tree's own axes.
 static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, double scale) {
-    // Each leaf lies at share_a * a + share_b * b + share_c * c. If no share is negative, the leaf is in the
-    // direction of the triangle. It is behind the glass if the three shares then add up to more than 1.
+    // Each leaf lies at share_a * glass.a + share_b * glass.b + share_c * glass.c. Seen from the foot of the
+    // tree, the leaf is behind the glass if no share is negative and their sum is greater than 1.
     MTT_vector to_share_a, to_share_b, to_share_c;  // their dot products with a leaf are its shares
     mt_cross_product(glass.b, glass.c, to_share_a);
     mt_cross_product(glass.c, glass.a, to_share_b);
@@ -234,7 +233,7 @@ static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, 
     for (MTT_vector* v : {&to_share_a, &to_share_b, &to_share_c}) mt_divide_vector(*v, volume);
     const MTT_vector to_sum = to_share_a + to_share_b + to_share_c;
     const bool out_of_reach = mt_vector_length(to_sum) * tree.radius * scale < 1;
-    if (out_of_reach) return scale;  // saves time: no leaf can have a greater sum
+    if (out_of_reach) return scale;  // saves time
     for (const D3DT_vertex& v : std::span(tree.vertices, size_t(tree.vertex_count))) {
         const MTT_vector leaf = {v.x, v.y, v.z};
         const double sum = mt_dot_product(leaf, to_sum);

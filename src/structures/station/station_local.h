@@ -10,7 +10,7 @@
 // turn around it.
 struct SDSTT_ring {
     int32_t last_hub_component;  // index of the hub's last component
-    float height;                // length of this section along the station's axis
+    float height;                // of the hub
     uint32_t turning_count;  // number of components that turn; in the list they follow the hub's components
 };
 struct SDSTT_station {

@@ -342,7 +342,6 @@ static void create_ring_segments() {
     };
     // Ships collide with a tube in place of the ring. The numbers are its inner and outer radius.
     constexpr Shape SMALL_RING = ships_hit_tube(750, 1'250), LARGE_RING = ships_hit_tube(1'700, 2'250);
-    // make_habitat makes the closed hull, and the frame and the glass of a garden.
     make_habitat(RING1, RING_FRAME1, RING_GLASS1, bend_hull(EIGHTH, 900), SMALL_RING);
     make_part(RING_BASE1, bend_floor(EIGHTH, 1'100), LETS_DEBRIS_THROUGH);
     make_habitat(BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, bend_hull(SIXTEENTH, 1'850), LARGE_RING);
@@ -362,8 +361,7 @@ static void create_modules() {
     make_part(MODULE_BASE, make_solid(SIDES, P_RING1, FLOOR, HEIGHT, SKIN, UPRIGHT), LETS_DEBRIS_THROUGH);
 }
 
-// Makes the long and the short curved hull of alien stations. Each is a quarter of a ring: the long hull of a
-// tilted ring, the short one of a ring that stands upright.
+// Makes the two curved hulls of alien stations, a long and a short one. Each is a quarter of a ring.
 static void create_alien_hulls() {
     constexpr int SIDES = 10;
     constexpr int32_t QUARTER = 90'000;
@@ -371,7 +369,6 @@ static void create_alien_hulls() {
     constexpr Size SLIM = {.width = 200, .minus_y = 50, .plus_y = 250};
     constexpr Size WIDE = {.width = 300, .minus_y = 50, .plus_y = 250};
     SDT_poly_def long_hull = make_ring_piece(SIDES, P_RING2, QUARTER, LONG_RADIUS, SLIM, SKIN);
-    // First the hull slides along its ring, then the ring is tilted.
     long_hull = turned(turned(long_hull, {0, 45'000, 0}), {0, 0, 45'000});
     make_part(SMALL_QUARTER1, long_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
 
@@ -612,14 +609,12 @@ static SDT_poly_def make_hinge() {
 
 // Alien stations have a glass hood over each docking bay. Makes the glass, and the frame with its hinge.
 static void create_hood() {
-    // The hood has a slanted edge. So make a solid with a slanted cross-section, and cut it off there: use
-    // only its first four rows of faces.
     constexpr int SIDES = 10;
     constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};
     constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
     const SDT_poly_def solid = make_slanted_solid(SIDES, P_COWL, SIZE, THICKER, LENGTH, STRETCH_MINUS_Y,
                                                   STRETCH_PLUS_Y, {0, 270'000, 0});
-    constexpr int FIRST_ROW = 0, LAST_ROW = 3;
+    constexpr int FIRST_ROW = 0, LAST_ROW = 3;  // the hood is only a part of the solid
     start_part_with_rows(solid, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     add_solid(make_hinge());
@@ -654,10 +649,9 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     // over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
-    constexpr float STOREYS =
-        1;  // 1: the lawn stays in place. (High mounds in cities are sunk into the ground.)
+    constexpr float ONE_STOREY = 1;
     sd_empty_work_poly(work, "STATION COMP");
-    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, STOREYS);
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, ONE_STOREY);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
     finish_part(id, LETS_DEBRIS_THROUGH);
 }

@@ -267,7 +267,7 @@ static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
 // next segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     const auto add_piece = [&](Role role, SDSTT_part_id part) {
-        // The parts of a garden get the radius of a closed segment (ring.hull), because they have none.
+        // The parts of a garden have no radius of their own: use that of a closed segment (ring.hull).
         add(role, {0, y, 0}, angle + SEGMENT_TURN, part, ring.hull);
     };
     add_piece(FRAME, ring.frame);
@@ -413,7 +413,7 @@ void sdst_add_biosphere(int section) {
     const float y = middle_of(section);
     for (const int32_t side : SIDES) {
         add_side_dome(y, side);
-        // The dome lies at -z. The lawn at +z belongs to the dome on the opposite side.
+        // Add the lawn for the dome on the opposite side.
         add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : SIDES) add_side_dome_trees(y, side);

@@ -109,13 +109,13 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
         float height;
         int trees, design;  // number of trees, and the design of all of them: path / 2 % 15
     } cases[] = {
-        {PL_GRASS, 9, low, 7, 4},            // path can be divided by 9
-        {PL_TUNDRA, 6, high, 3, 3},          // only by 3
-        {PL_SHORE + 7, 33, low, 3, 1},       // only by 3
-        {PL_GRASS, 7, low, 0, 0},            // not by 3
+        {PL_GRASS, 9, low, 7, 4},            // 7 trees if 9 divides `path`
+        {PL_TUNDRA, 6, high, 3, 3},          // 3 trees if only 3 divides `path`
+        {PL_SHORE + 7, 33, low, 3, 1},       // 3 trees if only 3 divides `path`
+        {PL_GRASS, 7, low, 0, 0},            // otherwise no trees
         {PL_SHORE + 8, 9, low, 0, 0},        // not a shore: there are only eight types
-        {PL_GRASS, 9, low - 0.001f, 0, 0},   // too low
-        {PL_GRASS, 9, high + 0.001f, 0, 0},  // too high
+        {PL_GRASS, 9, low - 0.001f, 0, 0},   // too low for trees
+        {PL_GRASS, 9, high + 0.001f, 0, 0},  // too high for trees
     };
     for (const auto& c : cases) {
         plant_trees(c.type, c.path, c.height);

@@ -83,10 +83,10 @@ TEST_F(building, coarse_models_have_fewer_triangles_and_nearly_the_same_size) {
     EXPECT_LT(coarse_triangles, 0.7 * fine_triangles);
 }
 
-// Creates the buildings of a hundred star systems, one after the other. Each part needs a model. The types up
-// to SDBD_LANDING_BASE together have 222 parts. At the end, the buildings of LARGE_CITY_HIP are created
-// again, which were there at the start: there must be as many models as then.
+// Creates the buildings of a hundred star systems, one after the other. Each part needs a model. At the end,
+// creates the first buildings again: there must be as many models as at the start.
 TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_models_behind) {
+    constexpr int PARTS = 222;  // of all types up to SDBD_LANDING_BASE
     const int before = count_models();
     for (int seed = 1; seed <= 100; ++seed) {
         sdbd_create_sys_build(seed);
@@ -96,7 +96,7 @@ TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_mo
             if (type <= SDBD_LANDING_BASE) parts += made.part_count;
             for (int i = 0; i < made.part_count; ++i) ASSERT_TRUE(sp_find_model(made.part[i].mesh)) << type;
         }
-        ASSERT_EQ(parts, 222) << seed;
+        ASSERT_EQ(parts, PARTS) << seed;
     }
     sdbd_create_sys_build(LARGE_CITY_HIP);
     EXPECT_EQ(count_models(), before);

@@ -220,7 +220,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
             for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
                 all.push_back(comp->world_position);
             all.push_back(c.pads[2].position);  // one of the landing pads
-            all.push_back(c.pads[2].obstacle);  // in human cities, like these, the same point
+            all.push_back(c.pads[2].obstacle);
         }
         for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
         for (int i = 0; i < frbd_train_count; ++i) all.push_back(frbd_det_train_position(frbd_trains[i]));
