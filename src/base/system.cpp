@@ -197,7 +197,7 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
             write(file, static_cast<const char*>(bytes) + writing.position, size - writing.position);
         if (written > 0)
             writing.position += size_t(written);
-        else if (written == 0 || errno != EINTR)  // after an interruption (EINTR), try again
+        else if (written == 0 || errno != EINTR)  // EINTR is only an interruption: the loop goes on
             fail(SY_NOT_WRITTEN);
     }
     // EINVAL only means that the file system doesn't support fsync.

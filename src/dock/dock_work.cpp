@@ -76,9 +76,10 @@ static void dc_fix_selected(HWSHT_ship& player) {
             hwsh_pay(player, -int64_t(player.component_costs[row.comp].repair_cost));
             player.ship.comps[row.comp].damage = 0;
         }
-    hwshdm_assess_repairs(player);  // finds out what the ship can do again
+    hwshdm_assess_repairs(player);  // finds out what the repaired ship can do
 
-    std::vector<std::string> waiting;  // components still attached to a destroyed component
+    // Names of marked components that are still broken, because they are attached to a destroyed component
+    std::vector<std::string> waiting;
     for (const Row& row : std::span(rows, size_t(row_count))) {
         const std::string name = ln_text(sdsh_find_comp_type_name(player.ship.comps[row.comp].type));
         if (row.checked && !std::ranges::count(waiting, name)) waiting.push_back(name);
@@ -180,7 +181,7 @@ static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     // Compute the costs again in each frame: saving a game replaces them by costs at the prices of another
     // market.
     hwsh_det_ship_cost(player, *dc_market);
-    constexpr int TEXT_COLUMNS = 20;  // width of the texts; the sums follow
+    constexpr int TEXT_COLUMNS = 20;  // width of the texts; the sums in pounds stand to their right
     dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Fix All", player.cost_totals.repair_cost},
                   {1, "Fix Selected", det_cost_of_marked(player)},

@@ -158,7 +158,7 @@ static void buy() {
     dc_reset_fitters();  // the new ship has other mounts and racks
     dc_reset_loaders();
     dc_create_work_list(DC_CLEAR_CHECK_MARKS);
-    dc_refresh_market();  // the weapons of the old ship are in the hold now
+    dc_refresh_market();  // the market lists the hold, which now has the weapons of the sold ship
 }
 
 static void dcyd_yard_win_cb(int pane, int component) {

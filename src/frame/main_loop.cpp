@@ -73,9 +73,9 @@ void main_run() {
     int64_t start = sy_counter();
     while (!op_quit_request && !di_close_window) {
         if (d3d_is_in_background()) {
-            const int64_t lost = sy_counter();
+            const int64_t wait_start = sy_counter();
             d3d_wait_in_background();
-            start += sy_counter() - lost;  // the game's clock stood still
+            start += sy_counter() - wait_start;  // the game's clock leaves out this wait
         }
         const int64_t frame_start = sy_counter();
         main_frame(uint32_t((frame_start - start) / millisecond), sy_date());

@@ -50,7 +50,7 @@ struct DockedRole {
     int32_t purpose;                        // what the ships do in the system, such as HWSH_MINING
     uint32_t human_formats, other_formats;  // lists of ship designs for human and for other systems
     uint8_t weapon_grade;                   // how well the ships are armed, 0 to 5
-    int32_t leg;         // the end of its route for which a ship heads first: 0 home station, 1 the other end
+    int32_t first_stop;  // where a ship flies first; 0: home station, 1: the other end of its route
     const char* status;  // text of the progress bar while the ships are made
 };
 }  // namespace
@@ -140,7 +140,7 @@ static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.purpose = ship.first_purpose = role.purpose;
-    ship.leg = role.leg;  // where the ship is heading: 0 home (order A), 1 destination (order B)
+    ship.leg = role.first_stop;  // where the ship is heading: 0 home (order A), 1 destination (order B)
     ship.order_a_kind = home.kind;
     ship.order_a_id = home.id;
     ship.order_b_kind = destination.kind;

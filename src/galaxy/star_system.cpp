@@ -85,7 +85,7 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     // one of the two planets is a gas giant. All others use FAR_STEP.
     constexpr float NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096, FAR_STEP = 137'374'096;
     constexpr float GAP_AROUND_SUN = 73'380'000;
-    if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;  // the first step begins here
+    if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;  // NEAR_STEP or GIANT_STEP is added below
     // The period grows with the radius. The numbers in its formulas only make it look right.
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
@@ -162,7 +162,7 @@ static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
         // two orbits.
         planet.orbit_radius = bodies[i - 1].orbit_radius;
         sl_det_planet_orbit(planet, &bodies[i - 1], nullptr, time);
-        pl_generate_details(planet, nullptr);  // null: the position is computed later
+        pl_generate_details(planet, nullptr);  // null: place_body sets the position later
     }
 }
 
@@ -177,7 +177,7 @@ static void create_moon(PLT_planet* bodies, int i, const PLT_planet& planet, int
     else
         moon.type = uint8_t(PL_RED_ROCK + mt_random() % 3);  // there are three types of rock
     sl_det_planet_orbit(moon, nullptr, &planet, time);
-    pl_generate_details(moon, nullptr);  // null: the position is computed later
+    pl_generate_details(moon, nullptr);  // null: place_body sets the position later
 }
 
 // Makes the moons of all planets, from record `first_moon` on. Returns the number of bodies in the system. A

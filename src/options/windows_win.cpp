@@ -13,7 +13,7 @@ static constexpr struct Colour {
     uint32_t OPT_window_options::*word;  // the setting, 0xTTRRGGBB
     uint32_t top_byte;                   // TT, which the player can't change
     const char* title;
-    int first_slot;  // slot of the first of three sliders; the slot after the third has their frame
+    int first_slot;  // slots of the controls: three sliders from here on, then the frame around them
     int x, y;
 } COLOURS[] = {
     {&OPT_window_options::primary,     0,    "WINDOW PRIMARY Colour",    8, 110,  40},

@@ -102,8 +102,8 @@ void rn_render_sprites();  // draws all sprites with the current texture, and em
 // ---- the scene
 struct RNT_view {                      // the part of the picture that the scene is drawn into
     int32_t left, right, top, bottom;  // pixels; `right` and `bottom` are the first pixels outside
-    float focal_length;                // pixels: an object appears this large if its distance equals its size
-    bool in_window;                    // false: the main picture, true: a window or a reflection
+    float focal_length;  // pixels; size in the picture = size in units x focal_length ÷ distance
+    bool in_window;      // false: the main picture, true: a window or a reflection
 };
 // Draws the scene as the camera of player/screen_camera.h sees it: sky, bodies, objects and the surface.
 void rn_render_scene(const RNT_view& view);

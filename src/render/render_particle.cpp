@@ -215,7 +215,7 @@ static void add_particles(bool behind_clouds) {
     const int count = list_seen_particles(behind_clouds, seen, covered);
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
-    const double share = covered > allowed ? allowed / covered : 1;  // how many particles are drawn
+    const double share = covered > allowed ? allowed / covered : 1;  // 1: draws all particles, 0.5: half
     add_share(std::span(seen, size_t(count)), share * limits.darkening, add_shade, &PTT_strength::shade);
     add_share(std::span(seen, size_t(count)), share, add_light, &PTT_strength::light);
 }

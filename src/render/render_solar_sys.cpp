@@ -236,7 +236,7 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     set_unlit(1, 1, 1, det_ring_opacity(sky) * fade);
     set_sky(0, sky);                      // the shader for rings has the sky's colour in constant 0
     RNT_poly_object ring = *body.object;  // the ring has the position and the angles of its planet
-    ring.model = body.model_slot;         // holds the model of the ring
+    ring.model = body.model_slot;         // in the record of a body, this is the ring's model
     ring.texture = 0;                     // 0: the model's own texture
     rn_render_poly_alpha_blend(ring);
 }
@@ -257,7 +257,7 @@ struct Sphere {
 // Returns how far from the centre the vertices of a planet's model must lie, so that its flat faces lie
 // outside a sphere of this radius. `far` is 1 for a distant camera, 0 for a camera close to the clouds.
 static float det_outer_radius(float radius, float far, int face_count) {
-    constexpr float NEAR_MARGIN = 26, FAR_MARGIN = 9;  // the more faces a model has, the less it is enlarged
+    constexpr float NEAR_MARGIN = 26, FAR_MARGIN = 9;  // percent by which a model with 100 faces is enlarged
     return radius * (1 + std::lerp(NEAR_MARGIN, FAR_MARGIN, far) / float(face_count));
 }
 

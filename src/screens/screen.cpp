@@ -269,7 +269,7 @@ void sc_draw_view(bool input_taken) {
         pl_animate_coronas();
         list_asteroids();
         em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
-        in_mouse_sel_count = 0;  // drawing the scene fills this list of the objects under the mouse
+        in_mouse_sel_count = 0;  // empties in_mouse_sel_objects: drawing the scene fills it again
         leave_data_of_lost_ship();
         sc_draw_view_scene();
     }

@@ -27,7 +27,8 @@ const DCT_view_angles dc_ship_view_angles = {
 };
 // clang-format on
 
-static constexpr int32_t TURN_STEP = 3'000, GEAR_STEP = 1'000;  // thousandths of a degree in a frame
+// Angles by which a ship or weapon turns, and its landing gear folds, in each frame: thousandths of a degree
+static constexpr int32_t TURN_STEP = 3'000, GEAR_STEP = 1'000;
 
 // ---- the controls
 

@@ -173,7 +173,8 @@ static bool draw_strip_body(PLT_planet& body, int view_width, uint32_t sun_colou
                             int x, int y) {
     draw_small_picture(body, sun_colour, sun, x - view_width / 2, y - wnut_det_view_height(view_width) / 2,
                        view_width);
-    return pointer_is_within(x, y, view_width / (body.ring ? 4.0 : 2.0));  // without the ring
+    const double reach = view_width / (body.ring ? 4.0 : 2.0);  // half the body's width, without its ring
+    return pointer_is_within(x, y, reach);
 }
 
 // Draws the sun, the planets in a row beside it, and below each planet its moons. Returns the body under the

@@ -248,7 +248,7 @@ void gledwn_show_atmos_page() {
 
 // ---- new planets and moons
 
-static int32_t new_type, new_place;  // type and place of the new body, as chosen on the page
+static int32_t new_type, new_place;  // what the player has chosen on the page ADD PLANET or ADD MOON
 
 // Fills the system editor's page on which the player adds a planet or moon. The player chooses the type of
 // the new body from the first `types` rows of TYPES, and its number among the planets or moons, from 1 to

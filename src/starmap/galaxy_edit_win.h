@@ -7,7 +7,7 @@
 
 extern WNT_win *gledwn_system_win, *gledwn_option_win, *gledwn_error_win, *gledwn_menubar_win;
 
-enum { GLEDWN_BUTTON_PANE = 3, GLEDWN_PAGE_PANE = 4 };  // panes of the window with the system
+enum { GLEDWN_BUTTON_PANE = 3, GLEDWN_PAGE_PANE = 4 };  // panes of gledwn_system_win
 enum {                                                  // slots of the buttons in GLEDWN_BUTTON_PANE
     GLEDWN_SAVE = 5,
     GLEDWN_DELETE = 10,

@@ -9,7 +9,7 @@ extern WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error
 void glwn_window_init();         // start-up: creates the windows
 void glwn_draw_galaxy_win();     // once a frame, after the map: draws the windows
 bool glwn_win_get_user_input();  // passes the mouse to the windows; returns true if a window used it
-void glwn_show_error(const char* message);  // takes an English text
+void glwn_show_error(const char* message);  // translates the message, which is in English, and shows it
 
 // Builds the window with the map's options. The system editor has such a window, too.
 void glwn_create_option_win(WNT_win& win, int height);

@@ -241,7 +241,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     // The sun can be even nearer. The scale of the planet or moon is used all the same.
     if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};
 
-    const double least_distance = det_clearance(nearest.body);  // so that the body doesn't hide the marker
+    // If the marker stood nearer to the body, the body would hide it.
+    const double least_distance = det_clearance(nearest.body);
     const double distance = std::max(nearest.distance * scale, least_distance);
     constexpr int NEAR = 4;  // up to this multiple of least_distance, a ship is near the body
     if (NEAR * least_distance >= distance) {

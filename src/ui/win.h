@@ -35,14 +35,14 @@ struct WNT_value {
     WNT_value(uint32_t* v) : type(U32), at(v) {}
     WNT_value(float* v) : type(REAL), at(v) {}
 };
-double wn_get_value(const WNT_value& value);  // returns 0 if the control has no variable
+double wn_get_value(const WNT_value& value);  // returns the number in the variable, 0 if there is no variable
 // Writes the number into the variable, limited to the range of the variable's type, and rounded for integers.
 void wn_set_value(const WNT_value& value, double number);
 
 // ---- a control
 enum WNT_kind : uint8_t {
     WN_PUSH_BUTTON = 1,  // a button in the colours `button` and `button_edge` of op_window_options
-    WN_LABEL = 2,        // a text or, without a caption, a coloured box; the control's variable is the colour
+    WN_LABEL = 2,        // a text; without a caption, a box in the colour that `value` points to
     WN_HEADING = 3,      // a label in the title colour
     WN_BUTTON = 4,
     WN_OPTION_ON = 5,   // an option button: the chosen one of its group
@@ -62,7 +62,7 @@ enum WNT_kind : uint8_t {
     WN_CHOICE = 19,        // a drop-down list
     WN_TEXT_FIELD_2 = 20,  // the same as WN_TEXT_FIELD; no window uses it
     WN_KEY_FIELD = 21,     // shows a key; after a click it takes the next key that is pressed
-    WN_FREE = 255,         // marks an unused slot of the pane, as a kind of 0 does
+    WN_FREE = 255,         // an unused slot of the pane; 0 also means unused
 };
 enum WNT_anchor : uint8_t { WN_LEFT, WN_CENTRE, WN_RIGHT };  // which point of a control lies at its x
 
@@ -86,7 +86,7 @@ struct WNT_component {
     const char* translation = nullptr;            // the translated caption; null if there is none
     uint32_t language_version = 0;    // ln_version when the translation was looked up; 0: not looked up yet
     WNT_callback callback = nullptr;  // null: the pane's callback is called
-    int32_t item = 0;  // free for the screen, for example the index of the thing that a row shows
+    int32_t item = 0;  // for the window's own code, for example the index of the ship that a row shows
     WNT_value value;
     double minimum = 0, maximum = 0, step = 0;
     uint32_t colour = 0;  // colour of a label's text or a bar's filling; 0: the usual one
@@ -115,7 +115,7 @@ enum WNT_pane_kind : uint8_t {
     WN_TEXT = 2,           // shows a text
     WN_DRAW_AREA = 3,      // a picture, drawn by the pane's functions draw_3d and draw_2d
     WN_EDITABLE_TEXT = 5,  // shows a text that the player can edit
-    WN_NO_PANE = 255,      // marks an unused pane, as a kind of 0 does
+    WN_NO_PANE = 255,      // an unused pane; 0 also means unused
 };
 constexpr int WN_MAX_COMPONENTS = 320;  // controls in a pane
 constexpr int WN_PANES = 5;             // panes in a window

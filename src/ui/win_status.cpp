@@ -23,7 +23,7 @@ void wn_init() {
 static bool is_due(const char* text) {
     constexpr int STEPS_A_SECOND = 33;
     static char last_text[100];
-    static int64_t next_time;  // when the clock sy_counter reaches this time, the box is drawn again
+    static int64_t next_time;  // value of sy_counter at which the box with the progress bar is drawn again
     const int64_t now = sy_counter();
     if (now < next_time && strcmp(text, last_text) == 0) return false;
     ut_copy_text(last_text, sizeof last_text, text);

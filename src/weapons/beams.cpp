@@ -278,7 +278,7 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     constexpr int32_t SEGMENT_ANGLE = 36'000;  // a segment of a strip leads 36 degrees around the object
     constexpr int32_t STRIP_ANGLE = 6'464;     // 6.5 degrees between two strips, about the upright axis
-    const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // how far the splash trembles
+    const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // greatest random shift of a segment, units
     for (int strip = 0; strip < 5; ++strip)
         // `splash` grows from 1 to 5 segments. The first leads from the beam or the previous strip to the top
         // of the object.

@@ -48,7 +48,7 @@ struct HWEXT_debris {
     HWEXT_motion thrown, drift;
     float start_speeds[2];  // the speeds of `thrown` and `drift` at the start
     uint32_t spin_axes;     // axes about which the piece tumbles; bit 0: x, bit 1: y, bit 2: z
-    int32_t spin_rate;      // thousandths of a degree a tick at the start; a slower piece tumbles more slowly
+    int32_t spin_rate;      // thousandths of a degree a tick at the start; falls with the piece's speed
     // phases[0]: ticks since the last test whether the piece has hit a station. phases[1] and phases[2]
     // aren't used.
     uint32_t phases[3];

@@ -17,9 +17,9 @@ static constexpr int SEGMENTS = 800;  // each geometry block has room for this m
 static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
-// Each geometry block holds one segment of every trail, and is drawn as one model. Returns the block with the
-// newest segments, or an older one.
-enum { NEWEST, PREVIOUS, THIRD_NEWEST };
+enum { NEWEST, PREVIOUS, THIRD_NEWEST };  // ages of geometry blocks
+// Each geometry block holds one segment of every trail, and is drawn as one model. Returns the block of this
+// age, such as NEWEST for the newest segments.
 static HWT_trail_poly_def& find_block(int age) {
     return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS];
 }

@@ -242,7 +242,7 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     EXPECT_EQ(player.cash, cost);
     EXPECT_EQ(comps[foot].damage, comps[foot].damage_limit);
     EXPECT_THAT(take_error(), testing::HasSubstr("Still broken: Front Foot\n"));
-    mark_for_repair(leg);  // now both are marked
+    mark_for_repair(leg);  // the foot is still marked, too
     press(dc_work_win, ACTIONS, FIX_SELECTED);
     EXPECT_EQ(take_error(), "Cannot afford Repair Selected Components");
     ++player.cash;

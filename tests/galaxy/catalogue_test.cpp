@@ -251,7 +251,7 @@ TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
         {true, "Bet Tri", "Beta Trianguli "},
         {true, "Del2Del", "Delta 2 Delphini "},
         {true, "Alp Leo", "Alpha Leonis "},
-        {true, "99999 Ori", "Hi-1"},  // the number is too large for its field
+        {true, "99999 Ori", "Hi-1"},  // too large for GLT_galaxy_db::flamsteed, which has 16 bits
         {true, "", "Hi-1"},
     };
     GLT_galaxy_db star = gldb_det_empty_star();

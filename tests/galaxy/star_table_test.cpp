@@ -199,10 +199,10 @@ TEST(star_table, the_nearer_home_star_owns_a_system_and_distance_sets_its_danger
 
     alien.x = 100;  // so far away that the aliens own none of the systems in the next table
     const struct {
-        float distance;                    // from Sol, in parsecs
+        float distance;                    // from Sol, in parsecs; beyond 30, nobody owns the system
         int navy, raiders, crime, police;  // levels from 0 (none) to 5 (very high)
-    } levels[] = {{7.9f, 0, 0, 1, 5}, {8, 1, 1, 2, 4},  {12, 2, 2, 3, 4}, {16, 3, 3, 3, 3}, {18, 3, 3, 4, 3},
-                  {20, 4, 4, 4, 2},   {24, 5, 5, 5, 1}, {35, 1, 1, 1, 0}};  // nobody owns the last system
+    } levels[] = {{7.9f, 0, 0, 1, 5}, {8, 1, 1, 2, 4},  {12, 2, 2, 3, 4}, {16, 3, 3, 3, 3},
+                  {18, 3, 3, 4, 3},   {20, 4, 4, 4, 2}, {24, 5, 5, 5, 1}, {35, 1, 1, 1, 0}};
     for (const auto& level : levels) {
         place(gl_sol_index, -level.distance, 0);
         EXPECT_EQ(gldb_det_navy_level(star), level.navy) << level.distance;

@@ -91,7 +91,7 @@ TEST(system_file, values_in_the_file_are_used_and_the_others_chosen_at_random) {
     EXPECT_EQ(life.city_count, 0) << "a given 0 is a number like others";
     EXPECT_EQ(life.base_count, 2);  // not given: one town for each continent
     EXPECT_STREQ(life.cities[0].name, "Thule");
-    EXPECT_EQ(life.atmos_type_req, 105);  // the game counts these textures from 100
+    EXPECT_EQ(life.atmos_type_req, 105);  // ATMOS_TYPE 5; the textures of the air begin at slot 100
     EXPECT_EQ(life.fog_colour, 0xffffffff);
     EXPECT_STREQ(desert.name, "2");
     EXPECT_GE(desert.radius, 145'000);

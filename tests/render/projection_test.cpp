@@ -8,7 +8,7 @@
 #include "player/screen_camera.h"
 #include "render/render.h"
 
-static RNT_poly_object projected;  // `project` moves this object to the position that it tests
+static RNT_poly_object projected;  // the object that the function `project` places and projects
 
 // Projects an object onto a picture of 1,000 x 800 pixels. The camera is at (1,000, 0, 0) and looks along -x.
 static RNT_cull_object project(const MTT_vector& position, float radius, int slot = 0) {

@@ -81,7 +81,8 @@ TEST_F(render_station, the_shaded_side_is_blue) {
 }
 
 TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
-    int draws_when_larger = station.part_count + 1;                    // at first: more than it may ever need
+    // In the first picture, each part may need a draw call.
+    int draws_when_larger = station.part_count + 1;
     for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {  // the station's radius in the picture
         scene_look_at_station(station, {.radii = FOCAL_LENGTH / pixels});  // from this many radii away
         const int draws = measure().draws;

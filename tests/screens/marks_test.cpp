@@ -66,7 +66,7 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
     frames(1);
-    EXPECT_NEAR(find(LOCKED).right, 31, 1);  // the brackets' line is 30 pixels from the middle, and thick
+    EXPECT_NEAR(find(LOCKED).right, 30 + 1, 1);  // 30 to the middle of the brackets' line, 1 to its edge
     EXPECT_FALSE(scwn_target_win->hidden);
 
     ship.object->position = {-500, 0, -3'000};
@@ -193,7 +193,8 @@ TEST_F(marks, the_sight_is_shown_only_in_the_cockpit) {
 TEST_F(marks, a_ship_under_the_pointer_is_marked_only_while_the_mouse_is_free) {
     add({0, 0, 1'500});
     for (const bool is_free : {false, true}) {
-        play("button 1 " + std::to_string(is_free));  // holding the right button frees the mouse
+        // While the right button (1) is held, the mouse moves the pointer and doesn't steer the ship.
+        play("button 1 " + std::to_string(is_free));
         point(512, 384);
         EXPECT_EQ(scwn_hover_ship, is_free ? 1 : -1);
     }

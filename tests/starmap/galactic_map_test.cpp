@@ -316,7 +316,7 @@ TEST_F(galactic_map, markets_of_other_systems_need_the_enhanced_trading_computer
 
 TEST_F(galactic_map, a_click_in_the_row_of_bodies_opens_the_page_of_the_body) {
     gl_init_galactic_map();
-    frame();  // fits the window, which is wider, into the small picture of this test
+    frame();  // the first drawing shrinks the window SELECTED SYSTEM to the width of the picture
     click_body(1);
     EXPECT_FALSE(glwn_planet_win->hidden);
     EXPECT_EQ(gl_sel_body, 1);

@@ -177,7 +177,7 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
 
     win.rolled_up = 1;
     win.tab_x = 100;
-    win.y = win.tab_y = 0;  // behind the menu bar, as an older saved game may have it
+    win.y = win.tab_y = 0;  // behind the menu bar, where an older saved game may have put the window
     draw();
     EXPECT_EQ(move(win.tab_y, 40), 40);
     win.rolled_up = 0;
@@ -372,7 +372,7 @@ void draw_points(WNT_pane& pane, int x, int y) {
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_LIGHTING, 0);
-    wnut_set_d3d_clipped_view_port(x, y, pane.width);  // again, as the states were reset
+    wnut_set_d3d_clipped_view_port(x, y, pane.width);  // again: d3d_reset_states has undone the first call
     const float distance = 100 / view.tangent;  // at this distance, half the view's height is 100 units
     // Draws a square with its middle at x, y.
     const auto draw_square = [&](float middle_x, float middle_y) {

@@ -29,7 +29,7 @@ struct missiles : Stage {
     }
 };
 enum {          // rows of the missile table
-    SMALL = 0,  // a small missile that hunts other missiles; a cluster missile bursts into several
+    SMALL = 0,  // one of the small missiles into which a MAELSTROM bursts
     MAELSTROM = 2,
     SUNBURST,
     BRIMSTONE,

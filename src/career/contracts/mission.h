@@ -70,7 +70,7 @@ struct MIT_mission {
     } accepted;  // date and time in the game; all 0 for an offer
     uint8_t unused[28];
     uint32_t duration, elapsed;    // seconds allowed, and seconds since the player accepted the contract
-    uint32_t destroyed, captured;  // only for MI_PURGE: how many enemies since the player accepted it
+    uint32_t destroyed, captured;  // only for MI_PURGE: numbers of enemies destroyed and captured
     MIT_mission_target targets[MI_MAX_TARGETS];
 };
 static_assert(sizeof(MIT_mission) == 2'860);
@@ -121,7 +121,9 @@ extern void (*miwn_list_changed)();  // called when the rows or the selection ha
 
 // Call this when miwn_user_missions has changed: updates miwn_mission_lines and miwn_mission_text.
 void miwn_create_mission_list();
-void miwn_create_mission_text();  // called in every frame: writes miwn_mission_text with the time elapsed
+// Writes only miwn_mission_text. Called in every frame, because the text contains the time since the player
+// accepted the contract.
+void miwn_create_mission_text();
 // Writes a contract's title, and the date and time at which the player accepted it.
 void mi_write_heading(const MIT_mission& mission, char* text, size_t size);
 // Returns the contract's text, broken into lines that fit the windows.

@@ -12,7 +12,7 @@
 
 struct BMT_texture {
     uint16_t width, height;  // pixels
-    uint32_t flags;          // D3D_TEXTURE_* of `texture`; reading another file into the record keeps them
+    uint32_t flags;          // D3D_TEXTURE_* flags of `texture`; set them before you read a bitmap file
     uint32_t* pixels;        // copy in memory, 0x00RRGGBB, top row first; null if there is none
     char path[200];          // path of the bitmap file in the game folder; empty for painted textures
     D3DT_texture* texture;   // for drawing with OpenGL; null for 2D sprites

@@ -33,7 +33,7 @@ struct D3DT_buffer {
     uint32_t bytes = 0;        // size of the buffer
     uint32_t sent = 0;         // how many of its bytes have been sent to OpenGL
     uint8_t* copy = nullptr;   // the memory that d3d_lock_buffer returns; null until the first call
-    GLuint instance_name = 0;  // OpenGL's buffer of instances that this vertex buffer was last drawn with
+    GLuint instance_name = 0;  // OpenGL's name of the buffer from which vertex_array reads instances; 0: none
 };
 
 // OpenGL's texture units. Units 0 to 3 belong to the texture stages. Unit 4 holds the cube map for

@@ -258,7 +258,7 @@ static void ld_load_station(const SVT_saved_station& saved, HWSTT_station& stati
 // Creates the missile in its old slot. Leaves it out if the ship that launched it is gone. A missile whose
 // target is gone flies straight on.
 static void ld_load_missile(SVT_saved_missile& saved) {
-    if (!hwsh_ships[saved.shooter].object) return;  // when a ship is deleted, its missiles explode
+    if (!hwsh_ships[saved.shooter].object) return;  // missiles never outlive the ship that launched them
     HWMST_missile& missile = hwms_missiles[saved.slot];
     hwms_build_missile(missile, hwms_missile_defs[saved.row], hwsh_ships[saved.shooter]);
     sv_copy_missile(SV_LOADING, saved, missile);

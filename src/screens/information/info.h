@@ -28,4 +28,4 @@ void in_show_error(const char* message);
 
 extern DCT_ship_view in_view_state;            // from which side the ship is shown; saved games hold this
 void in_save_win_state(DCT_ship_view& state);  // copies in_view_state to a saved game
-void in_load_win_state(const DCT_ship_view& state);  // loads in_view_state, and marks its view button
+void in_load_win_state(const DCT_ship_view& state);  // sets in_view_state, and marks the button of this view

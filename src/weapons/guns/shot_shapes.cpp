@@ -72,8 +72,8 @@ static constexpr Corner SPINDLE_CORNERS[] = {
 // A spindle consists of three flat shapes, each of two triangles. Without the third, a bolt that flies
 // straight towards the camera would be invisible.
 static constexpr int SPINDLE_INDICES[] = {
-    NOSE, LEFT,          RIGHT, TAIL, LEFT,          RIGHT,  // level, from end to end
-    NOSE, ABOVE,         BELOW, TAIL, ABOVE,         BELOW,  // upright, from end to end
+    NOSE, LEFT,          RIGHT, TAIL, LEFT,          RIGHT,  // the level shape, from nose to tail
+    NOSE, ABOVE,         BELOW, TAIL, ABOVE,         BELOW,  // the upright shape, from nose to tail
     LEFT, SECTION_ABOVE, RIGHT, LEFT, SECTION_BELOW, RIGHT,  // the cross-section in the middle
 };
 
@@ -126,7 +126,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& middle, const
         constexpr float U = 29, V = 89;  // texels
         add_vertex(writer, middle, BOLT_NORMAL, U, V, cell);
     };
-    for (int i = 0; i < 2; ++i) add_middle();  // the second is the first of the three unused vertices
+    for (int i = 0; i < 2; ++i) add_middle();  // MIDDLE, and the first unused vertex
     for (int k = 0; k < SPIKES; ++k) add_spike_corners(writer, size, middle, cell);
     for (int i = 0; i < 2; ++i) add_middle();  // the other two unused vertices
 }

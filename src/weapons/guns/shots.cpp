@@ -67,7 +67,7 @@ template <typename Shot>
 // in the block moves to the place of the deleted shot.
 static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     HWT_trail_poly_def& block = pool.block;
-    const int32_t last_start = block.vertex_count - pool.vertices;  // pool.vertices: for each shot
+    const int32_t last_start = block.vertex_count - pool.vertices;  // pool.vertices: vertices of one shot
     Shot* last = std::find_if(pool.begin(), pool.end(), [last_start](const Shot& s) {
         return s.weapon && s.vertex_start == last_start;
     });
@@ -301,7 +301,7 @@ static void hwgnls_age_laser_gun_fire() {
 // other hits are found while the shots move.
 void hwgn_move_gun_fire() {
     UT_TRACE("Start TICK %d", int(main_frame_ms));
-    hwgnls_move_laser_gun_fire();  // first, so that the beams follow the ships
+    hwgnls_move_laser_gun_fire();  // first: the search for hits needs the beams' new positions
     hwgn_det_gun_fire_ship_hit();
     UT_PERF("hwgn_move_gun_fire");
     hwgn_move_sparks();

@@ -216,7 +216,7 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 // damages the target if it does. Returns 0 for a hit and 1 for a miss.
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
-    if (mt_random() % 500 > 5) return 1;   // 6 of 500 shots hit
+    if (mt_random() % 500 > 5) return 1;   // a miss: only 6 of 500 shots hit
     const int32_t hits = mt_random() % 5;  // the shield is drained as if by this number of hits
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon

@@ -214,7 +214,7 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
     HWSHT_ship& ship = player();
     constexpr float TEXEL = 1 / 512.0f, EDGE = 2 * TEXEL;
     constexpr int BEAM_VERTICES = 8;  // the first vertices of a laser show its beam, the others its pulses
-    for (const int row : {11, 14}) {  // two lasers whose pictures are in different cells
+    for (const int row : {11, 14}) {  // two lasers, which use different cells of the texture
         const HWGNT_gun_def& gun = hwgn_gun_defs[row];
         ASSERT_EQ(hwgnls_create_laser_gun_fire(ship, first_gun(ship), gun), 0);
         const auto& block = hwgnls_laser_gun_fire.block;
@@ -238,8 +238,8 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
 TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     constexpr int RAIL_GUN = 6, ALIEN_PLASMA_CANNON = 8;  // rows of the weapon tables
     constexpr float TEXEL = 1 / 512.0f;
-    constexpr float BOLT_SIZE = 80;    // width and height of the cell of a bolt, in texels
-    constexpr float STAR_HEIGHT = 93;  // height of the cell of a star, in texels
+    constexpr float BOLT_SIZE = 80;    // width and height of the texture's cell for a bolt, in texels
+    constexpr float STAR_HEIGHT = 93;  // height of the texture's cell for a star, in texels
     HWSHT_ship& ship = player();
     const auto expect_within_height = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell,
                                          float height) {
@@ -268,7 +268,7 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
         if (i < HWGN_BOLT_VERTICES)
             expect_bolt_within(vertex, alien.bolt);
         else
-            expect_within_height(vertex, alien.star, STAR_HEIGHT);  // stars may show the left and right edge
+            expect_within_height(vertex, alien.star, STAR_HEIGHT);  // a star may reach the sides of its cell
     }
 }
 
