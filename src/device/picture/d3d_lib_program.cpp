@@ -154,7 +154,7 @@ void apply_texture(ivec4 stage, sampler2D picture) {
 void main() {
     colour = diffuse;
     apply_texture(stages[0], tex0);
-#ifdef FULL  // most models need only one texture and no reflections
+#ifdef FULL  // only for draws with several textures or a reflection
     apply_texture(stages[1], tex1);
     apply_texture(stages[2], tex2);
     apply_texture(stages[3], tex3);
