@@ -386,7 +386,8 @@ static void plan_route(HWSHT_ship& ship) {
         return;
     }
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
-    if (from_centre < 1.1 * radius) {  // too low for any route but straight up
+    const bool is_low = from_centre < 1.1 * radius;
+    if (is_low) {  // climbs first
         hwshnv_set_climb_point(ship, CLIMBED);
         return;
     }
