@@ -32,8 +32,8 @@ constexpr double PL_MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest moun
 void pl_clear_planet(PLT_planet& body);
 
 // Sets everything in a body's record except its models. The record must already hold the body's type and
-// number, its star, and the body that it circles. Size, ring and land stay as they are if a system file has
-// set them (then the radius is 10 or more). `position` can be null, for the origin.
+// number, its star, and the body that it circles. If the radius is already 10 or more, size, ring and
+// land stay as they are: a system file has set them. `position` can be null, for the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
 // Creates a body: sets its properties with pl_generate_details, and builds its models. `position` is in the

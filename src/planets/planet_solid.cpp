@@ -96,14 +96,13 @@ static int det_level(const PLT_planet& body, float height) {
     return below_everything ? SNOW : level;
 }
 
-// Returns the terrain of a face without a corner in the sea: usually the terrain of the lowest corner, or the
-// next higher terrain if no other corner lies at the same level. `counts` has the number of corners at each
+// Returns the terrain of a face without a corner in the sea. `counts` has the number of its corners at each
 // level, SEA to SNOW.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
+    // A single low corner isn't enough: then the face gets the next higher terrain.
     if (counts[BEACH] || counts[GRASS]) {
-        // A beach without sea looks like grass.
         const bool two_at_same_level = counts[BEACH] >= 2 || counts[GRASS] >= 2;
-        return two_at_same_level ? PL_GRASS : PL_TUNDRA;
+        return two_at_same_level ? PL_GRASS : PL_TUNDRA;  // a beach without sea looks like grass
     }
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
     if (counts[ROCK]) return counts[ROCK] >= 2 ? PL_ROCK : PL_SNOW;
@@ -196,8 +195,8 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
-    // The next time this planet is built, the loop ends right after the last volcano, because volcano_count
-    // then has the right number. Continue with the same random numbers as then.
+    // Take back the random numbers drawn after the last volcano. They won't be drawn when this planet is
+    // built again, because the loop then ends with the last volcano.
     mt_restore_random_state(after_last_volcano);
 }
 
@@ -293,7 +292,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         if (unevenness >= least_unevenness) continue;
         least_unevenness = unevenness;
         const double height = std::min(std::max(first_height, low), high);
-        // Keep the exact vector `first` if this is its position: the computed one would be rounded.
+        // If the base stays at `first`, return exactly this vector: computing it again would round it.
         const bool is_first = distance == first_distance && height == first_height;
         best = is_first ? first : mt_scale_vector(mt_unit_vector(position), height);
     }

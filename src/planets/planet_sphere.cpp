@@ -80,8 +80,8 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_angle, int
     for (int i = 0; i < spikes; ++i) {
         const int32_t about_x = mt_random() % MT_TURN, about_y = mt_random() % MT_TURN;
         const int32_t angle = least_angle + mt_random() % angle_range, around = mt_random() % MT_TURN;
-        // Directions of the spike's two outer corners: `second` lies at this angle from `first`,
-        // towards a random side. Then both are turned to a random place around the sun.
+        // Directions of the spike's two outer corners. Turn them apart by `angle`, then turn both to a random
+        // place around the sun.
         MTT_vector first = {0, -1, 0}, second = first;
         turn(second, angle, around);
         turn(first, about_x, about_y);

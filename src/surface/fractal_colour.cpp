@@ -87,7 +87,7 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
 // `highest` that of the face's highest corner.
 static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
     if (own.number < shown) return 255;
-    if (own.number > shown && own.number == highest) return 0;  // e.g. a corner of rock on a face of grass
+    if (own.number > shown && own.number == highest) return 0;  // the grain fades out at the highest corner
     return own.strength;
 }
 

@@ -12,7 +12,7 @@
 MTT_vector fr_view_pos;
 int32_t fr_view_angles[3];
 float fr_view_radius;
-int fr_kept_face_count;
+int fr_copied_face_count;
 MTT_vector fr_nearest_corner;
 
 // Returns the radius of the circle that bounds the visible part of the planet's sphere, for a viewer at this
@@ -71,7 +71,7 @@ static void copy_visible_faces(float centre_distance) {
         least_aside = aside;
         fr_nearest_corner = base.positions[corners[0]];  // a corner of the face nearest to the viewer
     }
-    fr_kept_face_count = fr_fractal_poly->face_count;  // number of copied faces
+    fr_copied_face_count = fr_fractal_poly->face_count;
 }
 
 // Sets fr_texture_area, the part of the planet that the texture of the ground will show. Usually this is the
@@ -111,8 +111,8 @@ int fr_copy_base_vertex(int base_vertex) {
 
 // Returns where a face of the planet's model has been copied to: its index in the ground that is being built.
 // Returns -1 if the face lies beyond the horizon and hasn't been copied.
-static int find_kept_face(int base_face) {
-    const int32_t *first = fr_fractal_db->base_face, *end = first + fr_kept_face_count;
+static int find_copied_face(int base_face) {
+    const int32_t *first = fr_fractal_db->base_face, *end = first + fr_copied_face_count;
     const int32_t* found = std::lower_bound(first, end, base_face);
     return found != end && *found == base_face ? int(found - first) : -1;
 }
@@ -122,11 +122,11 @@ static int find_kept_face(int base_face) {
 static void find_site_faces() {
     for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
         PLT_city& city = fr_planet->cities[i];
-        city.surface_face = find_kept_face(city.site_face);
+        city.surface_face = find_copied_face(city.site_face);
         if (city.surface_face != -1) fr_fractal_db->city[city.surface_face] = i;
     }
     for (int i = 0; i < fr_planet->volcano_count; ++i)
-        fr_planet->volcano_sites[i].surface_face = find_kept_face(fr_planet->volcano_sites[i].site_face);
+        fr_planet->volcano_sites[i].surface_face = find_copied_face(fr_planet->volcano_sites[i].site_face);
     frts_create_sites();
 }
 

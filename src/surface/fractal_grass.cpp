@@ -97,7 +97,7 @@ void frgr_begin_grass() {
 // Computes the positions of the 39 tufts of grass on a face. They stand at the face's corners, and in the
 // middles of the edges of twelve triangles: the face itself, and smaller ones inside it.
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
-    // The corners of each triangle, as indices in `points`. Each triangle adds the middles of its edges.
+    // Corners of the triangles, as indices in `points`. The middles of their edges are appended to `points`.
     constexpr int TRIANGLES[12][3] = {
         {0, 1, 2},                             // the whole face; adds the points 3 to 5
         {0, 3, 4},   {3, 1, 5},  {4, 5, 2},    // at the face's corners; they add the points 6 to 14

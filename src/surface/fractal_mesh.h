@@ -58,12 +58,8 @@ struct FRT_fractal_poly {
 // Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
 // frts_det_child_lineage computes those of the new faces.
 struct FRT_lineage {
-    // 1 for a base face. When a face is split, the new faces at its three corners get another bit, but not
-    // the one in the middle.
-    uint32_t history;
-    // The index of the base face, followed by two bits for each split in which the face lay at a corner: the
-    // number of this corner, 1 to 3
-    uint32_t path;
+    uint32_t history;  // in which splits the face lay at a corner, not in the middle
+    uint32_t path;     // the base face, and at which corner the face lay in each of these splits
 };
 
 // The midpoint of an edge, in a table that has a row for each vertex (FRT_fractal_db::midpoints). The edge
@@ -132,10 +128,10 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
 // set its position.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b);
 
-// Returns the lineage of a face of the planet's (or ring's) model, before any split.
+// Returns the two numbers that identify a face of the planet's (or ring's) model, before any split.
 constexpr FRT_lineage fr_det_base_lineage(int base_face) {
     return {1, uint32_t(base_face)};
 }
-// Returns the lineage of the new face that a split adds at corner 1, 2 or 3 of the face `parent`. (The new
-// face in the middle keeps the lineage of its parent.) `level` is the detail level before the split.
+// Returns the two numbers that identify the new face at corner 1, 2 or 3 of a face that is split. `level` is
+// the detail level before the split.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner);

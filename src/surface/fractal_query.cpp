@@ -69,11 +69,11 @@ static void det_coarse_middles(Ground& g) {
 }
 
 // Copies the finished ground, because functions such as fr_det_pos_altitude need it while the next ground is
-// being built. Also computes the coarser faces from before each split, which make their searches fast.
+// being built. Also computes the coarser faces from before each split, which make searches fast.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *shown_ground;
-    g.base_faces = fr_kept_face_count;           // number of coarse faces with which the ground began
+    g.base_faces = fr_copied_face_count;         // number of coarse faces with which the ground began
     g.splits = fr_subdiv_level - FR_BASE_LEVEL;  // each split has replaced every face by four
     std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
     std::copy_n(mesh.water_positions, mesh.vertex_count, g.water_positions);
@@ -283,7 +283,7 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
         else if (key_vertex != -1)
-            // The faces share at least key_vertex, so the list is full or the mesh is wrong.
+            // Both faces have key_vertex, so they must share one or two vertices.
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

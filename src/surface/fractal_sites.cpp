@@ -138,13 +138,13 @@ void frtsct_subdivide_city_vertices(int number) {
         UT_ERROR("Unable to determine City ID of Face %x", number);
         return frts_subdivide_face_verts(face);
     }
-    // The streets lie at site_height. `level` is the same height, but rounded in another way. The ground
-    // mustn't rise above the streets, so random changes only make hollows.
     const PLT_city& city = fr_planet->cities[index];
-    const float level = city.site_top_height + city.site_rise, unevenness = city.site_rise;
+    const float unevenness = city.site_rise;
+    const float level = city.site_top_height + city.site_rise;  // site_height, except for rounding
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         if (has_streets(index, {face.path, k}) && city.site_rise != 0)
+            // The ground mustn't rise above the streets, so random changes only make hollows.
             frts_subdivide_vert_level(face, a, b, level, unevenness, city.site_height);
         else
             add_natural_midpoint(index, face, a, b);

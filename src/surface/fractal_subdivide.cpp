@@ -44,7 +44,7 @@ static void split_face(FRT_fractal_poly& mesh, FRT_fractal_db& db, int number, i
         db.lineage[mesh.face_count] = frts_det_child_lineage(db.lineage[number], level, k + 1);
         set_child(mesh.faces[mesh.face_count++], k + 1, parent.vertices[k], middle[k], middle[(k + 2) % 3]);
     }
-    set_child(mesh.faces[number], 0, middle[1], middle[2], middle[0]);  // keeps its parent's lineage
+    set_child(mesh.faces[number], 0, middle[1], middle[2], middle[0]);  // replaces the parent
 }
 
 // In spite of its name, splits every face of a mesh into four. Moves the new vertices up or down at random:

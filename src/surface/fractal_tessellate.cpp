@@ -120,7 +120,7 @@ static void split_face(int number, int face_count, int level) {
         face = parent;
         std::copy_n(children[k].vertices, 3, face.vertices);
         face.orientation = uint8_t(mirrored + children[k].orientation);
-        face.path = uint16_t(parent.path * 4 + k);         // FRT_face::path explains this number
+        face.path = uint16_t(parent.path * 4 + k);         // tells where in the base face it lies
         if (k > 0) inherit_data(child, number, level, k);  // child 0 has its parent's index, and so its data
     }
 }

@@ -54,7 +54,7 @@ struct near_planet : testing::Test {
 TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     const struct {
         int32_t nearest[3];  // the three bodies nearest to the player, the nearest first
-        int first, second;   // the planets that LARGE_1 and LARGE_2 must show
+        int first, second;   // the planets that must have the large textures LARGE_1 and LARGE_2
     } steps[] = {
         {{1, 2, 3}, 1, 2},
         {{2, 1, 3}, 1, 2},        // the same two planets: both textures stay, although planet 2 is nearer now
@@ -111,7 +111,7 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;
     const uint32_t& pixel = bm_textures[LARGE_2].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
-    PLT_planet chosen = pl_planets[2];  // stands for the map's own record of planet 2
+    PLT_planet chosen = pl_planets[2];  // the planet that the player chooses on the map
     uint32_t before = pixel;
     for (int seed : {100, 200}) {
         chosen.text_seed = seed;  // as if the player had edited the body's texture

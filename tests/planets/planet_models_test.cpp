@@ -182,8 +182,7 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
         {{GRASS, GRASS, ROCK}, PL_GRASS},
         {{0.53f, 0.53f, 0.53f}, PL_GRASS},  // three corners on a beach: there is no terrain "beach", so grass
         {{SNOW, SNOW, INVALID}, PL_SNOW},
-        // If only one corner has the lowest terrain, the face gets the next higher terrain. (The terrain of a
-        // beach is grass.)
+        // If only one corner has the lowest terrain, the face gets the next higher terrain.
         {{BEACH, TUNDRA, TUNDRA}, PL_TUNDRA},
         {{TUNDRA, ROCK, SNOW}, PL_ROCK},
         {{ROCK, SNOW, SNOW}, PL_SNOW},

@@ -96,7 +96,7 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 // `sheet`. Its upper left texel is `cell`, and it is `width` texels wide. Each row is a colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     constexpr int BETWEEN_BANDS = 0;  // row with the colour between the bands
-    // For each vertex: how many rows below `cell` its colour lies, or PL_NO_BAND
+    // For each vertex: the row of its colour in this rectangle, or PL_NO_BAND
     const Marks rows = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
@@ -285,7 +285,7 @@ int nb_generate_bnebula_rings() {
     nb_jitter_vertices(mesh, 220);
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
-    // The arcs at the patches of the dim nebula: nearer than the arcs at the equator, so they lie in front
+    // Add the small arcs. They are nearer than the others, so they lie in front.
     const int first_at_patches = mesh.vertex_count;
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
     nb_jitter_vertices(mesh, 260, first_at_patches);

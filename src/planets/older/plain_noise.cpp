@@ -127,9 +127,8 @@ void txgn_fill_plain_layer(TXT_generator& g) {
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            // The lines are the sine of this angle, which grows from row to row (txgn_fold_lines).
-            const double angle = det_value(row, column, g) + row * line_step;
-            float v = txgn_fold_lines(float(angle), g);
+            const double noise = det_value(row, column, g) + row * line_step;
+            float v = txgn_fold_lines(float(noise), g);  // changes nothing in a layer without lines
             if (row < polar_rows || row >= height - polar_rows) v = v * v / 4;
             *pixel++ = txgn_det_colour(g, txgn_clamp_value(v, g, BOUNDED));
         }

@@ -170,8 +170,7 @@ struct Storm_pixel {
 };
 }  // namespace
 
-// A storm mixes a colour from nearer to its middle into each pixel (`spread`), turns the pixels around the
-// middle (`twist`), and tints them. Returns these changes for the pixel at x, y, seen from the middle.
+// Returns what a storm does to one of its pixels. x and y lead from the storm's middle to the pixel.
 static Storm_pixel det_storm_pixel(double x, double y, double radius) {
     const double tint_radius = 0.8 * radius;
     const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, radius);
@@ -266,27 +265,26 @@ static void begin_streaks(float* offsets, int height, float power) {
     }
 }
 
-// Continues a streak in the next column of a picture. An offset leads from a pixel down (or up, if negative)
-// to the pixel with which it is mixed; 0: no streak. At random, streaks get shorter, spread to the next row
-// towards the pole, or begin there. `poleward_offset` is null if that row can't get a streak.
+// Continues a streak in the next column of a picture. `offset` leads down from a pixel to the pixel that is
+// mixed into it; 0: no streak. `poleward_offset` is for the neighbouring row nearer to the pole, and null if
+// this row can't get a streak.
 static void continue_streak(float offset, float& next_offset, float* poleward_offset, float greatest_offset,
                             float change) {
     next_offset = offset;
     const bool in_upper_half = change > 0;
-    const bool leads_to_pole = in_upper_half ? offset > 0 : offset < 0;  // other streaks stay as they are
-    if (leads_to_pole) {
+    const bool mixes_from_equator = in_upper_half ? offset > 0 : offset < 0;
+    if (mixes_from_equator) {  // other streaks stay as they are
         const bool spreads = mt_random() % 3 == 0 && poleward_offset && fabsf(offset) < greatest_offset;
         if (spreads)
             *poleward_offset = offset + change;
         else
-            next_offset -= change;
+            next_offset -= change;  // shortens the streak
     } else if (offset == 0 && mt_random() % 5 == 0 && poleward_offset) {
-        *poleward_offset = change;
+        *poleward_offset = change;  // begins a streak there
     }
 }
 
-// Continues all streaks in the next column. `before` has the offsets of the old column, and `now` gets those
-// of the next.
+// Continues all streaks from one column of a picture to the next.
 static void continue_streaks(const float* before, float* now, int height, float length, float power) {
     const int equator = height / 2;
     for (int y = 0; y < equator; ++y)

@@ -27,8 +27,8 @@ static void fill_flat_noise(TXT_generator& g, double line_step) {
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            // `start` is added to the noise. In a centred picture, it is greatest in the middle. Otherwise it
-            // is an angle that grows from row to row: wavy lines are the sine of the sum.
+            // `start` is added to the noise. It brightens the middle of a centred picture. In other pictures,
+            // it makes the lines.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }

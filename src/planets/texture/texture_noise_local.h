@@ -26,21 +26,19 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // The brightness of a layer with lines is the sine of an angle that grows from row to row. The noise is added
 // to this angle, which bends the lines. The angle is measured in half turns.
 
-// Returns by how much the angle grows in each row, so that the layer has `line_count` lines. Returns 0 for
-// layers without lines.
+// The lines of a layer are a sine curve. Returns how many half turns its angle grows from row to row, 0 for a
+// layer without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // Each line and each gap between two lines is half a turn. With abs_clamp, the gaps become lines, too.
-    // (With `thin` also: the layer then has more lines than line_count.)
+    // The sine is above 0 in a line and below 0 in the gap after it. With abs_clamp, both become lines.
     const double lines = g.line_count, half_turns = g.abs_clamp ? lines : 2 * lines - 1;
     return 0.5 / (g.image->height / half_turns / 2);
 }
 
-// Returns the brightness of a layer with lines at this angle. For layers without lines, returns `angle`,
-// which is only noise then.
-inline float txgn_fold_lines(float angle, const TXT_generator& g) {
-    if (g.line_count == 0) return angle;
-    const float sine = in_sin_table[mt_wrap_angle(int64_t(angle * (MT_TURN / 2)))];
+// Turns noise into wavy lines. Returns the noise as it is if the layer has no lines.
+inline float txgn_fold_lines(float noise, const TXT_generator& g) {
+    if (g.line_count == 0) return noise;
+    const float sine = in_sin_table[mt_wrap_angle(int64_t(noise * (MT_TURN / 2)))];
     return g.thin ? sine * sine : sine;
 }
 

@@ -123,7 +123,7 @@ static void draw_unused_random_numbers(const TXT_layer& layer) {
 // designer shows. True for each image whose picture was overwritten.
 static bool overwritten[1 + TX_LAYERS];
 
-// Call this after painting into an image.
+// Call this after painting into an image that may belong to the texture designer.
 static void mark_overwritten(const BMT_texture& image) {
     for (int i = 0; i <= TX_LAYERS; ++i) overwritten[i] |= tx_text_generators[i].image == &image;
 }
@@ -176,7 +176,7 @@ static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
         g.seed = uint32_t(seed) + layers_painted++;
         txgn_generate_layer(g);
-        mark_overwritten(*g.image);  // the image belongs to the texture designer
+        mark_overwritten(*g.image);
     }
 }
 
@@ -204,7 +204,7 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);
-    txut_load_temp_layers(t, generators);  // `t` may be tx_work_temp, with the settings just saved
+    txut_load_temp_layers(t, generators);
     txut_load_temp_blends(t, steps);
 
     scale_to(size, generators);
@@ -213,7 +213,7 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     // txgn_blend_layers combines the layers in `result`.
     BMT_texture& result = *tx_text_generators[0].image;
     const TXT_generator* single = txgn_blend_layers(steps, generators, result);
-    if (!single) mark_overwritten(result);  // `result` belongs to the texture designer
+    if (!single) mark_overwritten(result);
     const uint32_t* picture = single ? single->image->pixels : result.pixels;
     restore_designer(generators, steps);
     return picture;

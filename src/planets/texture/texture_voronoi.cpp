@@ -51,7 +51,7 @@ static inline void find_two_smallest(const float numbers[ROOM], float best[8]) {
         second = larger < second ? larger : second;
         smallest = next < smallest ? next : smallest;
     }
-    // Each search has found two numbers. Choose from these eight.
+    // Each of the four searches has found two numbers. Choose the smallest two of all.
     write_four(best, smallest);
     write_four(best + 4, second);
     std::partial_sort(best, best + 2, best + 8);
@@ -66,13 +66,13 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     float best[8];  // best[0] and best[1] are the two smallest squares; find_two_smallest uses the rest
     det_squares(points, x, y, z, g.manhattan, squares);
     find_two_smallest(squares, best);
-    // Returns the index of the point with this square, or the last index if there is none.
+    // Returns the index of the point that has this number in `squares`, or the last index if none has.
     auto find_point_at = [&](float square) {
         return int(std::find(squares, squares + ROOM - 1, square) - squares);
     };
-    // Converts the square of a point's distance into the kind of distance that the generator uses.
+    // Converts a number from `squares` into the kind of distance that the generator uses.
     auto det_distance = [&](float square) {
-        if (g.manhattan) return square;  // is the distance itself (det_squares)
+        if (g.manhattan) return square;  // with this setting, `squares` has plain distances
         if (!g.chebyshev) return sqrtf(square);
         const int i = find_point_at(square);
         return std::max({fabsf(points.x[i] - x), fabsf(points.y[i] - y), fabsf(points.z[i] - z)});
@@ -96,7 +96,7 @@ struct Flat_cell {
 // Computes the random points of all lattice cells around this cell, and the random brightness of the Voronoi
 // cell around each point.
 static void find_flat_points(const Flat_cell& cell, Points& points, float brightness[SIDE * SIDE]) {
-    // In a tileable picture, the cells beyond one edge are those at the opposite edge.
+    // In a tileable picture (period > 0), the cells beyond one edge are those at the opposite edge.
     const auto wrap = [period = cell.period](int k) {
         return period < 1 ? k : k < 0 ? k + period : k >= period ? k - period : k;
     };
@@ -109,7 +109,7 @@ static void find_flat_points(const Flat_cell& cell, Points& points, float bright
                         py = txgn_voronoi_hash_2d(kx, ky, cell.seed + 1);
             points.x[i] = float(cx) + px;
             points.y[i] = float(cy) + py;
-            // Points that lie in the same lattice cell mostly get the same brightness.
+            // The brightness depends on the lattice cell in which the point lies.
             brightness[i] = txgn_voronoi_hash_2d(int(float(kx) + px), int(float(ky) + py), cell.seed);
             if (cell.jitter > 0) {
                 points.x[i] += txgn_voronoi_hash_2d(kx, ky, cell.seed + 2) * cell.jitter;

@@ -43,7 +43,7 @@ struct Water_vertex {
     uint32_t coarse_colour;
     float ripples[2];    // coordinates in the texture of ripples
     float depth;         // depth of the water; below 0 where the ground is higher
-    float coarse_depth;  // depth of the water before the ground became finer
+    float coarse_depth;  // depth of the water before the ground's faces were last split
 };
 static_assert(sizeof(Water_vertex) == 40);
 }  // namespace
@@ -160,7 +160,7 @@ struct Lists {
     uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
-        // Only a guess: the vertex may have been written to another group's buffer, or for older ground.
+        // Compare the vertices: the index may belong to another group's buffer, or to older ground.
         const bool has_vertex =
             index < list.vertex_count && !memcmp(&list.vertices[index], &vertex, sizeof vertex);
         if (!has_vertex) {
@@ -247,8 +247,8 @@ static double det_radius(int vertex) {
 static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
     const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // This factor moves the new vertex up or down onto the old edge, which was straight. The distance of this
-    // point from the planet's centre is the harmonic mean of the distances of both ends.
+    // Moves the new vertex up or down onto the old, straight edge. The edge's radius in the middle is the
+    // harmonic mean of the radii at its ends.
     const double scale = 2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex));
     return {float(scale), det_mean_colour(from.normal, to.normal),
             det_mean_colour(from.water_colour, to.water_colour), (from.water_depth + to.water_depth) / 2,
@@ -277,7 +277,7 @@ static void add_coarse_normals(MTT_vector* normals) {
     }
 }
 
-// Sets coarse_vertices for the vertices that existed before the last split.
+// Stores how the ground looked before the last split, at the vertices that existed then.
 static void det_kept_vertices(const MTT_vector* normals) {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
@@ -345,8 +345,7 @@ static void add_land(const FRT_face& face) {
 // Returns whether a face lies so near a shore that its water may end there or have foam. Such faces are drawn
 // with the shader shore_ps, all other water with the faster shader ripple_ps.
 static bool is_at_shore(const FRT_face& face) {
-    // From this wetness on, the water neither ends nor has foam. (Dry land has 0, deep water nearly 1.)
-    constexpr float DEEP = 0.7f;
+    constexpr float DEEP = 0.7f;  // wetness of water too deep for foam (0: dry land, nearly 1: deep water)
     return std::ranges::any_of(face.vertices, [](int v) {
         return fr_det_wetness(water_depths[v]) < DEEP || coarse_vertices[v].wetness < DEEP;
     });
@@ -432,8 +431,8 @@ void frsd_create_d3d_vertex_lists() {
         group.land_corners = group.water_corners = group.shore_corners = 0;
     if (fr_planet_water) compute_water_depths();
     det_coarse_vertices();
-    // The ground began with fr_kept_face_count coarse faces. Add the fine faces into which each was split.
-    for (int i = 0; i < fr_kept_face_count; ++i) add_finest_faces(i, fr_kept_face_count);
+    // The ground began with fr_copied_face_count coarse faces. Add the fine faces into which each was split.
+    for (int i = 0; i < fr_copied_face_count; ++i) add_finest_faces(i, fr_copied_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) send_group(i);
     std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);  // drawn while the next ground is being built
 }

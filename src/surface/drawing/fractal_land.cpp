@@ -37,7 +37,7 @@ static void cull_groups() {
         const FRT_vb_group& group = fr_vb_groups_drawn[i];
         if (!group.land_corners) continue;
         const MTT_vector place = rn_det_view_place(fr_det_world_point(*fr_fractal_poly, group.centre));
-        if (group.always_drawn)  // also has faces of groups that were full, and these may be the nearest
+        if (group.always_drawn)  // some of its faces lie elsewhere, perhaps near the camera
             seen[seen_count++] = {0, i};
         else if (scpj_is_in_view(place, group.radius))
             seen[seen_count++] = {mt_vector_length(place) - group.radius, i};
@@ -90,7 +90,7 @@ static void set_land_textures() {
 
 // Sends the colour of the beach to the pixel shader, and how near the ground the camera is. If water will be
 // drawn over the land (`under_water`), the floor of the sea gets this colour, too.
-static void set_beach(bool under_water) {
+static void set_beach_colour(bool under_water) {
     // Returns red, green or blue of fr_beach_colour, from 0 to 1.
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
     const bool sea = under_water && !pl_is_rock(fr_planet->type);  // rock planets have no sea
@@ -111,7 +111,7 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     frrn_set_air_constants();
     set_land_textures();
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
-    set_beach(under_water);
+    set_beach_colour(under_water);
     send_rise_of_new_hills(40);                           // vc[40] in the shader terrain_vs
     const float grain_ends = 0.225f * fr_planet->radius;  // from this distance on, terrain_vs shows no grain
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
@@ -160,11 +160,12 @@ static void set_water_constants() {
     send_rise_of_new_hills(41);  // vc[41] in the shader water_vs
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
-    // Two waves shift the texture of the ripples to and fro: 22 and 19 waves across the texture, times 2 pi
-    constexpr float WAVES_22 = 138.230072f, WAVES_19 = 119.380516f;
-    constexpr float SIZE = 0.01f;  // how far they shift it, as a share of the texture's width
-    const float water[4][4] = {{WAVES_22, SIZE, float(main_frame_count % 264) / 264},
-                               {WAVES_19, SIZE, float(main_frame_count % 362) / 362},
+    // Waves along both axes make the texture of the ripples sway.
+    constexpr float WAVES_U = 138.230072f, WAVES_V = 119.380516f;  // 22 and 19 waves, times 2 pi
+    constexpr float SWAY = 0.01f;                       // how far the texture moves, as a share of its width
+    constexpr uint32_t FRAMES_U = 264, FRAMES_V = 362;  // time in which a wave runs across the texture
+    const float water[4][4] = {{WAVES_U, SWAY, float(main_frame_count % FRAMES_U) / FRAMES_U},
+                               {WAVES_V, SWAY, float(main_frame_count % FRAMES_V) / FRAMES_V},
                                {to_sun.x, to_sun.y, to_sun.z},
                                {middle.x, middle.y, middle.z}};
     d3d_set_pixel_constants(0, water[0], 4);

@@ -78,11 +78,10 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     viewer.relief_growth = det_relief_growth(distance / radius);  // how high mountains are drawn, 0 to 1
     float above_ground;                                           // height of the camera above the ground
     fr_det_pos_altitude(position, above_ground);
-    // `descent` and `near_ground` are 0 from the height `start` on. While the camera comes down, `descent`
-    // rises to 1 at sea level, and `near_ground` to 1 at the ground below the camera, which may be a high
-    // mountain.
     const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     const float altitude_of_ground = viewer.altitude - above_ground;
+    // Both rise from 0 to 1 while the camera comes down from the height `start`: `descent` until sea level,
+    // `near_ground` until the ground, which may be a high mountain.
     viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
     viewer.near_ground = float(mt_smooth_step(start, altitude_of_ground, viewer.altitude));
     viewer.split_growth = det_split_growth(above_ground);  // how far new hills have risen, 0 to 1
@@ -255,7 +254,7 @@ void frrn_set_air_constants() {
         // The planet's radius; how high mountains are drawn, 0 to 1; how near the ground the camera is, 0 to
         // 1; 1 if the camera is in the air
         {{fr_planet->radius, v.relief_growth, nearness}, float(v.in_shell)},
-        // The planet's centre as seen from the camera, in radii of the shell of air; 1 / this radius
+        // The planet's centre as seen from the camera, in radii of the air's shell; 1 / radius of the shell
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},

@@ -81,9 +81,8 @@ static uint32_t det_mean_colour(const FRRGT_variant& variant) {
     return mean;
 }
 
-// Creates the shape of a rock: a sphere whose points get random distances from the middle, and random shades
-// of the ring's colour. `column` says for which distance from the planet (frrg_ring_colours). Adds the
-// shape's vertices to `vertex_count`.
+// Creates the shape of a rock: a sphere whose points get random distances from the middle, and random
+// shades of the colour in this column of frrg_ring_colours. Adds the shape's vertices to `vertex_count`.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;  // each face of the sphere has its own three

@@ -23,9 +23,7 @@ enum { FRRG_GEMSTONES, FRRG_FERROUS, FRRG_STRATEGIC, FRRG_PRECIOUS, FRRG_MATERIA
 struct FRRGT_asteroid {
     MTT_vector position;  // in the world
     int32_t x_angle, y_angle, z_angle;
-    // Two numbers that identify the asteroid. They come from the FRT_lineage of the small face of the ring on
-    // which it was created: the same history, and 4 x path + variant.
-    uint32_t history, path;
+    uint32_t history, path;  // two numbers that identify the asteroid (frrg_det_identity)
     // While a new set of asteroids is being created: the index that this asteroid has in the active set (the
     // asteroids that are shown), or -1 if the asteroid is new
     int32_t previous_slot;

@@ -88,14 +88,14 @@ void frrg_load_fractal(PLT_planet& body) {
 
 // ---- choosing the faces of the ring near the player
 
-// Returns how near the viewer a face of the ring must be to get asteroids. For a distant viewer, returns a
-// distance that includes all faces: they are too many to be split, so no asteroids are created.
+// Returns how near the viewer a face of the ring must be to be chosen.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double WHOLE_RING = 1e8;
     double least = WHOLE_RING;  // distance from the viewer to the nearest vertex
     for (int i = 0; i < base.vertex_count; ++i)
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));
     const double reach = fr_planet->ring_outer / 5.0;
+    // For a distant viewer, choose all faces. They are too many to be split, so they get no asteroids.
     if (reach <= least) return WHOLE_RING;
     // A ring with few faces has large ones. Their middles lie farther away, so look farther.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
@@ -323,8 +323,8 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if two created asteroids have the same identity. The sign for it: asteroids that were shown
-// before (old_count) and new ones together are fewer than all created asteroids.
+// Logs an error if the old and the new asteroids aren't all created asteroids: then some of them have the
+// same identity.
 static void check_count() {
     const int new_count = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());

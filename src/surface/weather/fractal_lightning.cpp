@@ -121,16 +121,15 @@ constexpr int MAIN_STRAND = 0;  // `depth` for frli_create_bolt_strand
 static void add_fork(FRLIT_lightning& bolt, const MTT_vector& down, double length) {
     constexpr int SEGMENTS = 50;
     FRLIT_segment& middle = bolt.segments[bolt.segment_count / 2];
-    middle.strand_end = false;  // if a branch ends in this segment, the fork continues the branch
+    middle.strand_end = false;  // no pointed end where the fork begins
     MTT_vector way = mt_scale_vector(down, length);
-    // Lean to the other side than the main strand: turn `way` by negative angles
     distort(way.x, way.z, -LEAN);
     distort(way.y, way.z, -LEAN);
     distort(way.x, way.y, -LEAN);
-    // The fork begins with a copy of the middle segment. This first segment is its own predecessor.
+    // The fork begins with a copy of the middle segment.
     const int root = bolt.segment_count++;
     bolt.segments[root] = middle;
-    bolt.segments[root].predecessor = root;
+    bolt.segments[root].predecessor = root;  // no segment lies before it
     frli_create_bolt_strand(bolt, SEGMENTS, root, way, middle.half_width, MAIN_STRAND);
 }
 
@@ -211,7 +210,7 @@ static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment,
                           const MTT_vector& at, int from) {
     // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;
-    // The normal of one ribbon is the direction in which the other ribbon is wide.
+    // The two ribbons cross at right angles, so the side of one is the normal of the other.
     const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
     const int to = model.vertex_count;
     add_vertex(model, mt_add_vector(at, side, -segment.half_width), normal, LEFT, ROW);

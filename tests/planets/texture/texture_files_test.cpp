@@ -154,7 +154,7 @@ TEST_F(texture_files, loading_and_saving_a_template_changes_no_byte) {
     txut_init_painters();
     Own_folder folder;
     fs::create_directories("textures/templates");
-    TXT_template t = make_good();  // its name must be "good", because the second file will contain this name
+    TXT_template t = make_good();  // its name is "good", like that of the saved file
     t.layers[1].reserved[5] = 0x12345678;
     t.steps[2].reserved[7] = 0x9abcdef0;
     t.layers[3].settings.chebyshev = t.layers[3].settings.unused1 = 1;

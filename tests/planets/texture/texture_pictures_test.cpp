@@ -290,16 +290,16 @@ TEST_F(texture_pictures, steps_blend_layers) {
         uint32_t grey;  // expected brightness
     } cases[] = {
         {{{"2", 0}, {"", 0}, {"", 0}}, GREY_2},           // a single layer is painted as it is
-        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, GREY_2},  // a step without flags changes nothing
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, GREY_2},  // the second step has no flags: it does nothing
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
         // A step uses only its last two layers.
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
         {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, GREY_4 * GREY_1 / 255},
-        // A step with two layers, but without MIX or MULTIPLY, paints black.
+        // Two layers without MIX or MULTIPLY give black.
         {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},
-        // When two pictures are mixed, the first is as opaque as it is bright: layer 2 has 102 / 255 = 40 %,
-        // layer 1 has 51 / 255 = 20 %.
+        // Layer 2 is 40 % bright (102 of 255), so it makes up 40 % of the mixture.
         {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, (40 * GREY_2 + 60 * GREY_3) / 100},
+        // Layer 1 is 20 % bright (51 of 255), so it makes up 20 % of the mixture.
         {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, (20 * GREY_1 + 80 * GREY_4) / 100},
     };
     TXT_template t;
@@ -327,7 +327,7 @@ TEST_F(texture_pictures, steps_blend_layers) {
 struct Triangle_picture {
     static constexpr int EDGE = 64;
     static constexpr uint32_t WHITE = 0xffffff;
-    // Red for the greatest value, 1. txgn_fill_triangle lowers it to 0.99, and 0.99 x 250 is 247.5.
+    // Colour of the value 1: 99 % of the generator's red, which is 250
     static constexpr uint32_t BRIGHTEST = 247 << 16;
     Picture pixels = Picture(EDGE * EDGE, WHITE);
     BMT_texture image = {

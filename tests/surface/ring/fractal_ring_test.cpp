@@ -25,7 +25,7 @@ using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn
 // Players know the asteroids of this ring, so these must stay as they are.
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_EQ(frrg_near_face_count, 20) << "large faces of the ring near the ship";
-    EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);  // two on most small faces into which these are split
+    EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);  // all that exist now
     EXPECT_EQ(frrg_scan_asteroids.size(), 44u);     // within 20,000 units
     EXPECT_EQ(frrg_near_asteroids.size(), 12u);     // within 10,000 units
     EXPECT_EQ(frrg_det_identity(nearest()), uint64_t(2'031'648) << 32 | 248'677);
