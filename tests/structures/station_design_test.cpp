@@ -121,8 +121,8 @@ std::vector<MTT_vector> list_glass(std::span<const SDT_component> comps) {
     return glass;
 }
 
-// Draws lines from the foot of the tree to its leaves, and returns how often they cross the glass. Saves time
-// with a sample: only every `step`-th corner of the leaves is used.
+// Returns how often lines from the foot of the tree to its leaves cross the glass. To save time, uses only
+// every `step`-th corner of the leaves.
 int count_crossings(const SDT_component& tree, const std::vector<MTT_vector>& glass, size_t step) {
     const MTT_vector foot = sdst_det_comp_position(tree);
     const std::vector<MTT_vector> leaves = list_corners(tree, sdst_det_tree_scale(tree));

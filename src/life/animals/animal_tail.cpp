@@ -90,8 +90,8 @@ static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int numbe
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
-    // By how much the cross-section changes in one segment. The square of a length makes no sense as a
-    // length, but the shapes of all insects depend on it.
+    // How much the cross-section changes in one segment. The squares must stay: all insects owe them their
+    // shape.
     const double width_step = wider * wider / 2, height_step = higher * higher / 2,
                  depth_step = deeper * deeper / 2;
     const bool swells = number < count / 3, is_tip = number == count - 1, narrows = number >= count - 3;

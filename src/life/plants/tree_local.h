@@ -26,10 +26,9 @@ void ve_load_part_models();
 // error and returns -1 if the cylinder's type is unknown.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type);
-// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. The coarser the level of
-// detail, the fewer triangles it has; if `coarse` is false, the levels 2 and 3 are as fine as level 1.
-// Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an error
-// and returns -1.
+// Builds a leaf in `out` from the parameters `leaf`. `coarse` allows the simplest leaves at the levels 2
+// and 3. Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an
+// error and returns -1.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
 // Appends a cylinder or leaf to a working model. Ends the program if the model is full.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);
@@ -93,9 +92,8 @@ void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);
 uint8_t ve_choose_small_leaf();  // returns a random type of small leaf
 
-// Returns the parameters for one ring of leaves: a copy of `tree` with this number of leaves, which are
-// raised by the angle `tilt`. With 0 steps the leaves are the smallest; each step adds leaf_size_step and
-// leaf_length_step to their size and length.
+// Returns the parameters for one ring of leaves, which are raised by the angle `tilt`. With 0 steps the
+// leaves are the smallest; each step makes them larger.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
 // Returns whether this level of detail has ring number `ring` of a plant's rings of leaves. The coarse levels
 // leave out some rings.

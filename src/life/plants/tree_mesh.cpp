@@ -102,9 +102,8 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     return end_vertices;
 }
 
-// Gives a ready-made leaf its length and breadth, and bends it. The leaf lies flat, with its stem at z = 0
-// and its middle line along z. `middle1` and `middle2` are the two vertices on this line; they are only bent
-// if `bend_middle` is true.
+// Gives a ready-made leaf its length and breadth, and bends it. The leaf lies flat, with its stem at z = 0.
+// Its middle line is only bent if `bend_middle` is true.
 static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int middle1, int middle2,
                        bool bend_middle) {
     // Moves a vertex up or down to this y. Also stretches the leaf there: along by leaf_length, across by
@@ -120,10 +119,9 @@ static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int mid
     for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
 }
 
-// Builds a leaf in `out`, with the shape that the parameters `leaf` describe. The leaf has the most triangles
-// at level 0 and fewer at level 1. At the levels 2 and 3 it has still fewer, but only if `coarse` is true.
-// Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an error
-// and returns -1.
+// Builds a leaf in `out` from the parameters `leaf`. `coarse` allows the simplest leaves at the levels 2
+// and 3. Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an
+// error and returns -1.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);

@@ -63,9 +63,8 @@ void ve_set_leaf_steps(VET_tree_param& tree) {
     tree.leaf_length_step = 0;
 }
 
-// Returns the parameters for one ring of leaves: a copy of `tree` with this number of leaves, which are
-// raised by the angle `tilt`. With 0 steps the leaves are the smallest; each step adds leaf_size_step and
-// leaf_length_step to their size and length.
+// Returns the parameters for one ring of leaves, which are raised by the angle `tilt`. With 0 steps the
+// leaves are the smallest; each step makes them larger.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt) {
     VET_tree_param ring = tree;
     ring.leaves_per_tip = uint32_t(leaves);

@@ -60,8 +60,8 @@ void sdbd_turn(SDT_poly_def& piece, int32_t x_angle, int32_t y_angle, int32_t z_
 // Scales the piece until it reaches as far from the origin as `size` says, along each axis.
 void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size);
 
-// These functions choose the profile for a pillar, a ring, the roof of a terrace, a wall (base) or a spire at
-// random. Each draws one random number, even if there is only one profile to choose.
+// These functions choose a profile at random: for a pillar, a ring, the roof of a terrace, a wall (base) or a
+// spire. Each draws one random number.
 int32_t sdbd_det_pillar_type();
 int32_t sdbd_det_ring_type();
 int32_t sdbd_det_terrace_type();

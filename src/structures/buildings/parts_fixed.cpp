@@ -164,8 +164,7 @@ void sdbd_create_disks() {
 
 // ---- spires
 
-// The spires of aliens are stacked from equal pieces. A piece is a shaft whose middle third is a lens, a
-// bulge of glass. In the list of parts, a spire is called an elevator.
+// The spires of aliens are stacked from equal pieces: shafts with a lens, a bulge of glass, in the middle.
 static constexpr float PIECE_HEIGHT = sdbd_elevator_height, SHAFT_RADIUS = sdbd_elevator_radius;
 constexpr SDBDT_part SPIRE_SHAFT = SDBD_ELEVATOR1, SPIRE_LENS_FRAME = SDBD_ELEVATOR2,
                      SPIRE_LENS_GLASS = SDBD_ELEVATOR3, SPIRE_ARM = SDBD_ELEVATOR4,

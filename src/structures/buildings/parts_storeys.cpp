@@ -190,8 +190,7 @@ static void create_stop_roof(const SDBDT_solid& large_drum, const SDBDT_solid& s
     sdbd_finish_part(SDBD_RW_BASE3);
 }
 
-// Builds the parts of railway stops: a pillar, the storey into which the track runs (a hall), the storey
-// without a track, and the roof. The last two contain drums, upright solids with 4, 6 or 8 sides.
+// Builds the parts of railway stops: a pillar, the storeys with and without a track, and the roof.
 static void sdbd_create_rw_bases(const Pillar_style& style) {
     const SDT_poly_def pillar = sdbd_create_square_part({.segments = style.segments,
                                                          .profile = style.profile,
@@ -257,8 +256,7 @@ static void add_terrace_pillars(const SDT_poly_def& pillar, float half_width, bo
     if (slender && corner) sdbd_add_piece(pillar, {edge, 0, TERRACE_INNER_HEIGHT});
 }
 
-// Builds the two kinds of terrace, a storey whose house is set back from the road, under a roof on pillars.
-// SDBD_TERRACE1 stands at a corner, SDBD_TERRACE2 has a road on one side.
+// Builds the two kinds of terrace: SDBD_TERRACE1 stands at a corner, SDBD_TERRACE2 has a road on one side.
 static void sdbd_create_terraces(const Pillar_style& pillar_style) {
     Terrace_style style;
     style.house_profile = sdbd_det_base_type();

@@ -54,8 +54,8 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
                       mt_wrap_angle(heading + GARDEN_OUTWARDS), disk);
 }
 
-// Adds the disks in which aliens live. Each tier consists of three disks around the spire. Another disk lies
-// on top of the spire, unless the spire reaches up to the planet's space station.
+// Adds the disks in which aliens live: three in each tier around the spire, and one on top, unless the spire
+// reaches up to a space station.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
     // Heights above the ground; 1 is the height of one piece of the spire, and each tier is 1 higher
     constexpr double LOWEST_TIER = 1.8;

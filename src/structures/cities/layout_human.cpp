@@ -287,8 +287,7 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
         layout.origin + mt_add_vector(start, to_the_right, TUBE_DISTANCE / mt_vector_length(to_the_right));
 }
 
-// Returns whether the trains on this level run along the rows of the grid: on odd levels they do, on even
-// levels they run along its columns.
+// Returns whether the trains on this level run along the rows of the grid, and not along its columns.
 bool runs_along_rows(int level) {
     return level % 2 == 1;
 }

@@ -57,9 +57,8 @@ void sdst_add_quarters(int section, SDSTT_pattern pattern, SDSTT_caps caps, int 
 enum SDSTT_hulls { SDST_LONG_HULLS, SDST_SHORT_HULLS };
 // Adds the four curved hulls of an alien station.
 void sdst_add_small_quarters(int section, SDSTT_hulls hulls, int turning_section);
-// Each of these functions adds two spokes, opposite each other, to the hub of `section`. They turn together
-// with the parts of `turning_section`. `angle` is the direction of the first spoke. Crown spokes are those of
-// alien stations.
+// Each of these functions adds two opposite spokes to a hub. `angle` is the direction of the first spoke.
+// Crown spokes are those of alien stations.
 void sdst_add_spokes(int section, int32_t angle, int turning_section);
 void sdst_add_long_spokes(int section, int32_t angle, int turning_section);
 void sdst_add_crown_spokes(int section, int32_t angle, int turning_section);

@@ -193,8 +193,7 @@ static void start_part(const SDT_poly_def& solid) {
     add_solid(solid);
 }
 
-// Starts a part with some of the solid's faces: those from row `first` to row `last`. A row of faces runs
-// around the solid, and the rows are counted along its length.
+// Starts a part with the solid's faces from row `first` to row `last`. Each row runs around the solid.
 static void start_part_with_rows(const SDT_poly_def& solid, int segments, int first, int last) {
     start_part(solid);
     sd_part_poly_def = solid;
@@ -282,8 +281,7 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     finish_part(glass, STOPS_DEBRIS, ships_hit_cylinder(UPRIGHT, 200));
 }
 
-// Makes the parts for the upper and the lower end of space stations. Debris can't fly through these parts.
-// Ships collide with simple shapes in their place.
+// Makes the parts for the upper and the lower end of space stations.
 static void create_ends() {
     // Number of sides, profile, radius and height
     const SDT_poly_def human_top = make_upright_solid(14, P_TOP1, 900, 900);
@@ -772,8 +770,7 @@ uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
 // Returns the factor, at most 1, by which a tree in a space station is shrunk so that it fits under the
 // glass. Returns 1 if the tree is none of the kinds that grow in stations.
 float sdst_det_tree_scale(const SDT_component& tree) {
-    // The room that a tree has under the glass, by where it stands. Trees near the edge of the glass can have
-    // less room. They are shrunk further, by tree.shrink.
+    // The room that a tree has under the glass. Where there is less room, tree.shrink makes the tree smaller.
     constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};
     const auto& room = tree.type == SDST_GARDEN_TREE      ? GARDEN
                        : tree.type == SDST_BIOSPHERE_TREE ? BIOSPHERE

@@ -313,8 +313,7 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
         // Leave out the way from the middle of the triangle (FRAN_WITHIN), where a new animal starts.
         if (animal.last_target != last && last != FRAN_WITHIN) routes.insert({last, animal.last_target});
     }
-    // From corner 0 the animal walks to corner 1, either directly or by way of target 3, which lies beyond
-    // the edge between them. The other corners follow in the same way.
+    // From each corner the animal walks to the next, either directly or by way of the point beyond the edge.
     const decltype(routes) expected = {{0, 1}, {0, 3}, {1, 2}, {1, 4}, {2, 0},
                                        {2, 5}, {3, 1}, {4, 2}, {5, 0}};
     EXPECT_EQ(routes, expected);
@@ -328,10 +327,9 @@ FRT_lineage& find_face_id(const FRANT_animal& animal) {
     });
 }
 
-// Each triangle (face) of the ground has an id, and the triangles are sorted by id. When the ground is
-// rebuilt, the game recognises each animal by the id of its triangle. This test puts wrong ids into the old
-// ground. The game must log them and lose only one animal. New ground has correct ids, so the animal must be
-// back after two more rebuildings.
+// When the ground is rebuilt, the game recognises each animal by the id of its face, a triangle of the
+// ground. This test puts wrong ids into the old ground. The game must log them and lose only one animal.
+// Later the animal must be back, as new ground has correct ids.
 TEST_F(herds, faults_in_the_ids_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;

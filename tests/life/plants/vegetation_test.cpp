@@ -112,9 +112,8 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
         }
 }
 
-// Players know the trees in stations and on buildings, so these must stay as they are. Trees in stations
-// are 1.5 times as large as on a planet; for trees on buildings, the caller chooses the size. Creates both
-// twice: the new models must replace the old ones.
+// Players know the trees in stations and on buildings, so these must stay as they are. Creates both twice:
+// the new models must replace the old ones.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     constexpr float SIZE_ON_BUILDING = 0.6f;
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
