@@ -70,7 +70,7 @@ void sd_scale_vertices_in_box(int count, MTT_vector* vertices, const SDT_box& bo
 
 // Scales the vertices so that the greatest |x|, |y| and |z| become these sizes.
 void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, float z) {
-    // Begin with 1, so that nothing is divided by 0. (So models smaller than 1 don't reach the wanted size.)
+    // Begin with 1, so that nothing is divided by 0.
     double greatest_x = 1, greatest_y = 1, greatest_z = 1;
     for (int i = 0; i < count; ++i) {
         greatest_x = std::max(greatest_x, fabs(vertices[i].x));

@@ -60,11 +60,11 @@ static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
                          SDSHGN_WING_ENGINES);
 }
 
-// Adds a second pair of wings if the ship's type has four wings that beat. The component types of the left
-// and the right wing are exchanged, so that this pair goes up while the first pair goes down.
+// Adds a second pair of wings if the ship's type has four wings that beat.
 static void add_second_pair(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).moving_wings != SDSH_FOUR_FLAP) return;
     ship_template.rotors2[0] = ship_template.rotors[0];
+    // With the types of left and right exchanged, this pair goes up while the first pair goes down.
     sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                          SDSHGN_SECOND_WING_ENGINES);
 }

@@ -110,15 +110,14 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
 }
 
 // The palette of a layer is made of bands: colours at positions from 0 to 1. The player selects a band in the
-// list BAND, which is in the order of the positions. The sliders POSITION and RED then show the band's
-// values. While POSITION stays there, RED changes the band. After POSITION has been moved, both sliders
-// describe a new band, which the button ADD would create.
+// list BAND, which is in the order of the positions. The slider RED changes this band, until the player moves
+// the slider POSITION: then the sliders describe a new band for the button ADD.
 TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
     use(LAYER1, {set(BAND, 1), set(RED, 10)});  // changes the red of band 1
-    // With another POSITION, the sliders describe a new band, so RED doesn't change band 1.
+    // POSITION is moved first, so RED doesn't change band 1.
     use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
     use(LAYER1, {MOVE});  // moves band 1 to the slider's position
     EXPECT_EQ(list.selected, 3);

@@ -172,9 +172,7 @@ TEST_F(convert, parts_are_not_merged_if_they_would_have_300_vertices) {
     EXPECT_EQ(whole.vertex_count, 150);
 }
 
-// in_convert_d3d_lpoly_def makes a list of triangles, and sets x and z of all normals to 0. It doesn't copy
-// the model to buffers of the graphics device, so own_buffers must become false. The model here is a cube
-// whose first side is two-sided.
+// in_convert_d3d_lpoly_def makes a list of triangles, and sets x and z of all normals to 0.
 TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     make_cube(work);
     work.faces[0].two_sided = 1;
@@ -182,7 +180,7 @@ TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     model.own_buffers = 1;
     ASSERT_EQ(in_convert_d3d_lpoly_def(work, model), 0);
     EXPECT_EQ(model.vertex_count, 7 * 6) << "six sides and the back of one, each drawn as two triangles";
-    EXPECT_FALSE(model.own_buffers);
+    EXPECT_FALSE(model.own_buffers) << "the buffers of the graphics device don't have this model";
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         // The two-sided face is drawn as four triangles: front, back, front, back.

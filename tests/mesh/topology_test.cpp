@@ -88,8 +88,7 @@ TEST_F(topology, vertices_without_a_face_are_deleted_also_at_the_end) {
 constexpr float FRAME_WIDTH = 0.1f;  // a tenth of the way from a corner of the face to its middle
 constexpr uint8_t ONE_SIDED = 0;
 
-// Cuts an opening into a triangle: a frame of three quads remains. The game also moves the triangle's old
-// corners a little away from the origin. (On a sphere, this gives the frame some depth.)
+// Cuts an opening into a triangle: a frame of three quads remains. Its outer corners move a little outwards.
 TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     start_work(work, {{0, 0, 0}, {3, 0, 0}, {0, 3, 0}});
     add_face(work, {0, 1, 2});
@@ -238,8 +237,8 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
 }
 
-// Cuts off the tip of each of the sphere's 32 triangles, half way up. A quad remains, which can be seen from
-// both sides. The two corners that it keeps from the triangle move a little outwards.
+// Cuts off the tip of each of a sphere's triangles, half way up. Quads remain, which can be seen from both
+// sides.
 TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     constexpr int TRIANGLES = 32, VERTICES = 18 + 2 * TRIANGLES;
     sdpg_create_planet_sphere(work, 20);

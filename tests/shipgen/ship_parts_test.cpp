@@ -292,8 +292,7 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
         EXPECT_EQ(kind_of(sdshwp_add_hull_gun_mount, 0, 30, s.length), s.gun) << s.length;
         EXPECT_EQ(kind_of(sdshwp_plan_hull_mounts, 3, 11, s.length), s.pair) << s.length;
     }
-    // Only some types of ships have a pair of turrets, and only on some kinds of hull parts, each of which
-    // has its own profile (the line from which it is made).
+    // Only some types of ships have a pair of turrets, and only on parts with certain shapes (profiles).
     const struct {
         int type, profile;
         bool pair, sides;  // are there turrets? are they at the sides (otherwise above and below)?
