@@ -292,7 +292,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         if (unevenness >= least_unevenness) continue;
         least_unevenness = unevenness;
         const double height = std::min(std::max(first_height, low), high);
-        // If the base stays at `first`, return exactly this vector: computing it again would round it.
+        // If the base stays at `first`, use exactly this vector: computing it again would round it.
         const bool is_first = distance == first_distance && height == first_height;
         best = is_first ? first : mt_scale_vector(mt_unit_vector(position), height);
     }
