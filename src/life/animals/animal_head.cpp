@@ -300,8 +300,7 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double head_len
 }
 
 // Builds an animal's neck and, on its end, the head. Each segment of the neck is a part of its own, so that
-// the neck can bend. A neck of fewer than 4 or more than 6 segments gets no head, but no animal has such a
-// neck.
+// the neck can bend.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
     // The joints of neck and head. What lies in the middle of an animal is stored like a right limb.

@@ -157,8 +157,7 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
 }
 
 // Builds a flying animal's tail, a fan of nine feathers: one in the middle and four on either side. Each
-// feather is a part of its own. All are built pointing straight backwards; the animations then spread them,
-// to the right or left according to the type of the part.
+// feather is a part of its own. All are built pointing straight backwards; the animations then spread them.
 static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     add_round_end_of_body(design, tail);
     SDANT_piece feather = {.mesh = SDAN_FEATHER,

@@ -243,15 +243,13 @@ double det_rear_end(const Trunk& t) {
     return -t.front;
 }
 
-// Returns how much shorter the legs under the low end of a tilted body are than the other legs, as a share of
-// their length. The result is positive if the front end is low (the front legs are shorter), and negative if
-// the rear end is low.
+// Returns how much shorter the legs under the low end of a tilted body are, as a share of their length. The
+// result is positive if these are the front legs, and negative if they are the back legs.
 double det_slope(int32_t pitch) {
     return in_sin_table[pitch] / 2.625;
 }
 
-// The feet of a tilted animal lie higher or lower than those of a level one: corrects `foot_drop` of all
-// legs.
+// The feet of a tilted animal lie higher or lower than those of a level animal: corrects `foot_drop`.
 void adjust_foot_drops(SDANT_animal& animal, double lower_by, double factor = 1) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])

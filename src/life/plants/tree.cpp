@@ -239,9 +239,9 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
 }
 
-// Chooses how many leaves a random tree gets, so that its model doesn't have too many vertices: none, one
-// large leaf for each tip of a branch, or clusters of small leaves. d3d_vertices is the number of triangle
-// vertices without leaves, tip_counts the number of tips in each generation of branches.
+// Chooses how many leaves a random tree gets, so that its model doesn't have too many vertices. d3d_vertices
+// is the number of triangle vertices without leaves, tip_counts the number of tips in each generation of
+// branches.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices

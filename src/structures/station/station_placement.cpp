@@ -288,9 +288,8 @@ static void add_ring(const Ring_design& design, int section, SDSTT_pattern patte
     turn_with(section, first);
 }
 
-// Adds a ring of eight segments to the space station that is being built, around the hub of this section.
-// `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a 1 in
-// mixed_gardens, whose lowest bit stands for the first segment.
+// Adds a ring of eight segments to the space station, around the hub of this section. Depending on `pattern`,
+// none, four or all of the segments are gardens.
 void sdst_add_ring8(int section, SDSTT_pattern pattern) {
     add_ring({.segments = 8,
               .radius = 900,
@@ -304,9 +303,8 @@ void sdst_add_ring8(int section, SDSTT_pattern pattern) {
              section, pattern);
 }
 
-// Adds a large ring, of 16 segments, to the space station that is being built, around the hub of this
-// section. `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a
-// 1 in mixed_gardens, whose lowest bit stands for the first segment.
+// Adds a large ring, of 16 segments, to the space station, around the hub of this section. Depending on
+// `pattern`, none, four or all of the segments are gardens.
 void sdst_add_ring16(int section, SDSTT_pattern pattern) {
     add_ring({.segments = 16,
               .radius = 1'850,
