@@ -84,8 +84,8 @@ void dcwp_create_waiting_lists() {
         if (shop->waiting) create_list(*shop);
 }
 
-// Selects the weapon whose button the player has clicked. With the control beside the button (WN_SPIN) the
-// player changes how many of these weapons are in the hold: then also buys or sells the difference.
+// Called when the player has clicked on a weapon's button, or on the control (WN_SPIN) that buys and sells
+// this weapon. Selects the weapon.
 static void dcwp_weapon_win_cb(Shop& shop, int component) {
     const WNT_component& control = find_list(shop).components[component];
     if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;

@@ -50,11 +50,10 @@ static void work_throttle(HWSHT_ship& ship) {
             std::clamp(ship.acceleration + direction * STEP, -ship.max_acceleration, ship.max_acceleration);
         return;
     }
-    // When the player has braked the ship to a standstill, the throttle is blocked in the direction of
-    // braking: ct_throttle_stop is 1 for ahead, -1 for back. If the ship then moves the other way, the player
-    // needs the blocked direction to stop it.
-    const bool needs_blocked_direction = ship.speed * float(ct_throttle_stop) < 0;
-    if (needs_blocked_direction) ct_throttle_stop = 0;
+    // ct_throttle_stop is the key that is blocked: 1 accelerates, -1 brakes. Free this key if the player
+    // needs it to stop the ship.
+    const bool would_stop_ship = ship.speed * float(ct_throttle_stop) < 0;
+    if (would_stop_ship) ct_throttle_stop = 0;
 }
 
 // Returns true if the player is firing the guns, by mouse or joystick. A mouse button that was pressed in a

@@ -89,8 +89,8 @@ void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 PLT_planet* gled_find_present_body(int body);
 // Copies the air of a body from the editor to pl_planets, if gled_find_present_body finds the body there.
 void gled_copy_atmosphere(int body);
-// Call this when the game has loaded or generated a system. Its bodies then have the same numbers as in the
-// system file. `preview` is true for gl_planets, false for pl_planets.
+// Forgets that the player has added or deleted bodies. Call this when a new system replaces the system in
+// gl_planets (`preview` is true) or in pl_planets (false).
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into the system file of its star. From then on, the game reads the system

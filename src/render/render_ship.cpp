@@ -69,10 +69,10 @@ static void render_flame(int index, const MTT_vector& eye) {
     Flame& flame = flames[index];
     const float brightness = det_brightness(flame.world, eye);
     static int32_t flicker;  // an angle: its sine decides the size
-    // This angle grows by another step for each flame, so that the flames don't flicker together.
+    // The steps differ from flame to flame, so that the flames don't flicker together.
     flicker = mt_wrap_angle(flicker + 67'000 + index % 7 * 31'000);
     const float size = 1 + in_sin_table[flicker] / 20;  // 0.95 to 1.05
-    // Enlarge the flame. Its matrix may change, because the flame leaves the list after it is drawn.
+    // Scale the flame's own matrix, which isn't needed after the flame is drawn.
     for (int row = 0; row < 3; ++row)
         for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
     d3d_set_material({.diffuse = {brightness, brightness, brightness, 1},

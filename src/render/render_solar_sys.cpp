@@ -162,8 +162,7 @@ static void render_glow(const Sun_view& sun) {
     // Brightness of the glow over the middle of the sun's disc. Near the sun it is 0, so the player sees the
     // surface.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // If the camera is inside the glow, the glow must end before it reaches the camera (LARGEST_GLOW is
-    // 0.99), but still outside the sun.
+    // Where the glow ends: before it reaches the camera, but outside the sun.
     const float glow_end = std::min(reach, std::max(LARGEST_GLOW * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
@@ -246,17 +245,16 @@ namespace {
 // outline round, the model is enlarged, and a shader draws only the pixels inside an exact disc. All lengths
 // are in units of the model.
 struct Sphere {
-    float radius;        // radius of the visible disc
-    float outer_radius;  // distance of the vertices from the centre
-    MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
-    // The side towards the camera can be cut off. Distance of the cut from the centre; INFINITY: no cut
-    float flat_side;
+    float radius;         // radius of the visible disc
+    float vertex_radius;  // distance of the vertices from the centre
+    MTT_vector to_eye;    // unit vector from the centre to the camera, in the model's frame
+    float cut_distance;   // distance from the centre at which the near side is cut off; INFINITY: not cut
 };
 }  // namespace
 
 // Returns how far from the centre the vertices of a planet's model must lie, so that its flat faces lie
 // outside a sphere of this radius. `far` is 1 for a distant camera, 0 for a camera close to the clouds.
-static float det_outer_radius(float radius, float far, int face_count) {
+static float det_vertex_radius(float radius, float far, int face_count) {
     constexpr float NEAR_MARGIN = 26, FAR_MARGIN = 9;  // percent by which a model with 100 faces is enlarged
     return radius * (1 + std::lerp(NEAR_MARGIN, FAR_MARGIN, far) / float(face_count));
 }
@@ -275,19 +273,18 @@ static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int
     const double far = mt_smooth_step(NEAR, FAR, distance / sphere.radius - 1);
     if (far == 1) return;
     sphere.radius = std::min(sphere.radius, distance - LOWEST / object.scale);
-    sphere.outer_radius = det_outer_radius(sphere.radius, float(far), face_count);
+    sphere.vertex_radius = det_vertex_radius(sphere.radius, float(far), face_count);
     sphere.to_eye = mt_unit_vector(to_eye);
-    // Near the clouds, cut off everything in front of the visible sphere. The farther away the camera is, the
-    // less is cut off.
-    sphere.flat_side = std::lerp(sphere.radius, sphere.outer_radius, float(far));
+    // Near the clouds, cut the model off at the planet's visible surface. Farther away, cut off less.
+    sphere.cut_distance = std::lerp(sphere.radius, sphere.vertex_radius, float(far));
 }
 
 // Computes how to draw a planet as a smooth sphere of this radius.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     Sphere sphere = {.radius = radius,
-                     .outer_radius = det_outer_radius(radius, 1, face_count),
+                     .vertex_radius = det_vertex_radius(radius, 1, face_count),
                      .to_eye = {},
-                     .flat_side = INFINITY};
+                     .cut_distance = INFINITY};
     // Only gas giants need this: near a solid planet, the ground is drawn instead of the sphere.
     if (pl_is_gas_giant(body.type)) flatten_near_side(sphere, *body.object, face_count);
     return sphere;
@@ -298,8 +295,8 @@ static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
 static void set_sphere_constants(const Sphere& sphere, const MTT_vector& middle, float scale,
                                  float half_texel) {
     const float vertex_constants[2][4] = {
-        {sphere.outer_radius, half_texel},
-        {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.flat_side},
+        {sphere.vertex_radius, half_texel},
+        {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.cut_distance},
     };
     const float disc[4] = {middle.x, middle.y, middle.z, sphere.radius * scale};  // in the camera's frame
     d3d_set_vertex_constants(0, vertex_constants[0], 2);

@@ -82,8 +82,7 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
     // Returns whether a piece of the block lies on the chosen side of the clouds. `first` is the index at
     // which the piece begins.
     const auto is_due = [&](int first) {
-        // The third corner decides for the whole piece. In a laser beam, this corner lies at the gun's
-        // muzzle.
+        // A piece counts as being where its third corner is: for a laser beam, at the gun's muzzle.
         const uint16_t corner = block.indices[first + 2];
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };

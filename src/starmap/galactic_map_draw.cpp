@@ -343,9 +343,8 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
     const bool snap_to_chosen = gl_snap_to_star != 0;
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
-    // At most this many vertical lines show the difference in height between the stars.
-    const int most_verticals = int(gl_scan_radius);
-    // Draw the surroundings of the higher star first.
+    const int most_verticals = int(gl_scan_radius);  // one for each parsec
+    // Draw the discs of the higher star first.
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {
         gl_draw_sel_star_direction(current, chosen, most_verticals);

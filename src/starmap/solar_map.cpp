@@ -238,7 +238,7 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const double scale = det_distance_scale(nearest.body);  // distance on the map ÷ distance in the world
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
-    // The sun can be even nearer. The scale of the planet or moon is used all the same.
+    // The sun can be nearer still. It has no distance scale of its own, so `scale` doesn't change.
     if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};
 
     // If the marker stood nearer to the body, the body would hide it.

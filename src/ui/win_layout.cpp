@@ -46,9 +46,7 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 // the pane's distance from the window's corner.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
-    // A pane with a border has a gap between it and the window's edge. The gap is as wide as it is when the
-    // window has its greatest size, but at least `least_gap` pixels, and at most 4 pixels wider than a scroll
-    // bar.
+    // A pane with a border keeps a gap from the window's edge, equally wide for each size of the window.
     const int gap =
         pane.border ? std::clamp(window_max - offset - largest, least_gap, WN_SPRITE_SIZE + 4) : 0;
     return std::max(std::min(largest, window - offset - gap), std::min(smallest, largest));

@@ -22,8 +22,8 @@ static MTT_vector random_vector(float length) {
     return v;
 }
 
-// Creates a spark that flies off in a random direction and also drifts along with `velocity`. Returns 0, or 1
-// if the pool of sparks is full.
+// Creates a spark that flies off in a random direction, and also drifts with `velocity` times its own speed.
+// Returns 0, or 1 if the pool of sparks is full.
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     const HWGNT_gun_def& kind = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];

@@ -6,8 +6,7 @@
 #pragma once
 #include "mesh/poly_def.h"
 
-// The type of all geometry blocks: in spite of its name, also of those with shots. Geometry blocks aren't in
-// the Poly Table, the table of all models.
+// A geometry block, with vapour trails or with shots.
 using HWT_trail_poly_def = INT_d3d_poly_def;
 
 // Empties a geometry block. The first call also allocates room for this many vertices and indices. `label`

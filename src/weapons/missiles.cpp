@@ -320,9 +320,8 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
             continue;
         // The explosion appears on the fragment's surface and drifts along with this velocity.
         prepare_explosion_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
-        constexpr const MTT_vector* AT_CENTRE = nullptr;  // where the ore starts
-        hwex_create_hit_debris(o.position, fragment.composition, AT_CENTRE, &o.heading, fragment.speed,
-                               damage);
+        // The ore starts at the fragment's centre (nullptr), and drifts along with the fragment.
+        hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
         // If the fragment will explode now, opens a window in which the player sees the explosion.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);

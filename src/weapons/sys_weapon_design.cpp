@@ -201,9 +201,7 @@ SDT_cyl_comp describe_pipe(const Pipe& pipe) {
 void make_pipe(const Pipe& pipe) {
     SDT_cyl_comp c = describe_pipe(pipe);
     SDT_poly_def& part = sd_part_poly_def;
-    // Bending puts the free end above the origin, where the gun's body should meet the pipe. So turn the pipe
-    // until its two ends have changed places. For a half circle, half a turn is enough. Pipes with another
-    // arc must also be turned by the angle of this arc.
+    // After bending, the wrong end of the pipe is above the origin. So turn the pipe round.
     if (pipe.arc_angle == 180 * DEGREE) {
         c.z_angle = MT_TURN / 2;
         sd_create_distorted_cylinder(part, c);
@@ -373,9 +371,9 @@ struct Plasma_cannon {
     Fin fin;  // only alien cannons have a fin
 };
 
-// Begins the model of a plasma cannon with a large tube of this length and two smaller tubes beside it:
-// `side` units to the left and right, and `below` units farther down.
-void add_tubes(const Plasma_cannon& cannon, float length, float side, float below) {
+// Begins the model of a plasma cannon with a large tube of this length and two smaller tubes: `side` units to
+// its left and right, and at the height `y` (y points down).
+void add_tubes(const Plasma_cannon& cannon, float length, float side, float y) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
     const Body &tube = cannon.tube, &small = cannon.side_tubes;
     add_solid(
@@ -386,7 +384,7 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float belo
                                  .radius = small.radius,
                                  .length = small.length,
                                  .skin = small.skin,
-                                 .position = {x, below, small.z}});
+                                 .position = {x, y, small.z}});
 }
 
 // Builds the tail pipe of a plasma cannon in sd_part_poly_def.
@@ -407,8 +405,7 @@ void make_plasma_tail(const Taper& width, const Taper& height, float arc_diamete
 // smaller tube `side` units to each side of it, and a slightly bent tail pipe.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     read_body_profile(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
-    const float below = side;  // the smaller tubes lie as far down as they lie aside
-    add_tubes(cannon, length, side, below);
+    add_tubes(cannon, length, side, side);  // the smaller tubes lie below the large tube
     const Tail_pipe& tail = cannon.tail;
     make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
                      det_tail_taper(tail.height, tail.height_loss), 2 * tail.arc_radius, 50 * DEGREE,
@@ -451,8 +448,7 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     const Fin& fin = cannon.fin;
     read_body_profile(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     read_fin(fin.file, GUN_TEXTURE, fin_part, fin.height, fin.length, fin.metal);
-    const float below = -side;  // the smaller tubes lie higher than the large one
-    add_tubes(cannon, length, side, below);
+    add_tubes(cannon, length, side, -side);  // the smaller tubes lie above the large tube
 
     const Body& small = cannon.side_tubes;
     add_pods(body_profile, {300 * DEGREE, 330 * DEGREE, 0, 30 * DEGREE, 60 * DEGREE},

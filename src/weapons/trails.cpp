@@ -83,11 +83,11 @@ namespace {
 // Where the two newest segments of a trail are: the number of their first vertex in a geometry block, or -1
 // for no segment. The record of the ship or missile stores these numbers.
 struct Trail {
-    int32_t &previous, &newest;
+    int32_t &previous_segment, &newest_segment;
 };
 
 static void end_trail(const Trail& trail) {
-    trail.previous = trail.newest = -1;
+    trail.previous_segment = trail.newest_segment = -1;
 }
 
 struct Nozzle {                // where a trail leaves a ship or missile
@@ -118,9 +118,9 @@ static void write_segment(D3DT_vertex* vertex, const RNT_poly_object& owner, con
 
 // Adds a segment to the trail. Its vertices are set later, by write_segment.
 static void add_segment(const Trail& trail, HWT_trail_poly_def& block) {
-    trail.previous = trail.newest;
-    trail.newest = block.vertex_count;
-    for (const uint16_t i : INDICES) block.indices[block.index_count++] = uint16_t(trail.newest + i);
+    trail.previous_segment = trail.newest_segment;
+    trail.newest_segment = block.vertex_count;
+    for (const uint16_t i : INDICES) block.indices[block.index_count++] = uint16_t(trail.newest_segment + i);
     block.vertex_count += VERTICES;
 }
 
@@ -144,11 +144,11 @@ static void extend_trail(const Trail& trail, const RNT_poly_object& owner, const
         if (is_full(block)) return end_trail(trail);
         add_segment(trail, block);
     }
-    if (trail.newest == -1) return;  // the trail hasn't begun
-    D3DT_vertex* newest = block.vertices + trail.newest;
+    if (trail.newest_segment == -1) return;  // the trail hasn't begun
+    D3DT_vertex* newest = block.vertices + trail.newest_segment;
     write_segment(newest, owner, nozzle);
-    if (trail.previous != -1)
-        join_segments(newest, find_block(PREVIOUS).vertices + trail.previous, owner.heading);
+    if (trail.previous_segment != -1)
+        join_segments(newest, find_block(PREVIOUS).vertices + trail.previous_segment, owner.heading);
 }
 
 // ---- what leaves a trail
@@ -193,8 +193,9 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     if (adds_segments && (is_near_ground(ship.mode) || is_full(find_block(NEWEST)))) return end_trails(ship);
     // A trail begins at the flame of an engine. Each component could be such a flame, except component 0.
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {
-        const Trail trail = {.previous = ship.trail_slots[i], .newest = ship.trail_slots2[i]};
-        if (!adds_segments && trail.newest == -1) continue;  // a new trail must wait for its first segment
+        const Trail trail = {.previous_segment = ship.trail_slots[i], .newest_segment = ship.trail_slots2[i]};
+        if (!adds_segments && trail.newest_segment == -1)
+            continue;  // a new trail must wait for its first segment
         if (leaves_trail(ship, i))
             extend_trail(trail, *ship.object, det_nozzle(ship, i));
         else
@@ -207,7 +208,7 @@ static constexpr float FARTHEST = 100'000;  // farther from the player, nothing 
 // Lengthens the vapour trail of a missile by one tick, or ends the trail if the missile is far from the
 // player.
 static void build_missile_trail(HWMST_missile& missile) {
-    const Trail trail = {.previous = missile.previous_trail, .newest = missile.current_trail};
+    const Trail trail = {.previous_segment = missile.previous_trail, .newest_segment = missile.current_trail};
     const float half_width = 3 * missile.weapon->thickness;
     if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
         // half_size is half the way from the missile's middle to its rear end, so the trail begins inside.

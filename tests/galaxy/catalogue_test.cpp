@@ -201,17 +201,15 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
               "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");
-    // The text has 5 lines after its heading (one of them is empty), and 2 usable stars of 136 bytes each.
+    // Of the 5 lines after the heading, 2 hold a star that the game can use. Each star takes 136 bytes.
     EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
 }
 
-// A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes, here in
-// hexadecimal: letter, subclass and luminosity class (ff if the text has none). In the byte of a subclass,
-// the second digit is the whole number and the first digit the decimal, or 6 without a decimal. The byte of a
-// luminosity is also read from right to left: 05 is class V, and 54 is IV to V.
+// A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes: letter, subclass
+// and luminosity class (ff if the text has none). The last two are read from right to left: 59 is 9.5.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
-        {"G2V", "476205 "},       // 47: G, 62: 2, 05: V
+        {"G2V", "476205 "},       // 47: G, 62: 2 without a decimal, 05: V
         {"B9.5IV-V", "425954 "},  // 42: B, 59: 9.5, 54: IV to V
         {"G8III/IV", "476843 "},
         {"K1:III", "4b6103 "},

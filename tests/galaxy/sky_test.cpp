@@ -87,9 +87,9 @@ TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     for (const int star : {gl_sol_index, star_of(5)}) {
         gl_create_distant_stars(star);
         const INT_d3d_poly_def& model = *sp_find_model(gl_bright_sky_row);
-        // The sky has a triangle (3 indices) for each star that isn't at the viewpoint: three seen from Sol,
-        // but only Sol seen from star 5, because the two others stand where star 5 stands.
-        EXPECT_EQ(model.index_count, star == gl_sol_index ? 9 : 3);
+        // All stars except Sol are at the same position. So only Sol can be seen from there.
+        const int visible_stars = star == gl_sol_index ? 3 : 1;
+        EXPECT_EQ(model.index_count, 3 * visible_stars) << "a triangle for each star";
         for (int i = 0; i < model.index_count; ++i) EXPECT_TRUE(std::isfinite(model.vertices[i].x));
     }
     gl_star_count = 0;

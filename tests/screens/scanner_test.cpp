@@ -97,8 +97,7 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
         set_freeing_key(true);
         click(x, y);
-        // While typing, the player keeps Ctrl held, but can release the right mouse button. In both cases,
-        // the mouse must not steer until the player leaves the field.
+        // The player releases the mouse button before typing, but keeps Ctrl held.
         if (!freeing_key) set_freeing_key(false);
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));

@@ -23,7 +23,7 @@ struct star_panels : testing::Test {
     // Each row has three columns. The second begins at character 37, the third at character 65.
     static constexpr size_t MIDDLE = 37, RIGHT = 65;
     int star;  // an unexplored star without inhabitants
-    // Also loads the font, which the game needs for loading a translation.
+    // start_bodies also loads the font, without which the game can't load a translation.
     static void SetUpTestSuite() { start_bodies(); }
     void SetUp() override {
         gldb_init_explore_db();

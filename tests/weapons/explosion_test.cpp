@@ -31,8 +31,8 @@ static RNT_poly_object& first_fragment() {
                          [](auto& o) { return o.in_use && o.type == RN_FRAGMENT; });
 }
 
-// A spark flies off in a random direction, with the speed S that the table of guns gives for its kind. Here
-// it also drifts along z, with the speed 10 S. So its speed along z is from 9 S to 11 S.
+// A spark flies off in a random direction, at the speed of its kind. Here it also drifts along z, 10 times as
+// fast. So along z, it flies at 9 to 11 times the speed of its kind.
 TEST_F(explosion, a_spark_flies_and_fades_for_50_ticks) {
     hwex_create_spark({}, {0, 0, 10});
     play("ticks 49");

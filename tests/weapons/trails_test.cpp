@@ -48,9 +48,8 @@ TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
 }
 
-// The newest segment of a trail is as long as the engine's flame, and the previous segment is made to begin
-// where the newest one ends. When the flame grows, this can be behind the back of the previous segment. Even
-// then, the front of each segment must stay ahead of its back.
+// The newest segment of a trail grows with the engine's flame, and can then cover the whole previous segment.
+// Even then, the front of each segment must stay ahead of its back.
 TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
     constexpr int VERTICES = 8, BACK = 4;  // a segment has 8 vertices; from number 4 on they are at its back
     // The ship flies towards +z. The key "=" accelerates it, so that the flames grow.

@@ -49,7 +49,7 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // The last change leads to the state s.down, the change before it to the opposite, and so on.
+    // Presses and releases take turns, and the last change leads to the present state, s.down.
     state = s.down != (s.changes % 2 == 1);
 }
 
@@ -212,10 +212,9 @@ static void change_joysticks() {
 static int32_t read_axis(int number, int dead_per_cent) {
     if (number < 0) return 0;
     const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
-    // The dead zone ends at 94 per cent of the stick's movement at most, so that it always ends before the
-    // full value.
-    const double dead = dead_per_cent / 100.0 * 0.94;
-    const double value = std::min(1.0, (std::abs(position) - dead) / (0.95 - dead));
+    constexpr double FULL = 0.95, LARGEST_DEAD_ZONE = 0.94;  // as shares of the stick's movement
+    const double dead = dead_per_cent / 100.0 * LARGEST_DEAD_ZONE;
+    const double value = std::min(1.0, (std::abs(position) - dead) / (FULL - dead));
     return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);
 }
 

@@ -151,8 +151,7 @@ static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
     const int level = t.is_midi ? MIDI_LEVEL : OGG_LEVEL;
-    // In hundredths of a decibel. 0 is the full loudness: the track's volume is set to its greatest value,
-    // MX_VOLUME_RANGE.
+    // The track's loudness in hundredths of a decibel; 0 is the loudest.
     const int volume = t.volume < 0 ? level + t.volume : level - level * t.volume / MX_VOLUME_RANGE;
     const float faded = music.next_track < 0 ? 1 : float(music.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);

@@ -322,8 +322,8 @@ static void ld_load_explore_db(const SVT_save_image& image) {
 // a part of each window stays on the screen.
 static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     constexpr int32_t GRIP = 20;  // pixels of the window that must stay on the screen
-    // Sets `value` to the saved value, but not below `least` or above `most`. If `value` is the saved value
-    // already, it stays, even if a small screen puts it outside these limits.
+    // Sets `value` to the saved value, but not below `least` or above `most`. If the two values are equal
+    // already, changes nothing.
     const auto restore = [](int32_t& value, int32_t saved, int32_t least, int32_t most) {
         if (value != saved) value = std::max(std::min(saved, most), least);
     };

@@ -231,7 +231,6 @@ static void check_weapons(const SVT_saved_ship& s) {
     if (!require_range(s.missile_rack_count, 0, HWSH_MAX_RACKS, "its count of racks")) return;
     for (const HWSHT_missile_rack& rack : sv_first_records(s.missile_racks, s.missile_rack_count)) {
         require(rack.capacity <= std::size(rack.missiles) && rack.loaded <= rack.capacity, "a rack's count");
-        // Missile racks also hang on heavy mounts.
         if (require_index(rack.mount, SDSH_MAX_MOUNTS, "a rack's mount"))
             require(s.mounts[rack.mount].kind >= SDSH_HEAVY_MOUNT, "a rack's mount");
         require_range(rack.missile_class, 0, HIGHEST_MISSILE_CLASS, "a rack's class");
@@ -271,8 +270,7 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // The orders of wrecks and tugs are ships, even if their kinds say otherwise. So both ids must be slots
-    // of ships.
+    // The orders of wrecks and tugs are always ships, whatever order_a_kind and order_b_kind say.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");

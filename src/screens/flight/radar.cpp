@@ -50,8 +50,7 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     mt_unrotate_point(seen, player.x_angle, player.y_angle, player.z_angle);
     // What lies ahead of the ship is higher on the screen, because the radar is seen from above and behind.
     const int x = dish.x + int(seen.x * COLUMNS / range);
-    // `foot` and `head`, the thick end of the line, are rows of pixels, counted downwards from the middle of
-    // the radar.
+    // The two ends of the object's line, in pixels below the middle of the radar. `head` is the thick end.
     const int foot = -int(seen.z * ROWS / range), head = foot + int(seen.y * ROWS / range);
     if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
     rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);

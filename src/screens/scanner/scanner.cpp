@@ -134,8 +134,7 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 // Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
-    // Log the selected asteroid before and after update_selection, which may select another one. The format
-    // of these lines has two fields for the number of rows.
+    // Log the selected asteroid before and after update_selection, which may select another asteroid.
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
     if (lists_asteroids)

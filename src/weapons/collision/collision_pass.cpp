@@ -131,8 +131,7 @@ static void co_det_ship_ship_collision() {
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
     for (int i = 0; i < ships.count; ++i) {
-        // Returns the next ship after `last` to compare with ship i. Skips ships that are too far away to
-        // touch ship i, or to be the nearest ship of either.
+        // Returns the next ship after `last` that is near enough to be compared with ship i.
         const auto find_next = [i](int last) {
             return co_find_packed(ships, last + 1, co_packed_position(ships, i), ships.radius[i],
                                   ships.reach[i]);
@@ -325,9 +324,10 @@ static void co_det_debris_station_collision() {
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
-        // A piece that no throw moves can't bounce off: it drifts through the station. Delete it, unless the
-        // player is near enough to see this or has targeted the piece.
-        if (debris.thrown.speed == 0 && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {
+        const bool cannot_bounce = debris.thrown.speed == 0;  // bouncing only turns the motion `thrown`
+        // Delete a piece that would drift through the station, unless the player could see this or has
+        // targeted the piece.
+        if (cannot_bounce && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {
             hwex_delete_debris(int(debris.slot));
             continue;
         }

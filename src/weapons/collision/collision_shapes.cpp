@@ -77,9 +77,9 @@ static bool touches_round_shape(const SDT_comp_bounds& shape, const MTT_vector& 
     return co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
 }
 
-// The coordinates of `exits` say how far the probe must move along each axis to leave the box around a round
-// shape. Fits them to the round shape itself, in its own frame: there, x and y are parts of one movement.
-// Returns false if the probe touches only the box.
+// `exits` says how far the probe must move along each axis to leave the box around a round shape. Changes
+// this to the way out of the round shape, in the shape's own frame. Returns false if the probe touches only
+// the box.
 static bool fit_exits_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                      MTT_vector& exits) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);

@@ -120,8 +120,7 @@ static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_
         damage_hull(ship, component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
 }
 
-// If the laser's beam hits the ship, drains the shield and damages the hull. `components_listed` remembers
-// for the next shots that find_component has listed the ship's components.
+// If the laser's beam hits the ship, drains the shield and damages the hull.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& components_listed) {
     HWSHT_ship& shooter = *laser.shooter;
     // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.

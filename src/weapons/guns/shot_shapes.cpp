@@ -57,13 +57,13 @@ struct Spindle {         // a shape that is pointed at both ends; bolts consist 
 // 80 texels wide, but its outermost texels would mix with the neighbouring cells.)
 static constexpr float FIRST = 2, LAST = 77;
 
-// The vertices of a spindle: its two ends, and four corners around its middle. The upper and lower corner
-// exist twice, because the cross-section in the middle shows another part of the texture there.
+// The vertices of a spindle: its two ends, and four corners around its middle. SECTION_ABOVE and
+// SECTION_BELOW have the positions of ABOVE and BELOW, but show other points of the texture.
 enum { NOSE, TAIL = HWGN_BOLT_TAIL, LEFT, RIGHT, ABOVE, BELOW, SECTION_ABOVE, SECTION_BELOW };
 
 static constexpr float HALF_WIDTH = 0.1444f;
-// The vertices of a spindle that reaches 1 unit back from its middle, except SECTION_ABOVE and SECTION_BELOW.
-// x points to the right, y down and z ahead.
+// The vertices NOSE to BELOW of a spindle that reaches 1 unit back from its middle. x points to the right, y
+// down and z ahead.
 static constexpr Corner SPINDLE_CORNERS[] = {
     {{0, 0, HALF_WIDTH}, FIRST, FIRST}, {{0, 0, -1}, LAST, LAST},
     {{-HALF_WIDTH, 0, 0}, FIRST, LAST}, {{HALF_WIDTH, 0, 0}, LAST, FIRST},
@@ -89,8 +89,7 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
         point = scale_at_random(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
-    // The upper and the lower corner exist twice, because the cross-section in the middle of the spindle
-    // shows another part of the texture there.
+    // SECTION_ABOVE and SECTION_BELOW
     add_vertex(writer, hw_det_place(written[ABOVE]), BOLT_NORMAL, FIRST, FIRST, cell);
     add_vertex(writer, hw_det_place(written[BELOW]), BOLT_NORMAL, LAST, LAST, cell);
 }

@@ -26,8 +26,7 @@ static HWSTT_station& add_station(const MTT_vector& position) {
 // Two overlapping ships are pushed apart, each by 1.5 times the distance that they fly in a tick on average.
 // But a docked ship doesn't move, and a towed wreck and its tug don't push each other.
 TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
-    // Fast and large ships count more in this average: a ship's weight is speed x radius. The first ship has
-    // the speed 2 and the radius 10, the second one the speed 1 and the radius 30.
+    // In the average speed of the two ships, each ship has the weight speed x radius.
     constexpr float FIRST_WEIGHT = 2 * 10, SECOND_WEIGHT = 1 * 30;
     constexpr float AVERAGE_SPEED = (FIRST_WEIGHT * 2 + SECOND_WEIGHT * 1) / (FIRST_WEIGHT + SECOND_WEIGHT);
     constexpr float PUSH = 1.5f * AVERAGE_SPEED;
