@@ -85,7 +85,7 @@ void dcwp_create_waiting_lists() {
 }
 
 // Called when the player has clicked on a weapon's button, or on the control (WN_SPIN) that buys and sells
-// this weapon. Selects the weapon.
+// this weapon.
 static void dcwp_weapon_win_cb(Shop& shop, int component) {
     const WNT_component& control = find_list(shop).components[component];
     if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;

@@ -22,8 +22,7 @@ char miwn_mission_text[5'000];
 void (*miwn_list_changed)();
 
 // clang-format off
-// One row for each type of contract, in the order of the enum. The functions of a row make an offer, create
-// the contract's ships, react to the loss of such a ship, and end the contract when its time is up.
+// One row for each type of contract, in the order of the enum. MIT_type says what the four functions do.
 const MIT_type mi_types[MI_TYPES] = {
     {mi_create_destroy_ship,       mi_activate_destroy_ship,   mi_update_destroy_ship,    mi_expire_mission},
     {mimd_create_destroy_mship,    mi_activate_destroy_ship,   mimd_update_destroy_mship, mimd_expire_destroy_mship},

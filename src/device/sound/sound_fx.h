@@ -89,7 +89,7 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
 // Moves all sounds, starts new sounds, and frees the slots of sounds that have ended. Call it once a frame
 // unless the game is paused.
 void sx_play_3d_sfx();
-// In spite of its name, this function creates no sound: it adjusts the engine sound of the player's ship to
-// the thrust, from 0 (silent) to 1 (full thrust). Call it once a frame.
+// Adjusts the engine sound of the player's ship to the thrust, from 0 (silent) to 1 (full thrust). Call this
+// once a frame.
 void sx_create_user_sfx(float thrust);
 void sx_reposition(const MTT_vector& offset);  // moves all sounds, when the origin of the world moves
