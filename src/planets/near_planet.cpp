@@ -102,7 +102,7 @@ struct Two_bodies {  // indices of bodies, -1 for none
 }  // namespace
 
 // Chooses which of the three nearest bodies should have a detailed texture. Leaves out bodies without solid
-// ground, and the planet fr_text_planet_id: the texture of its ground is finished, and even finer.
+// ground, and the planet fr_text_planet_id: it already has a finer texture, that of its ground.
 static Two_bodies choose_bodies(const int32_t nearest[3]) {
     int32_t wanted[3];
     for (int i = 0; i < 3; ++i) {
@@ -111,7 +111,7 @@ static Two_bodies choose_bodies(const int32_t nearest[3]) {
             n >= 0 && n < pl_planet_count && n != fr_text_planet_id && is_solid(pl_planets[n].type);
         wanted[i] = suitable ? n : -1;
     }
-    // The third nearest body takes the place of a body that was left out.
+    // If one of the two nearest bodies isn't suitable, the third takes its place.
     Two_bodies chosen = {wanted[0], wanted[1]};
     if (chosen.first == -1) chosen.first = wanted[2];
     if (chosen.second == -1 && wanted[2] != chosen.first) chosen.second = wanted[2];
@@ -160,8 +160,7 @@ void plnr_recreate_near_texts() {
     }
 }
 
-// Returns the slot of the finest texture of a body that is completely painted. `slot` is the slot of the
-// body's small texture.
+// Returns the slot of the body's finest finished texture. `slot` is the slot of its small texture.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
     // Returns whether the detailed texture with this index (0 or 1) shows the body and is complete. Compares
     // on_map, too, because a body on the map can have the same number as a body in the current system.

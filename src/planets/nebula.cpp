@@ -23,8 +23,7 @@ int nb_blob_count;
 
 // ---- functions for spheres of which only some patches remain
 
-// Removes the faces of which no corner belongs to a patch. `marks` has a mark for each vertex: PL_NO_BAND if
-// the vertex belongs to no patch.
+// Removes the faces whose three corners are all marked PL_NO_BAND. `marks` has a mark for each vertex.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     const auto is_empty = [marks](const SDT_face& face) {
         return std::all_of(face.corners, face.corners + 3,
@@ -90,8 +89,8 @@ static void spread_gas(Gas& gas, int vertex, int limit) {
                           gas.shades.data(), gas.sphere);
 }
 
-// Adds a round patch of gas: gas starts at every vertex that is nearer than `radius` to the patch's middle.
-// The middle is a point on the x axis, turned by the two angles.
+// Adds a round patch of gas: puts gas at every vertex that is nearer than `radius` to the patch's middle. The
+// middle is a point on the x axis, turned by the two angles.
 static void add_patch(Gas& gas, int32_t y_angle, int32_t z_angle, float radius) {
     MTT_vector middle = {GROWING_RADIUS, 0, 0};
     mt_rotate_point(middle, 0, y_angle, z_angle);

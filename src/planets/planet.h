@@ -4,8 +4,8 @@
 // Begin here. Only tests and tools call the functions in older/.
 //
 // The random generator is seeded for each body, so a body is the same on every visit. A body can have three
-// models: the body itself (drawable: `object`), its air (drawable: `atmos_object`) and its ring, which has no
-// drawable, only a row of the Poly Table, the table of all models (`model_slot`).
+// models: the body itself (drawn by `object`), its air (drawn by `atmos_object`) and its ring (`model_slot`,
+// a row of the Poly Table, the table of all models).
 #pragma once
 #include <cstdint>
 
@@ -49,9 +49,9 @@ int pl_delete_planet(PLT_planet& body);
 // stored in pl_temp_planet_mesh and is overwritten when the next body is built. With `coarse`, solid planets
 // get as few vertices as suns and gas giants.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
-// Converts a sphere into a finished model, which can be drawn. `row` is the body's row in the Poly Table (the
-// table of all models): the new model replaces the old one, and `row` becomes its row. The sphere's texture
-// coordinates must be 0 to 511, whatever the size of the texture.
+// Converts a sphere into a finished model, which can be drawn. Frees the old model in this `row` of the Poly
+// Table (the table of all models), and sets `row` to the row of the new one. The sphere's texture coordinates
+// must be 0 to 511, whatever the size of the texture.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 bool pl_has_air(const PLT_planet& body);

@@ -12,8 +12,7 @@ constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;
 constexpr uint8_t PL_NO_BAND = 1;      // the vertex belongs to no band
 constexpr uint8_t PL_BAND_SEED = 255;  // a band will start to grow at this vertex
 
-// Removes the faces between the bands: those without a corner in a band. `marks` has the colour of each
-// vertex, PL_NO_BAND for vertices between the bands.
+// Removes the faces whose three corners are all marked PL_NO_BAND. `marks` has a mark for each vertex.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks);
 // Removes the vertices that no face uses. The other vertices keep their order.
 void nb_compact_vertices(SDT_work_poly& mesh);

@@ -105,7 +105,7 @@ static void set_pole_texel(SDT_face& narrow, int apex) {
     pole.v = uint16_t(std::clamp(int(pole.v), 1, SDPG_TEXTURE_SIZE - 2));
 }
 
-// Cuts a triangle that touches a pole with its corner `apex`.
+// Cuts a triangle into narrow triangles, which all meet at its corner `apex`, the pole.
 static void split_pole_face(SDT_work_poly& mesh, int face_number, int apex, const Divided_edge& base) {
     const int first_new = mesh.face_count;
     split_face(mesh, face_number, apex, base);
@@ -125,8 +125,8 @@ static void split_neighbour(SDT_work_poly& mesh, int faces, uint32_t a, uint32_t
                 split_face(mesh, n, k, reversed);
 }
 
-// Cuts each triangle at a pole of a planet into narrow triangles, which all meet at the pole. Their bases get
-// new vertices, so the triangles on the other side of the bases are cut, too.
+// Cuts each triangle at a pole of a planet into narrow triangles, which all meet at the pole. The edge
+// opposite the pole gets new vertices, so the triangle beyond this edge is cut, too.
 static void split_poles(SDT_work_poly& mesh) {
     const int faces = mesh.face_count;
     for (int i = 0; i < faces; ++i) {

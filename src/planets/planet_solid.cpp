@@ -99,7 +99,7 @@ static int det_level(const PLT_planet& body, float height) {
 // Returns the terrain of a face without a corner in the sea. `counts` has the number of its corners at each
 // level, SEA to SNOW.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
-    // A single low corner isn't enough: then the face gets the next higher terrain.
+    // If only one corner lies at the lowest level, the face gets the next higher terrain.
     if (counts[BEACH] || counts[GRASS]) {
         const bool two_at_same_level = counts[BEACH] >= 2 || counts[GRASS] >= 2;
         return two_at_same_level ? PL_GRASS : PL_TUNDRA;  // a beach without sea looks like grass
@@ -139,9 +139,9 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- craters and volcanoes
 //
-// A planet must look the same whenever it is built. Volcanoes and settlements for which no suitable face is
-// found are removed from the planet's record, so the next time they aren't searched for. Therefore a search
-// without success restores the random generator.
+// A planet must look the same whenever it is built. If no face suits a volcano or settlement, it is removed
+// from the planet's record. The next time, no random numbers are drawn for it, so a search without success
+// takes back those that it has drawn.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
@@ -195,8 +195,8 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
-    // Take back the random numbers drawn after the last volcano. They won't be drawn when this planet is
-    // built again, because the loop then ends with the last volcano.
+    // Take back the random numbers drawn after the last volcano. When this planet is built again, the loop
+    // ends with this volcano and doesn't draw them.
     mt_restore_random_state(after_last_volcano);
 }
 
@@ -260,8 +260,8 @@ static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base,
 // points away from the city. city_ground is the height of the city's middle.
 static Height_range det_base_heights(const PLT_planet& body, const MTT_vector& position,
                                      const MTT_vector& out, double city_ground) {
-    // The ground under the pads can be this much higher than the base's position, and the ground at the foot
-    // of the column this much lower.
+    // The base can stand this far below the highest ground under its pads, and this far above the lowest
+    // ground at the foot of its column.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - PAD_ROOM, ABOVE_FOOT = 400;
     Base_place base = {position, out, {}};
     mt_cross_product(mt_unit_vector(position), out, base.side);
@@ -341,7 +341,7 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_centroid = middle;
     city.site_position = choose_site_position(body, mesh.face_count, middle, corner, is_city);
     city.site_corner = corner;
-    // Directions from the planet's centre to the middle of the face, and to the position where ships land
+    // Directions from the planet's centre to the middle of the site, and to the position where ships land
     city.site_up = mt_unit_vector(middle);
     city.site_dir = mt_unit_vector(city.site_position);
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;  // where ships begin to land

@@ -94,8 +94,8 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_angle, int
 }
 
 void pl_create_coronas() {
-    // Arguments: row of the model, number of spikes, least width of a spike, and range of the random part of
-    // the width. Widths are angles, in thousandths of a degree.
+    // Arguments: the model, number of spikes, least width of a spike, and range of the random part of the
+    // width. Widths are angles, in thousandths of a degree.
     pl_create_corona(pl_sun_corona, 1'695, 4'000, 15'000);
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }

@@ -98,15 +98,14 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
         if (mt_random() % 3 == 0) colour = secondary;
         paint_band(row, colour, middle, width / 2 - 1);
         if (parts == 1 || mt_random() % 2) continue;
-        // Paint a narrow stripe on the band. On a band of two parts, it lies 6 texels outwards from the
-        // band's middle. On a band of three parts, it lies in the middle or 12 texels outwards.
+        // Paint a narrow stripe on the band: in its middle, or nearer to the outer edge of the ring.
         if (parts == 2) middle += 6;
         if (parts == 3 && mt_random() % 2 == 0) middle += 12;
         paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);  // 5 texels to either side
     }
 }
 
-// Paints `count` bands side by side, which become wider outwards: the last reaches `widest` texels to each
+// Paints `count` bands side by side, each wider than the one before: the last reaches `widest` texels to each
 // side of its middle. The middles are evenly spaced between `start` and `start` + `length`.
 static void paint_growing_bands(uint32_t* row, uint32_t colour, int count, int start, int length,
                                 int widest) {
@@ -280,8 +279,8 @@ int plrg_create_planet_ring(PLT_planet& body) {
 // ---- points of the ring
 
 // Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest vertex or, if
-// the ship has already reached this vertex, a later one if there is any. `planet` is the drawable of the
-// ring's planet.
+// the ship has already reached this vertex, a later vertex of the model, if there is any. `planet` is the
+// drawable of the ring's planet.
 static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_def& ring,
                                      const RNT_poly_object& planet) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this

@@ -64,7 +64,7 @@ static SDT_face make_grass_face(const FRT_face& triangle) {
 }
 
 // Splits the triangles of `mesh`, which sdbd_begin_earthwork has made, and writes the finished mound or lawn
-// to sd_work_poly. Of its `storeys`, all but one are sunk into the ground.
+// to sd_work_poly. It is `storeys` high, but only its top storey rises above the ground.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     split_triangles(passes, roughness);
     SDT_work_poly& work = sd_work_poly;

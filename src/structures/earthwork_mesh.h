@@ -6,13 +6,13 @@
 #include "mesh/sys_design.h"
 #include "surface/fractal_mesh.h"
 
-// Step 1 of 2: copies the triangles of a part to a mesh, in which z points up, and returns this mesh. The
+// Begins a mound or lawn: copies the triangles of a part to a mesh, in which z points up, and returns it. The
 // caller can then change the shape of the mesh (its `positions`), and must set its `directions`: for each
-// vertex the direction in which bumps rise, a unit vector. `face_type` is the kind of ground, a PLT_terrain.
+// vertex the direction in which bumps rise, a unit vector. `face_type` is the terrain, a PLT_terrain.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type);
 
-// Step 2 of 2: splits each triangle of the mesh into four, `passes` times, and adds bumps. Writes the result,
-// covered with grass, to sd_work_poly. In sd_work_poly, z points down, as in all buildings.
+// Finishes the mound or lawn: splits each triangle into four, `passes` times, and adds bumps. Writes the
+// result, covered with grass, to sd_work_poly. In sd_work_poly, z points down, as in all buildings.
 // - roughness: the first pass adds bumps of up to 0.04 * `roughness`, each further pass bumps of half the
 //   height.
 // - storeys: height of the mesh, in storeys of a building. It is sunk into the ground, until only one storey

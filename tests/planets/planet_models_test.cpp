@@ -123,7 +123,7 @@ TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
         const double radius = body.radius, highest = body.terrain_height;
         for (int i = 0; i < mesh.vertex_count; ++i) {
             // `above_sea` is 0 at the level of the sea and 1 on the highest mountains. Land rises with the
-            // square of this number. The sea floor lies at most 0.06 below the sea.
+            // square of this number. The sea floor is cut off at -0.06.
             const double above_sea = 2 * body.vertex_heights[i] - 1;
             const double rise = above_sea > 0 ? above_sea * above_sea : std::max(above_sea, -0.06);
             const double length = mt_vector_length(mesh.vertices[i]);
@@ -313,7 +313,7 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
     EXPECT_EQ(sum, 14517506696852972195u);
 }
 
-// Players know the nebulae in the sky of each star.
+// The nebulae of a star must never change: players know them.
 TEST_F(planet_models, every_star_keeps_its_nebula_template) {
     const struct {
         int32_t hip;
@@ -325,8 +325,8 @@ TEST_F(planet_models, every_star_keeps_its_nebula_template) {
     }
 }
 
-// Players know the dim nebula of each star: a model of coloured blobs around the player. Colour, size and
-// number of blobs are random, seeded with the star's Hipparcos number.
+// The dim nebula of a star must never change. It is a model of coloured blobs around the player. Colour, size
+// and number of blobs are random, seeded with the star's Hipparcos number.
 TEST_F(planet_models, the_dim_nebula_follows_from_the_star) {
     const struct {
         int32_t hip;

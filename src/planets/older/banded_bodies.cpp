@@ -27,7 +27,7 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
     {0, 30'000, 330'000, 60'000, 300'000},
 };
 
-// For each vertex: the row of its colour in the texture, PL_NO_BAND, or PL_BAND_SEED (a band starts here)
+// For each vertex: the row of its colour in the texture, or one of the marks PL_NO_BAND and PL_BAND_SEED
 using Marks = std::vector<uint8_t>;
 
 // Colours a patch: this vertex and some of the vertices around it, fewer than `spread`. Each vertex gets the
@@ -96,7 +96,7 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 // `sheet`. Its upper left texel is `cell`, and it is `width` texels wide. Each row is a colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     constexpr int BETWEEN_BANDS = 0;  // row with the colour between the bands
-    // For each vertex: the row of its colour in this rectangle, or PL_NO_BAND
+    // For each vertex: the row of its colour, or PL_NO_BAND between the bands
     const Marks rows = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
@@ -119,9 +119,9 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
-    // plrg_add_ring_faces has set texels for the texture of other rings, whose colours lie side by side. In
-    // the texture of gas giants, colours lie one below the other: the inner edge gets the first row, the
-    // outer edge the last.
+    // plrg_add_ring_faces has set texels for a texture whose colours lie side by side. This ring uses the
+    // texture of gas giants, where they lie one below the other: the inner edge gets the first row, the outer
+    // edge the last.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
@@ -280,12 +280,12 @@ int nb_generate_bnebula_rings() {
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    // Make the arcs uneven: move each vertex at random by up to 0.2 units along each axis. (The greater the
-    // second argument, the shorter the moves.)
+    // Make the nebula's arcs uneven: move each vertex at random by up to 0.2 units along each axis. (The
+    // greater the second argument, the shorter the moves.)
     nb_jitter_vertices(mesh, 220);
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
-    // Add the small arcs. They are nearer than the others, so they lie in front.
+    // Add a small arc at each blob, in front of the large arcs.
     const int first_at_patches = mesh.vertex_count;
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
     nb_jitter_vertices(mesh, 260, first_at_patches);

@@ -265,9 +265,9 @@ static void begin_streaks(float* offsets, int height, float power) {
     }
 }
 
-// Continues a streak in the next column of a picture. `offset` leads down from a pixel to the pixel that is
-// mixed into it; 0: no streak. `poleward_offset` is for the neighbouring row nearer to the pole, and null if
-// this row can't get a streak.
+// Continues a streak in the next column of a picture. Each pixel of a streak is mixed with the pixel that
+// lies `offset` below it; 0: no streak. `poleward_offset` is for the neighbouring row nearer to the pole, and
+// null if this row can't get a streak.
 static void continue_streak(float offset, float& next_offset, float* poleward_offset, float greatest_offset,
                             float change) {
     next_offset = offset;

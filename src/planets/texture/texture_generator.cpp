@@ -19,8 +19,8 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints the generator's image with noise, as a flat picture. If `line_step` isn't 0, the picture gets wavy
-// horizontal lines: the greater `line_step` is, the closer they are together.
+// Paints the generator's image with noise, as a flat picture, not the map of a sphere. If `line_step` isn't
+// 0, the picture gets wavy horizontal lines: the greater `line_step` is, the closer they are together.
 static void fill_flat_noise(TXT_generator& g, double line_step) {
     txpe_fill_noise_tables_2d(g.seed);
     const int width = g.image->width, height = g.image->height;
@@ -28,7 +28,7 @@ static void fill_flat_noise(TXT_generator& g, double line_step) {
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
             // `start` is added to the noise. It brightens the middle of a centred picture. In other pictures,
-            // it makes the lines.
+            // it makes the wavy lines.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }
@@ -44,8 +44,7 @@ static void txpe_fill_noise(TXT_generator& g) {
     txpe_fill_sphere(g, table, {.radius = radius, .line_step = line_step});
 }
 
-// Brings a value of Voronoi cells into the range from 0 to 1, as the layer's flags say. Unlike noise, applies
-// all flags that are set, not only the first.
+// Limits a value of Voronoi cells, in each way for which the layer has a flag set.
 static float limit_cell_value(float v, const TXT_generator& g) {
     if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
     if (g.abs_clamp) v = std::min(fabsf(v), 1.0f);

@@ -31,7 +31,7 @@ void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const
 // ---- noise for flat pictures. There is only one lattice of points, which gets new values for each picture.
 void txpe_fill_noise_tables_2d(uint32_t seed);  // sets new values; takes 1,024 numbers from mt_random
 float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g);
-// Returns how many whole lattice cells of frequency `f` lie across the generator's image.
+// Returns how many lattice cells lie across the generator's image, rounded. `f` is their number per pixel.
 int txpe_det_period(const TXT_generator& g, float f);
 
 // ---- Voronoi cells. Each lattice cell has one random point. The value of a pixel is mainly its distance

@@ -26,7 +26,7 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // The brightness of a layer with lines is the sine of an angle that grows from row to row. The noise is added
 // to this angle, which bends the lines. The angle is measured in half turns.
 
-// The lines of a layer are a sine curve. Returns how many half turns its angle grows from row to row, 0 for a
+// The sine of an angle makes the lines. Returns how many half turns this angle grows from row to row, 0 for a
 // layer without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;

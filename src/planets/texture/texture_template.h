@@ -89,7 +89,7 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // For random changes of the layer's frequency, amplitude and colours, which the game doesn't make
+    // These four fields ask for random changes that the game never makes.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;

@@ -45,9 +45,9 @@ void txut_load_temp_files(TXT_template_list& list);
 void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t seed);
 // Sends a picture of the texture's size to the graphics device, and makes all its pixels opaque.
 void txut_send_picture(const uint32_t* picture, BMT_texture& texture);
-// Sets up a generator to compute the noise of the template's layer 1 on a sphere: for the ground of solid
-// planets, and for their detailed textures. For the direction (x, y, z) from the planet's centre, a vector of
-// length 1, read the noise at (x + 1, y + 1, z + 1), which is never negative.
+// Sets up the generator `g` to compute the noise of layer 1 of the template `t` on a sphere: for the ground
+// of solid planets, and for their detailed textures. For the direction (x, y, z) from the planet's centre, a
+// vector of length 1, read the noise at (x + 1, y + 1, z + 1): coordinates must not be negative.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table);
 
 // ---- the texture designer, a window in which the player edits templates. To paint a texture for itself, the
@@ -65,9 +65,9 @@ extern BMT_texture tx_temp_texture;  // scratch image, overwritten whenever a te
 // next picture is painted. Uses `generators` and `steps` for painting, and then restores their settings.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
-// txut_generate_temp overwrites the pictures in the designer's images. Before the designer shows its images
-// again, it calls one of these two functions. The first makes the overwritten images black. The second keeps
-// the new pictures, and scales them from `size` to the designer's size.
+// txut_generate_temp paints over images that the texture designer (a window) shows. Before the window shows
+// them again, it calls one of these two functions. The first makes these images black. The second keeps the
+// new pictures, and scales them from `size` to the size of the images.
 void txut_clear_overwritten_images();
 void txut_scale_overwritten_images(int size);
 // These functions copy layers and blending steps from the texture designer to a template (store), or from a
@@ -118,7 +118,7 @@ double txut_wrap_unit(double a, double b);  // returns the remainder of a / b, w
 // limits as they are; txut_smooth_step_image lets them rise smoothly from 0 to 255.
 void txut_smooth_step_image(TXT_generator& g);
 void txut_threshold_image(TXT_generator& g);
-// ---- for tests and tools only. The first function sets channels of 255 to 0. The second limits all channels
-// to the range from `low` to `high`, where 0 stands for a channel of 0, and 1 for 255.
+// ---- for tests and tools only. txut_wrap_image_colours sets channels of 255 to 0. txut_clamp_image limits
+// all channels to the range from `low` to `high`, where 0 stands for a channel of 0, and 1 for 255.
 void txut_wrap_image_colours(TXT_generator& g);
 void txut_clamp_image(BMT_texture& image, double low, double high);

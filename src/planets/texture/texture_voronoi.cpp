@@ -66,7 +66,7 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     float best[8];  // best[0] and best[1] are the two smallest squares; find_two_smallest uses the rest
     det_squares(points, x, y, z, g.manhattan, squares);
     find_two_smallest(squares, best);
-    // Returns the index of the point that has this number in `squares`, or the last index if none has.
+    // Returns the index of the point whose distance in `squares` is this number, or the last index for none.
     auto find_point_at = [&](float square) {
         return int(std::find(squares, squares + ROOM - 1, square) - squares);
     };

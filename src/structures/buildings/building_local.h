@@ -78,7 +78,7 @@ void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0,
 // Stores the working model (the model that is being built) as the model of this part. For collisions, covers
 // the model with at most `max_spheres` spheres.
 void sdbd_finish_part(SDBDT_part part, int max_spheres = 0);
-// Makes a part from a single piece.
+// Starts a part, adds only this piece, and finishes the part.
 void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres = 0);
 
 // True while the coarse models are built, which show buildings from far away. Solids are then simpler, and

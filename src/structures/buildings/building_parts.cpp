@@ -20,8 +20,7 @@ enum From_afar {
     COARSE,  // with a simplified model
     HIDDEN,  // the part isn't drawn from far away
 };
-// The diagnostics log lists the sizes of all parts. It also has lines for some names without a part ("NOT
-// USED"). In the table below, these names have RESERVED in place of a part.
+// Marks names in the table below for which no part is built. The diagnostics log lists them as "NOT USED".
 constexpr SDBDT_part RESERVED = SDBD_PARTS;
 
 struct Part_row {

@@ -28,7 +28,7 @@ constexpr float STREET = sdbd_ground_offset - STOREY_HEIGHT, TERRACE = sdbd_terr
                 TRACK = -0.6f * STOREY_HEIGHT, CEILING = -STOREY_HEIGHT;
 // The ring around a round tower: half way between the floor and the ceiling of its storey
 constexpr float RING = -(STOREY_HEIGHT - sdbd_spacer3_height) / 2;
-// Height of the lens, a bulge of glass in the middle of each piece of a spire. Upwards is negative.
+// z of the lens, a bulge of glass in the middle of each piece of a spire. Upwards is negative.
 constexpr float LENS = -sdbd_elevator_height / 2;
 
 // The components of most building types. Roof gardens, disks and the spire's ring have functions of their
@@ -119,7 +119,7 @@ SDT_component& add_model(SDBDT_building& building, uint16_t row, int32_t comp_ty
 }
 
 // Appends a component that shows the part: close by with its fine model, from far away with a coarse one, if
-// the part has one. Rings of towers also join the list of components that turn.
+// the part has one. The ring around a tower also joins the list of components that turn.
 void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint8_t pass,
               const MTT_vector& position = {0, 0, 0}) {
     const int number = building.part_count;

@@ -65,7 +65,7 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
 
 // Builds the eight mounds: hills with a flat top, covered with grass.
 static void create_mounds() {
-    // Mounds with an A are made from another coarse model than those with a B.
+    // Parts whose names end in A are made from the model earth_a, those in B from earth_b.
     // Part, width of the foot divided by that of the top, roughness, height in storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);

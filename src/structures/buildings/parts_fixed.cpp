@@ -100,8 +100,8 @@ void sdbd_create_tiers() {
 // Aliens live in disks: flat, round houses. One quarter of a disk, where x and y are positive, is a garden.
 // It has a glass cover in place of the roof and the outer wall.
 
-// Opens the garden of a disk (a round house of aliens), and stores the disk as a part. Pushes the roof above
-// the garden and the wall around it out of the way: a glass cover replaces them.
+// Stores a disk (a round house of aliens) as a part, without the roof and the outer wall of its garden: a
+// glass cover replaces them.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
     // The garden is the quarter where x and y are positive. These are the vertices above its floor (negative
@@ -173,7 +173,7 @@ constexpr SDBDT_part SPIRE_SHAFT = SDBD_ELEVATOR1, SPIRE_LENS_FRAME = SDBD_ELEVA
 // Builds the shaft for the pieces of spires: its upper and its lower third. Between them lies a bulge of
 // glass, the lens.
 static void create_shaft() {
-    // z of the lower end of each third. z points down, so heights are negative.
+    // z of the lower end of the shaft's upper and lower third. Upwards is negative.
     constexpr float UPPER_THIRD = -(PIECE_HEIGHT - PIECE_HEIGHT / 3), LOWER_THIRD = 0;
     sdbd_start_part();
     for (const float foot_z : {UPPER_THIRD, LOWER_THIRD})
@@ -313,7 +313,7 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
 // at this y, and the column leans towards -y.
 static constexpr float COLUMN_Y = sdbd_lpad_reach;
 
-// Returns the model `pad`, turned and moved to the position of landing pad `number` (0 to 2).
+// Returns the model `pad`, placed beside the column as landing pad `number` (0 to 2).
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t direction;     // from the column to the pad

@@ -167,7 +167,7 @@ static SDT_poly_def make_stop_house() {
     return house;
 }
 
-// Builds the storey of a railway stop that has no track: a large drum between two small drums.
+// Builds the storey without a track for railway stops: a large drum between two small drums.
 static void create_drum_storey(const SDBDT_solid& large_drum, const SDBDT_solid& small_drum,
                                const SDT_poly_def& pillar) {
     sdbd_start_part();
@@ -245,7 +245,7 @@ static void add_terrace_house(const Terrace_style& style, bool corner) {
     sdbd_add_piece(roof);
 }
 
-// Adds the pillars of a terrace along its roads. Slender pillars stand closer together.
+// Adds the pillars of a terrace, on the sides that face a road. Slender pillars stand closer together.
 static void add_terrace_pillars(const SDT_poly_def& pillar, float half_width, bool corner) {
     const float edge = HALF_WIDTH - 1.25f * half_width;  // just inside the roof's edge
     const bool slender = HALF_WIDTH / half_width > 4;
@@ -288,7 +288,7 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
 }
 
 // Builds the top of a tower: a large spire on the tower, and a small one on each of its four turrets. `tower`
-// and `turret` are half their widths, `corner` is the distance of the turrets along x and y.
+// and `turret` are half their widths, `corner` is the turrets' distance from the tower's axis along x and y.
 static void create_top(SDBDT_part part, int sides, float turret, float tower, float corner) {
     // With 8 sides, the spires become wider than the walls below them. That is how players know them.
     const SDT_poly_def small_spire = sdbd_create_square_part(

@@ -104,7 +104,7 @@ static bool push_out_of_bulging_box(HWSHT_ship& ship, const FRBDT_building& b, M
     // Half the width of the box at the height of the ship. It grows evenly, from half_width at the upper and
     // the lower end to `greatest` in the middle.
     const float greatest = sdbd_build_db[b.type].whole.radius;
-    // Measure where the ship is nearest to the middle of the box: there the box is widest.
+    // How far the ship reaches from the nearer end of the box towards its middle, where the box is widest
     const double from_end = half_length - (fabs(position.z) - ship.radius);
     const double width_here = half_width + (greatest - half_width) * std::max(from_end, 0.0) / half_length;
     MTT_vector inwards = mt_scale_vector(mt_unit_vector(position), -1);

@@ -4,8 +4,8 @@
 #include "structures/cities/city.h"
 
 constexpr float FRBD_CELL = 2 * sdbd_unit_width;  // length of a cell's side
-// A human settlement is built in levels, each as high as a storey (140). Level 0, the foundations, begins at
-// the sum of these two heights above the centre of the settlement's site. The streets lie on top of level 0.
+// A human settlement is built in levels, each as high as a storey (140). Level 0, the foundations, begins
+// FRBD_GRID_HEIGHT + FRBD_HUMAN_LIFT above the centre of the site. The streets lie on top of level 0.
 constexpr float FRBD_GRID_HEIGHT = 260, FRBD_HUMAN_LIFT = 140;
 constexpr int FRBD_MAX_GRID = 48;  // greatest number of cells along a side of the grid
 

@@ -129,8 +129,8 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
     // The radius of the whole city, which decides whether the city is in view
     city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + TOP_DISK);
-    // The size on the screen decides how finely a city is drawn. A spire up to a station looks large even
-    // from far away, so it counts for less.
+    // How finely a city is drawn depends on its size on the screen. With a spire up to a station, a city is
+    // large even from far away, so count only a tenth of its size.
     if (port) city.detail_scale = 0.1f;
     add_alien_pads(city, body, turn_with(body, site.site_position));
 }

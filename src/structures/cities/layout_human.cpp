@@ -55,7 +55,7 @@ struct Style {
 };
 // clang-format off
 constexpr Style CITY_STYLES[10] = {
-    // track_levels, min_level, max_level, road_spacing, garden_chance
+    // Levels with trains, floors at the rim, most floors inside, cells from road to road, terraces per garden
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},
@@ -140,8 +140,8 @@ void mark_column_road(City_map& map, int column) {
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {
-        // This column gets no road. But one or both ends of `road` become plain ground, even if this
-        // interrupts a road along a row. It must stay so: players know cities that were laid out in this way.
+        // This column gets no road. But cells at the ends of the list `road` become plain ground, even if
+        // this interrupts a road along a row. It must stay so: players know these cities.
         if (length > 0) *road[0] = GROUND;
         if (length > 2) *road[length - 1] = GROUND;
         return;
@@ -309,8 +309,8 @@ void add_stop_storey(City_map& map, int level, int row, int column) {
     }
 }
 
-// Adds the piece of track above a cell of a road, if trains run along the road on this level. Otherwise adds
-// a pylon for the track on the next level, but only above roads along columns.
+// Adds a piece of track above a cell of a road, if trains run along this road on this level. If not, a road
+// along a column gets a pylon, and a road along a row nothing.
 void add_track_piece(City_map& map, int level, int row, int column) {
     const Cell road = ground_cell(map, row, column);
     if (road == CROSSING || road == (runs_along_rows(level) ? ROW_ROAD : COLUMN_ROAD))

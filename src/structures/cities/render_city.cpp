@@ -88,7 +88,7 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
         const float unit_pixels = det_unit_pixels(b.position, type.whole.radius);
         const float size = type.whole.radius * unit_pixels;
         constexpr float SMALLEST = 2;  // pixels
-        // In cities, buildings stand side by side and hide each other. Large buildings are always drawn.
+        // In cities, leave out small buildings that face away: other buildings hide them.
         if (size > SMALLEST && (town || size > LARGE || !faces_away(b)))
             visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, unit_pixels};
     }
@@ -103,7 +103,7 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
 
 // ---- what moves
 
-// Turns the rings of towers by one degree. Every second ring turns in the opposite direction.
+// Turns the rings around towers by one degree. Every second ring turns in the opposite direction.
 static void frbd_rotate_build_parts() {
     for (int type = 0; type < SDBD_TYPES; ++type) {
         SDBDT_building& building = sdbd_build_db[type];

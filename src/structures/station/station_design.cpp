@@ -94,8 +94,8 @@ static void add_wheel(int section, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_quarters(section, pattern, caps, section);  // four modules around the hub
 }
 
-// Adds a second wheel, whose modules turn together with those of wheel 0. Components that turn together must
-// follow each other in the list. So its modules and spokes come first, and then its hub, which stands still.
+// Adds a second wheel, which turns together with wheel 0: its modules and spokes must directly follow those
+// of wheel 0 in the list of components. So the hub, which stands still, comes last.
 static void add_second_wheel(SDSTT_pattern pattern, SDSTT_caps caps) {
     constexpr int SECTION = 1, TURNS_WITH = 0;
     sdst_station.sections[SECTION].height = SDST_TALL_HUB_HEIGHT;
@@ -222,9 +222,9 @@ static std::vector<Glass> list_glass() {
 // Returns the greatest scale, up to `scale`, at which the tree doesn't grow through this triangle of glass.
 // The triangle's corners are relative to the foot of the tree, in the tree's own axes.
 static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, double scale) {
-    // Each leaf lies at share_a * glass.a + share_b * glass.b + share_c * glass.c. Seen from the foot of the
-    // tree, the leaf is behind the glass if no share is negative and their sum is greater than 1.
-    MTT_vector to_share_a, to_share_b, to_share_c;  // their dot products with a leaf are its shares
+    // A leaf's position is share_a * glass.a + share_b * glass.b + share_c * glass.c. Seen from the foot of
+    // the tree, the leaf is behind the glass if no share is negative and their sum is greater than 1.
+    MTT_vector to_share_a, to_share_b, to_share_c;  // share_a is the dot product of leaf and to_share_a
     mt_cross_product(glass.b, glass.c, to_share_a);
     mt_cross_product(glass.c, glass.a, to_share_b);
     mt_cross_product(glass.a, glass.b, to_share_c);

@@ -42,9 +42,8 @@ void sdst_add_canopy_ring36(float y);
 void sdst_add_earthwork(float y);
 
 // ---- the parts of a station that turn around its axis
-// Each function adds components to one section of the axis. They turn together with the ring, wheel or domes
-// of the section `turning_section`, which is usually the same section. Functions without this parameter use
-// `section`.
+// Each function adds components to one `section` of the axis. They turn together with the ring, wheel or
+// domes of `turning_section` or, without this parameter, of `section`.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
 // Which ends of a module are closed by a cap: the end towards the top of the station (with the lower y), the
 // end towards the bottom, or both.

@@ -193,7 +193,7 @@ static void start_part(const SDT_poly_def& solid) {
     add_solid(solid);
 }
 
-// Starts a part with the solid's faces from row `first` to row `last`. Each row runs around the solid.
+// Starts a station's part with the solid's faces in the rows `first` to `last`. A row runs around the solid.
 static void start_part_with_rows(const SDT_poly_def& solid, int segments, int first, int last) {
     start_part(solid);
     sd_part_poly_def = solid;
@@ -201,7 +201,7 @@ static void start_part_with_rows(const SDT_poly_def& solid, int segments, int fi
 }
 
 namespace {
-// Ships collide with a simple shape that stands for a part; by default with none.
+// The simple shape with which ships collide in place of a part's model. By default, a part has no such shape.
 struct Shape {
     int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
@@ -425,7 +425,7 @@ static void create_ring_strips() {
     };
     constexpr Size WIDE = {.width = 220, .minus_y = 100, .plus_y = 100};
     constexpr Size NARROW = {.width = 150, .minus_y = 30, .plus_y = 30};
-    // The angles of the bands: a segment is an eighth of the small ring, or a sixteenth of the large ring.
+    // How far a band of metal reaches around its ring. The small ring has 8 segments, the large ring 16.
     constexpr int32_t SMALL_RING = 45'000 - SHORTER, LARGE_RING = 22'500 - SHORTER;
     make_strip(STRIP_R1, bend_strip(SMALL_RING, 990, WIDE));
     make_strip(STRIP_RIM1, bend_strip(SMALL_RING, 1'090, NARROW));
@@ -467,8 +467,7 @@ static void create_alien_plates() {
         constexpr float THICKNESS = 200, MOVE_Z = THICKNESS / 2;
         return moved(make_plate(size, THICKNESS, {tilt, 0, 0}, MOVE_Z), position);
     };
-    // For each plate: its size (how far it reaches to both sides along x, towards -y and towards +y), its
-    // tilt, and the position to which it is moved
+    // For each plate: its Size (width, minus_y and plus_y), its tilt, and its position
     start_part(tilted_plate({140, 50, 390}, 90'000, {-300, 400, 100}));
     add_solid(tilted_plate({240, 90, 490}, 90'000, {0, 100, 0}));
     add_solid(tilted_plate({140, 50, 390}, 90'000, {300, -200, 100}));
@@ -703,7 +702,7 @@ static void report_sizes() {
 }
 
 // The models of each kind of tree, one for each detail level, as rows of the Poly Table (the table of all
-// models). Level 0 is the finest. The finest models are also stored in the parts TREE1, TREE2 and TREE3.
+// models). Level 0 is the finest.
 static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
 // Height and radius of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];

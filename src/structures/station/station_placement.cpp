@@ -71,7 +71,7 @@ static void set_ring_bounds(int first, SDSTT_part_id shape) {
     bounds.low.x = bounds.low.z = -bounds.second_size;
 }
 
-// Lets all components from the index `first` on turn together with this section's ring, wheel or domes.
+// Makes component `first` and all after it turn together with this section's ring, wheel or domes.
 static void turn_with(int section, int first) {
     sdst_station.sections[section].turning_count += uint32_t(sdst_station.comp_count - first);
 }
@@ -267,7 +267,7 @@ static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
 // next segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     const auto add_piece = [&](Role role, SDSTT_part_id part) {
-        // The parts of a garden have no radius of their own: use that of a closed segment (ring.hull).
+        // The parts of a garden have no radius of their own: use that of the ring's hull.
         add(role, {0, y, 0}, angle + SEGMENT_TURN, part, ring.hull);
     };
     add_piece(FRAME, ring.frame);
@@ -411,7 +411,7 @@ void sdst_add_biosphere(int section) {
     const float y = middle_of(section);
     for (const int32_t side : SIDES) {
         add_side_dome(y, side);
-        // Add the lawn for the dome on the opposite side.
+        // This lawn lies in the other dome, on the opposite side of the station.
         add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : SIDES) add_side_dome_trees(y, side);

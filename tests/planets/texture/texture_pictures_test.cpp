@@ -205,7 +205,7 @@ TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
         // The threshold leaves values between the limits as they are.
         {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},  // red and blue are exactly at the limits
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
-        // Wrapping only turns 255 into 0.
+        // Wrapping turns 255 into 0, and leaves other values as they are.
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
     };
     static TXT_generator g;
@@ -297,9 +297,9 @@ TEST_F(texture_pictures, steps_blend_layers) {
         {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, GREY_4 * GREY_1 / 255},
         // Two layers without MIX or MULTIPLY give black.
         {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},
-        // Layer 2 is 40 % bright (102 of 255), so it makes up 40 % of the mixture.
+        // The brightness of layer 2, 40 %, is also its share of the mixture.
         {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, (40 * GREY_2 + 60 * GREY_3) / 100},
-        // Layer 1 is 20 % bright (51 of 255), so it makes up 20 % of the mixture.
+        // The brightness of layer 1, 20 %, is also its share of the mixture.
         {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, (20 * GREY_1 + 80 * GREY_4) / 100},
     };
     TXT_template t;
@@ -327,7 +327,7 @@ TEST_F(texture_pictures, steps_blend_layers) {
 struct Triangle_picture {
     static constexpr int EDGE = 64;
     static constexpr uint32_t WHITE = 0xffffff;
-    // Colour of the value 1: 99 % of the generator's red, which is 250
+    // Colour of a corner with the value 1: slightly darker than the generator's red, which is 250
     static constexpr uint32_t BRIGHTEST = 247 << 16;
     Picture pixels = Picture(EDGE * EDGE, WHITE);
     BMT_texture image = {

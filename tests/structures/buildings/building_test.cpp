@@ -24,7 +24,7 @@ std::string texture_path() {
     return bm_textures[sdbd_build_texture].path;
 }
 
-// Players know the cities of this star, so the next three tests compare its buildings with known values.
+// Players know the buildings of the star LARGE_CITY_HIP. The next three tests compare them with known values.
 TEST_F(building, a_star_always_has_the_same_human_buildings) {
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     const struct {

@@ -56,7 +56,7 @@ bool is_pushed(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
 enum Obstacle { TOWER, DOME, LANDING_BASE, SPIRE };
 constexpr Obstacle OBSTACLES[] = {TOWER, DOME, LANDING_BASE, SPIRE};
 
-// Returns a point far above the ground, at this distance from the axis of the spire. Call `visit` first.
+// Returns a point far above the ground, at this distance from the axis of the city's spire.
 MTT_vector det_spire_point(const FRBDT_city& city, double from_axis) {
     return scene_det_city_point(city.base, from_axis, 0, 30'000);
 }

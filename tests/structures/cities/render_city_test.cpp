@@ -1,4 +1,4 @@
-// How cities look: lit windows, railways, trains, and how much work it is to draw them.
+// Tests how cities are drawn: lit windows, railways and trains, and with how many draw calls.
 #include "structures/cities/render_city.h"
 
 #include <algorithm>
@@ -45,8 +45,8 @@ TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
 // change its colours when a ship crosses the limit. Compares two pictures of the city from just above and
 // just below the limit.
 TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_air) {
-    // Distance from the planet's centre, in radii, at which the game changes from one way of drawing to the
-    // other: one per cent farther out than the air, which ends at 1.07.
+    // Distance from the planet's centre, in radii, below which the air is drawn as a sky around the camera:
+    // one per cent farther out than the air, which ends at 1.07.
     constexpr double AIR_LIMIT = 1.01 * 1.07;
     const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
@@ -98,7 +98,7 @@ TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
     d3d_set_render_state(D3D_AMBIENT, 0xffffff);
     SDBDT_building track = sdbd_build_db[SDBD_TRACK];
     for (const float distance : {200, 1'000}) {
-        // Draws the first parts of the track: part 1 is the frames, part 2 the glass.
+        // Draws the first parts of the track: part 1 is the window frames, part 2 the glass.
         const auto look_down = [&](int parts) {
             track.part_count = parts;
             d3d_clear_picture(0);
@@ -126,7 +126,7 @@ TEST_F(render_city, trains_and_rings_move_only_when_the_main_view_is_drawn) {
     const auto draw = [](bool in_window) {
         rn_render_scene({0, 160, 0, 128, float(in_focal_length), in_window});
     };
-    ct_paused = 1;  // in a pause, trains and rings must stand still in the main view, too
+    ct_paused = 1;  // trains and turning rings must now stand still, even in the main view
     draw(false);
     ct_paused = 0;
     for (const bool in_window : {true, false}) {
