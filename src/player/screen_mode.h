@@ -34,9 +34,8 @@ extern uint32_t sc_screen_mode;
 // Returns the screen that goes with what the player's ship is doing: SC_FLIGHT, SC_DOCKED, SC_LANDED or
 // SC_LANDED_AT_CITY.
 uint32_t sc_det_docked_screen_mode();
-// Call this when the player's ship has docked, landed or taken off: shows the screen for this situation. If
-// the player is looking at a map, a ship's data or a designer, this screen stays open, and closing it leads
-// to the right screen.
+// Call this when the player's ship has docked, landed or taken off: shows the screen for this situation. If a
+// map, a ship's data or a designer is open, leaves it open: closing it leads to the right screen.
 void sc_follow_ship();
 // Call this when the player's ship was thrown out of its bay or off its landing pad. If the dock's screen is
 // open, the flight screen takes its place.

@@ -239,7 +239,7 @@ static bool manoeuvre_sets_throttle(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Reads the two throttle keys. Returns whether the player holds a key that isn't blocked.
+// Returns whether the player holds a throttle key, other than the one that is blocked after braking.
 static bool read_throttle_keys() {
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);

@@ -28,7 +28,7 @@ void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 o
 // Returns whether the throttle works in this direction: 1 ahead, -1 back. Call this in each frame in which
 // the player pushes the throttle.
 bool ct_push_throttle(int way);
-// Returns whether a throttle key that the player holds works in this direction. After braking, the key works
+// Returns whether the throttle key that the player holds works. A key that has stopped the ship only works
 // again when the player lets go, presses it once more and holds it. `pressed`: the key went down in this
 // frame.
 bool ct_push_throttle_by_key(int way, bool pressed);

@@ -27,7 +27,7 @@ void tg_clear_target() {
     tg_target_planet = 1;
 }
 
-// Names the targeted asteroid. The asteroid's index in the lists changes, its identity doesn't.
+// Identifies the targeted asteroid, whose index in the lists changes.
 static FRRGT_identity asteroid_identity;
 
 void tg_set_target_asteroid(const FRRGT_asteroid& asteroid) {

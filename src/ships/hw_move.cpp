@@ -187,8 +187,8 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     return player_steers || level_in_space(ship);
 }
 
-// Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
+    // Turns the nose only as far as the belly's new direction requires.
     MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
     // If the nose now points exactly where the belly should point, the nose can turn to any side.
     if (mt_vector_length(nose) == 0) {
@@ -214,11 +214,11 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `world_z` and `world_yz`, which hold the inverse of its rotation.
+// Sets the object's angles and heading from the world's directions `world_z` and `world_yz`.
 static void set_angles_from_axes(RNT_poly_object& o) {
-    int32_t x, y, z;  // angles of the inverse rotation
+    int32_t x, y, z;  // these angles convert the world's coordinates to the object's
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);
-    // Undoing the inverse rotation turns nose and belly to where they point in the world.
+    // Converts the directions of nose and belly from the object's coordinates to the world's.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);
@@ -266,7 +266,7 @@ static void fly_by_throttle(HWSHT_ship& ship) {
 // Moves the player's ship by one tick while the player steers it, and turns it by these angles, in
 // thousandths of a degree. If all three angles are 0, the ship levels itself.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // A full turn (MT_TURN) doesn't become 0: callers pass it to keep the ship from levelling itself.
+    // A full turn (MT_TURN) doesn't become 0: if all three angles were 0, the ship would level itself.
     const auto wrap = [](int32_t angle) { return angle == MT_TURN ? MT_TURN : mt_wrap_angle(angle); };
     roll = wrap(roll);
     pitch = wrap(pitch);

@@ -115,8 +115,8 @@ static void write_text_with_planet(const char* name, const char* planet) {
     write_text(name, on_planet);
 }
 
-// Sends the ship to the ship that the player has targeted. Returns false if that is gone, the player's own
-// ship, or a wreck that the player's ship is towing.
+// Sends the ship to the targeted ship. Returns false if the target is gone, the player's own ship, or a wreck
+// that the player's ship is towing.
 static bool set_target_ship_destination(HWSHT_ship& ship) {
     const HWSHT_ship& target = hwsh_ships[tg_target_ship];
     const bool in_tow = hwshsv_is_towing(ship) && ship.tractor.wreck == tg_target_ship;

@@ -162,7 +162,7 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     // rotor that carries the cowling. So the next cowling in the list is the engine's own.
     if (is_pod_engine(type)) return is_first_of_type_destroyed(later, SDSH_COWLING);
     if (type != SDSH_COWLING) return is_any_parent_destroyed(comps, type);
-    // A wing stands directly behind its only cowling, but a mounting may carry several.
+    // A wing or rotor is listed directly after its cowling, a mounting perhaps after several cowlings.
     const bool on_destroyed_wing =
         !later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]);
     return on_destroyed_wing || is_first_of_type_destroyed(later, SDSH_ENGINE_MOUNTING);

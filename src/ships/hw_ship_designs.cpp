@@ -28,7 +28,7 @@ struct Template {  // a ship template: a file from which a ship can be built
 constexpr size_t MOST_TEMPLATES = 200;
 static std::vector<Template> hwsh_templates;
 
-// Returns whether there is a list of ship designs for this format.
+// Returns whether this format (a kind of ship) has a list of designs.
 static bool is_known_format(uint32_t format) {
     return format == 1u << hwsh_det_design_list(format);
 }
@@ -127,8 +127,8 @@ static void free_design(SDSHT_ship& design) {
 
 // Frees all designs from which the ships of a star system are built, and their models.
 void hwsh_free_ship_database() {
-    // If the player has bought a ship in this system, `user` is a copy of a design in `lists`, which the loop
-    // below frees. The design that must be freed here is that of the player's former ship.
+    // If the player has bought a ship in this system, its design is also in `lists`, and the loop below frees
+    // it. So `user` becomes the design of the ship with which the player arrived.
     if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
     has_new_ship = false;
     free_design(hwsh_ship_database->user);

@@ -288,8 +288,8 @@ void hwshdk_docked(HWSHT_ship& ship) {
 
 // ---- flying out
 
-// Sends a ship that has just left its bay to a point 2,500 units above the circle of bays, and 1,500 units to
-// the side opposite to its own bay. `out` is the direction from the middle of the circle to the ship.
+// Sends a ship that has just left its bay to a point above the circle of bays, on the side opposite to the
+// ship. `out` is the direction from the middle of the circle to the ship.
 static void start_departure(HWSHT_ship& ship, const HWSTT_station& station, const MTT_vector& out) {
     ship.mode = HWSH_DEPARTING;
     ship.mode_ticks = 0;

@@ -85,8 +85,8 @@ static void draw_lawful_victims(const HWSHT_ship& ship, int32_t* police, int32_t
     police[DESTROYED] += int32_t(ship.police_murder);
 }
 
-// Computes how many ships this ship has destroyed and salvaged in total. Traders and other civilians have no
-// counter of their own, so a random number stands for them.
+// Computes how many ships this ship has destroyed and salvaged in total. The history has no counters for
+// civilian ships, so random numbers stand for them.
 static void draw_totals(const HWSHT_ship& ship, int32_t* history) {
     history[HWSH_SHIPS_DESTROYED] = int32_t(ship.murder) + draw({0, 9});
     history[HWSH_SHIPS_SALVAGED] = draw({0, 4});

@@ -374,8 +374,8 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // If a fight interrupts the ship's departure, a miner then flies to its ring of asteroids (1), a trader
-    // to its station (0).
+    // `leg` is where the ship flies if a fight interrupts its later departure: 1 is a miner's ring of
+    // asteroids, 0 a trader's station.
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;

@@ -142,8 +142,7 @@ void hwshld_stop_and_level(HWSHT_ship& ship) {
     hwmv_move(ship, ship.speed);
 }
 
-// Flies one tick of the mode HWSH_LAND_LOWERING_GEAR, until the legs are down and the retro engines are
-// ready.
+// Flies one tick of HWSH_LAND_LOWERING_GEAR. This mode ends when the legs and the retro engines are ready.
 void hwshld_lower_gear(HWSHT_ship& ship) {
     fire_retro_engines(ship);
     unfold(ship);
@@ -273,7 +272,7 @@ void hwshld_climb_away(HWSHT_ship& ship) {
     sink(ship, -climb);  // by a negative distance, so the ship rises
 }
 
-// Shuts the retro engines down a little more in each tick. mode_ticks holds how ready they still are.
+// Shuts the retro engines down a little more in each tick. Here mode_ticks is their remaining power.
 static void shut_down_retro_engines(HWSHT_ship& ship) {
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
 }

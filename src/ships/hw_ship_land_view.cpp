@@ -128,8 +128,8 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
 // it moves.
 constexpr double LANDED_DISTANCE = 15, DISTANCE = 7;
 
-// Returns whether the ship's land_point is its spot on a landing pad. Before the approach and after the
-// take-off the field has an old value.
+// Returns whether land_point is valid now: the ship's spot on a landing pad. Before the approach and after
+// the take-off the field has an old value.
 bool has_landing_spot(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING) ||
            ship.mode == HWSH_LANDED_AT_CITY ||

@@ -66,6 +66,5 @@ void hwshmv_jump_in(HWSHT_ship& ship);   // flies one tick of the mode HWSH_JUMP
 
 // ---- the camera. Both functions move the camera along a circle around the player's ship.
 void hwshmv_set_orbit_view();  // for SC_VIEW_CIRCLING: the camera's distance depends on the ship's size
-// For SC_VIEW_CHASE. The camera comes closer when the ship loses components, because its distance depends on
-// the ship's radius.
+// Moves the camera for SC_VIEW_CHASE. When the ship loses components, the camera comes closer.
 void hwex_set_chase_camera();

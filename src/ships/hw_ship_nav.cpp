@@ -94,8 +94,8 @@ static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) 
     return mt_dot_product(way, heading) > 0 && mt_vector_length(aside) < radii * station.radius;
 }
 
-// Returns whether the autopilot ends without turning the ship to its destination, because it can't. If a
-// station is close ahead, the autopilot goes on: the player might be unable to turn away in time.
+// Returns whether the autopilot ends early, because the ship can't turn to its destination. If a station is
+// close ahead, the autopilot steers on: the player might be unable to turn away in time.
 static bool gives_up_turn(const HWSHT_ship& ship) {
     constexpr float CLOSE = 10'000;
     return !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2);
@@ -118,12 +118,12 @@ static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool 
     if (near_destination && gives_up_turn(ship)) return NONE;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
-    // On a detour the ship turns to a waypoint, and not yet to its destination.
+    // On a detour the ship faces a waypoint, and must still turn to its destination.
     const bool needed = !turned || ship.nav_stage == HWSHNV_DETOUR;
     // The ship flies slowly while it turns at its destination, or if it might hit a station ahead.
     const bool slow =
         (needed && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
-    // A much faster ship, or one that has to stop, brakes step by step instead.
+    // A ship that has to stop, or flies at over twice its normal top speed, brakes step by step.
     const bool may_be_slow = !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship);
     return {needed, slow && may_be_slow};
 }
@@ -181,9 +181,8 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
         return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // Begin with the side on which the straight route passes the obstacle. A waypoint there may be so far
-    // around the obstacle that the ship would hit the obstacle on the way. So turn `side` towards the ship,
-    // halfway each time, until the way to the waypoint is free.
+    // Begin with the side on which the straight route passes the obstacle. If a waypoint there is hidden
+    // behind the obstacle, turn `side` towards the ship until the way to the waypoint is free.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
         side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // -to_centre leads to the ship

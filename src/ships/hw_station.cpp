@@ -133,9 +133,9 @@ int hwst_count_stations() {
 
 // ---- the ships that belong to a station
 
-// Counts the ships that belong to a station. Ships for sale and miners belong to the station that is their
-// order A. Traders belong to the stations at both ends of their route (order A and order B), and count twice
-// if both ends are this station.
+// Counts the ships that belong to a station. Ships for sale and miners belong to one station (order A),
+// traders to the stations at both ends of their route (order A and order B). A trader counts twice if both
+// ends are this station.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;

@@ -67,8 +67,8 @@ void rec_add_drawables(RECT_sum& sum) {
     }
 }
 
-// Adds what decides the next moves of each ship to the checksum of the world, by which tests compare two runs
-// of the game. The ships' positions are missing here, because rec_add_drawables adds them.
+// Adds the ships to the checksum of the world, by which tests compare two runs of the game. The ships'
+// positions are missing here, because rec_add_drawables adds them.
 void rec_add_ships(RECT_sum& sum) {
     for (const HWSHT_ship& s : hwsh_all_slots()) {
         if (!s.object) continue;

@@ -144,8 +144,8 @@ TEST_F(screen_mode, typing_a_name_during_a_jump_does_not_control_the_ship) {
     }
 }
 
-// The player looks at another ship on the screen for information, and types into a text field. Meanwhile this
-// ship is deleted. The keys 1 and 2 must still type into the field, and not launch missiles.
+// The player has opened the information about another ship, and types into a text field. Meanwhile this ship
+// is deleted. The keys 1 and 2 must still type into the field, and not launch missiles.
 TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     fly();
     const int missiles = count_missiles();

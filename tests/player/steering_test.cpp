@@ -172,8 +172,8 @@ TEST_F(steering, the_mouse_does_not_steer_while_it_is_free_for_the_windows) {
     hold(KB_TACTICAL_SUPPRESS_MOUSE);
     EXPECT_FALSE(turns());
     release(KB_TACTICAL_SUPPRESS_MOUSE);
-    // The right button frees the mouse. With the setting right_click_control, the mouse steers only while
-    // this button is held.
+    // While the right button is held, the mouse doesn't steer. With the setting right_click_control, it
+    // steers only then.
     hand.mouse.buttons[DI_RIGHT] = 1;
     EXPECT_FALSE(turns());
     op_input_options.right_click_control = 1;
@@ -231,8 +231,8 @@ TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
     EXPECT_EQ(ship.speed, -TOP_SPEED);
 }
 
-// Players who brake by tapping the key continue for a moment after the ship has stopped. These taps must not
-// make it fly in the other direction.
+// Players who brake by tapping a key keep tapping for a moment after the ship has stopped. These taps must
+// not make it fly in the other direction.
 TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
     const HWSHT_ship& ship = hwsh_player();
     for (const Keys& keys : {AHEAD, BACKWARDS})

@@ -195,7 +195,7 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     ship.near_station_ratio = 1;
     for (int i = 0; i < 200; ++i) hwshmv_move_ship_mode(ship);
     EXPECT_GT(ship.object->heading.x, 0.99f) << "away from the station";
-    // The ship flies away until near_station_ratio is above 2.5.
+    // At more than 2.5 times the sum of both radii, the ship is far enough away.
     ship.near_station_ratio = 2.51f;
     EXPECT_EQ(count_ticks_until(ship, HWSH_ENDED), 1) << "the ship has finished flying away";
 

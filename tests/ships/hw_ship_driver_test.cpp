@@ -90,8 +90,7 @@ TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
 // Ships far from the player don't fly long manoeuvres, because nobody would see them. Most manoeuvres end
 // immediately. A flight to a city or on patrol is replaced by a wait.
 TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
-    // A ship's mode says which manoeuvre it flies. Each case has a manoeuvre, and the mode that must replace
-    // it.
+    // Modes (manoeuvres) of a distant ship, before and after a single move.
     constexpr uint8_t CASES[][2] = {
         {HWSH_EVADING, HWSH_ENDED},
         {HWSH_DOCK_LINING_UP, HWSH_DOCKED},

@@ -155,8 +155,8 @@ TEST_F(hw_ship_land_city, ships_land_at_an_alien_spaceport_without_touching_its_
     land_and_take_off(0);
 }
 
-// The player asks for a landing under the pads of an alien city, where the ship can't climb straight up to
-// them. The ship must give up the landing.
+// The player's ship is under the pads of an alien city when it begins a landing. It can't climb straight up
+// to the pads, and must give up.
 TEST_F(hw_ship_land_city, a_ship_stuck_under_landing_pads_gives_up_and_climbs_away) {
     for (const int number : {0, 1}) {  // a spaceport and a city
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);

@@ -57,9 +57,9 @@ TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {
         int32_t purpose, leg;  // `leg`: where a local trader flies
-        // Whether the trader buys goods that are plentiful where it buys, but not lacking where it sells.
+        // Whether the trader buys goods just because they are plentiful where it buys.
         bool buys_plentiful;
-        // Whether the trader buys goods that are lacking where it sells, but not plentiful where it buys.
+        // Whether the trader buys goods just because they are lacking where it sells.
         bool buys_lacking;
     } cases[] = {{HWSH_SYSTEM_TRADE, TO_STATION, false, false},  // between two stations
                  {HWSH_LOCAL_TRADE, TO_STATION, true, false},    // from a city to a station

@@ -168,8 +168,8 @@ TEST_F(ship_designs, the_players_ship_keeps_its_chosen_skin_in_every_system) {
     EXPECT_EQ(op_user_options.ship_skin, hwsh_list_ship_textures()[0]);
 }
 
-// The formats of a ship say in which lists of ship designs it can be: human fighters, alien fighters, large
-// freighters and so on. The type of its hull decides the formats.
+// A ship's formats are the kinds of ship that it can be listed as: human fighter, alien fighter, large
+// freighter and so on. The type of its hull decides the formats.
 TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
     hwsh_init();
     hwsh_create_sys_ships(0);

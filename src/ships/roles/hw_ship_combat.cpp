@@ -111,7 +111,7 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
 }
 
 // Turns the ship one step aside, because it would otherwise ram its target. After a turn of 45 degrees the
-// ship flies straight on. As soon as the gap is wide enough, even during the turn, the phase HWSHCB_RUN_OUT
+// ship flies straight on. When the target is far enough away, even during the turn, the phase HWSHCB_RUN_OUT
 // begins.
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;          // thousandths of a degree

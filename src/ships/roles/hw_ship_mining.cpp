@@ -91,7 +91,7 @@ static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
         hwsh_leave_system(ship);
 }
 
-// Starts the ship's flight to its station (leg TO_STATION) or its ring (TO_RING).
+// Starts a miner's flight to its station (leg TO_STATION) or to its ring of asteroids (TO_RING).
 static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     ship.mode = HWSH_FLYING_TO;
     hwshmn_set_destination(ship, leg);
@@ -100,8 +100,8 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
 // Sends the ship to its station if its hold is full.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship)) return fly_leg(ship, TO_STATION);
-    // Without a debris collector the ship goes on mining, because it still finds some ore by chance. But
-    // after a fight or another interruption it flies home, and not back to the ring.
+    // Without a debris collector the ship still finds some ore by chance, and mines on. But its next flight,
+    // perhaps after a fight, leads to the station.
     if (hwsh_find_debris_collector(ship) == -1) hwshmn_set_destination(ship, TO_STATION);
 }
 

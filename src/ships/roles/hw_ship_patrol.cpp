@@ -156,9 +156,9 @@ static void cruise(HWSHT_ship& ship) {
     if (hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
 }
 
-// Flies the ship for one tick with the autopilot, to a patrol point that is far away. When the ship has
-// arrived, or would have to climb away from a planet first, it cruises on, or waits if it is distant from the
-// player.
+// Flies the ship for one tick towards a patrol point that is far away. The flight ends on arrival, or if the
+// ship would first have to climb away from a planet. Then the ship cruises, or waits if it is distant from
+// the player.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;

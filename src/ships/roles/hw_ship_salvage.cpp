@@ -197,7 +197,7 @@ static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     }
 }
 
-// Moves the ship and its wreck for one tick towards a station that is far away.
+// Tows a wreck for one tick towards a station that is far away.
 static void hwshsv_fly_to_station(HWSHT_ship& ship) {
     if (ship.nav_stage == HWSHNV_NEW) hwshnv_set_station_destination(ship, ship.near_station);
     hwshnv_fly_to_destination(ship);
@@ -279,8 +279,8 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);  // there the mode becomes HWSH_SALVAGE_TOWING again
     } else if (ship.mode == HWSH_SALVAGE_TURNING) {
-        // The ship was flying away from the station, to turn round and come back in a straight line. A
-        // distant ship delivers its wreck without this manoeuvre.
+        // This mode makes room for a straight approach to the station. A distant ship doesn't need that, and
+        // delivers its wreck immediately.
         hwshsv_deliver_salvage(ship, *wreck);
     }
 }

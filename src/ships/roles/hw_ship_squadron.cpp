@@ -124,7 +124,7 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     if (!hwsh_mode_within(leader.mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) &&
         !hwsh_mode_within(leader.mode, HWSH_CITY_FLYING_TO, HWSH_CITY_ON_PAD))
         return false;
-    // While a ship hovers, mode_ticks says how far it has braked (see brake_to_hover): 0 is the beginning.
+    // While a ship brakes to hover, mode_ticks isn't a time, but shows its progress (see brake_to_hover).
     if (ship.mode != HWSH_FORMATION_HOVERING) ship.mode_ticks = 0;
     ship.mode = HWSH_FORMATION_HOVERING;
     return true;

@@ -82,9 +82,8 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
 
 // ---- routes
 
-// Values of `leg`: the end of its route that a trader is heading for. A trader remembers the two ends as its
-// order A and order B. Order A is a station. Order B is a city for a local trader (HWSH_LOCAL_TRADE), and a
-// station for all others.
+// Values of `leg`, which says to which end of its route a trader flies: order A or order B. Order A is a
+// station. Order B is a city for a local trader (HWSH_LOCAL_TRADE), and a station for all others.
 enum : int32_t { TO_ORDER_A, TO_ORDER_B, TO_STATION = TO_ORDER_A, TO_CITY = TO_ORDER_B };
 
 // Returns one end of the ship's route. For a station this is the station's slot. For a city it is a number
@@ -116,8 +115,8 @@ static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
                                    : hwst_stations[end].market;
 }
 
-// Sends a ship that has just left one end of its route to the other end, `leg`. Only now it trades with the
-// market that it has left: sells its cargo, and buys goods for the other end.
+// Sends a ship that has just left one end of its route to the other end, `leg`. Also settles its trade at the
+// end that it has left: sells its cargo there, and buys goods for the other end.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
     fly_to_end(ship, leg);  // must come first: it sets ship.leg, which hwsh_load_cargo uses
@@ -155,8 +154,8 @@ static uint8_t det_following_mode(uint8_t mode) {
     return HWSH_ENDED;
 }
 
-// Sets the next mode if it always follows after `previous_mode`, as in docking and launching. Otherwise
-// returns false. Repairs a ship that has docked.
+// Returns false if the caller must choose the next mode. Otherwise sets this mode, and repairs a ship that
+// has docked.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const uint8_t next_mode = det_following_mode(previous_mode);
     if (next_mode == HWSH_ENDED) return false;

@@ -11,7 +11,7 @@
 inline double hwsh_det_distance(const HWSHT_ship& a, const HWSHT_ship& b) {
     return mt_det_distance(a.object->position, b.object->position);
 }
-// Returns whether the ship is at least HWSH_FAR from the player's ship, or was before its present move.
+// Returns whether the ship is at least HWSH_FAR from the player's ship, now or one move ago.
 inline bool hwsh_is_distant(const HWSHT_ship& ship) {
     return ship.far || ship.player_distance >= HWSH_FAR;
 }

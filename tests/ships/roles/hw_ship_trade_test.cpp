@@ -56,7 +56,7 @@ static void expect_cargo(const HWSHT_ship& ship, const ECT_market& city, bool la
     EXPECT_GT(kinds, 0) << "the ship is empty";
 }
 
-// Follows a trader to the station, to the city and back. It trades with a port only after it has left.
+// Follows a trader to the station, to the city and back. It sells and buys only when it leaves a port.
 TEST_F(hw_ship_trade, a_local_trader_brings_the_city_what_it_lacks_and_the_station_what_the_city_can_spare) {
     constexpr int STAY = 700;  // ticks that the ship spends in each port, or a little less
     HWSHT_ship& ship = add_trader(hwshin_create_local_traders);
