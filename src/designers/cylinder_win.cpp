@@ -148,14 +148,14 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the sliders for the settings of a profile, the line from which a solid is made.
+// Adds the sliders for the settings of a profile: a line that is turned around an axis to make a solid.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     // `value` is the variable that the slider changes.
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
         wn_add_slider(p, slot, caption, x, y, 150, &value, 0, 99, 1);
     };
-    // Where TOP LENGTH and BOTTOM LENGTH slant the solid. SDT_cyl_profile explains the numbers.
+    // Which vertices are moved to slant the solid: see SDT_cyl_profile.
     add(0, "DEPTH/LENGTH 1", 10, 20, row.depth_length[0]);
     add(1, "DEPTH/LENGTH 2", 10, 68, row.depth_length[1]);
     add(2, "DEPTH/LENGTH 3", 10, 116, row.depth_length[2]);

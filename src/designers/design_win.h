@@ -1,5 +1,5 @@
-// design_win.h: the design screen. It has the window of the cylinder designer, and a menu that opens all
-// designers without a key of their own (for buildings, animals…).
+// design_win.h: the design screen. It has the window of the cylinder designer, and a menu that opens those
+// designers that have no key (for buildings, animals…).
 #pragma once
 #include "ui/win.h"
 

@@ -90,7 +90,7 @@ bool ds_owns_window(const WNT_win& win) {
 // While code of a designer screen runs, this is the random state of the world. At all other times, it is the
 // random state of the designer screens.
 static MTT_random_state stored_random_state;
-// Number of DST_own_state objects: two while the menu of one designer opens another.
+// How many DST_own_state objects exist: two while one designer screen opens another.
 static int own_state_count;
 
 static void swap_random_states() {
@@ -110,8 +110,8 @@ DST_own_state::~DST_own_state() {
     d3d_set_material(keep.before.material);
 }
 
-// Mixes the number of ticks since the program started into the random numbers of the designers. Otherwise
-// they would create the same designs after each start of the game.
+// Makes the random numbers of the designer screens depend on the ticks since the program started. Otherwise
+// the designs would be the same after each start of the game.
 static void stir_random_state() {
     mt_reseed(mt_random_state + sc_tick_seed);
 }
@@ -131,7 +131,7 @@ void ds_init() {
 
 // ---- opening and closing a designer
 
-// Opens the designer screen that has this screen mode. Does nothing if it is the mode of another screen.
+// Opens the designer screen that has this screen mode. Does nothing if there is none.
 void ds_enter(uint32_t mode) {
     const DST_designer* designer = ds_find_designer(mode);
     if (!designer) return;

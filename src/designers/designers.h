@@ -47,9 +47,8 @@ struct DST_own_state {
 // Always 1 after start-up. It makes the building designer and the station designer leave out the last types
 // of their tables.
 extern int32_t in_designer_restricted;
-// In spite of its name, this isn't an angle of the view. The number grows while the station designer is open,
-// and begins again at 0 after 65,535. The ship designer computes the length of a ship's flames from this
-// number, so that the flames differ from time to time.
+// In spite of its name, this number isn't a view angle: it varies the length of the flames in the ship
+// designer. It grows while the station designer is open, and begins again at 0 after 65,535.
 extern uint16_t sdst_view_y_angle;
 
 void ds_init();                // creates the windows of all designers, at start-up

@@ -136,7 +136,7 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // Only the ship designer uses this number, to vary the length of flames.
+    // In spite of its name, this number only varies the length of flames in the ship designer.
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;

@@ -23,7 +23,7 @@ struct Corner_range {
 // Lists the corners of all faces in `corners`, sorted by vertex. Sets the range of each vertex in this list.
 static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner>& corners,
                                    std::vector<Corner_range>& vertices) {
-    // Count in `end` how many faces use each vertex.
+    // First use `end` as a counter: how many faces use each vertex.
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
@@ -56,13 +56,13 @@ static void plan_split_vertices(const SDT_work_poly& work, std::vector<Corner>& 
             });
         const int first_other = int(others - corners.data());
         if (first_other == range.end) continue;
-        // Corners with other texture coordinates get a new vertex. The loop will test this vertex, too.
+        // The corners that differ from the first corner get a new vertex, which this loop will test later.
         vertices[i].end = first_other;
         vertices.push_back({first_other, range.end, range.original});
     }
 }
 
-// Makes the new vertices that plan_split_vertices has listed, and lets their faces use them.
+// Makes the new vertices that plan_split_vertices has listed, and enters them in the faces that need them.
 static void add_split_vertices(SDT_work_poly& work, const std::vector<Corner>& corners,
                                const std::vector<Corner_range>& vertices) {
     for (int i = work.vertex_count; i < int(vertices.size()); ++i) {
@@ -296,7 +296,7 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 // ---- from a working model to a row of the Poly Table
 
 // Returns the number of vertices to ask sp_find_free_poly_def for. That function chooses the model's record
-// by this number alone, but the record must also have room for the indices. Returns 0 if no record has.
+// by this number alone, but the record must also have room for the indices. Returns 0 if no record has room.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));

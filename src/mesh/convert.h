@@ -11,7 +11,7 @@ void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 // gives two-sided faces a second face for their back. If the model would become too large, logs an error,
 // changes nothing and returns 1, otherwise 0.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work);
-// Step 2: converts the working model, and puts the finished model into the Poly Table.
+// Step 2 of sd_prepare_d3d_structure: puts a finished version of the working model into the Poly Table.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
 // For builders that put their models into the Poly Table themselves: these functions copy a working model

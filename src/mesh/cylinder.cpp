@@ -54,8 +54,8 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// The order of a solid's faces: the triangles of each segment are listed with its own quads, or with those of
-// the next segment. Keep both orders: they decide where the texture is mirrored.
+// Which quads a solid lists together with the triangles of a segment (a slice around the axis). Both orders
+// must stay: they decide where the texture is mirrored.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
 // Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
@@ -67,13 +67,13 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
     corners[3] = first + here;
 }
 
-// Returns which corner of a triangle in a cap also belongs to the next segment.
+// Returns which corner of a triangle at the top or bottom of a segment is a vertex of the next segment.
 static int find_corner_at_next_segment(bool top_cap) {
     return top_cap ? 1 : 0;
 }
 
-// Sets the corners of a triangle in the cap that closes a solid at its top or bottom. `here` and `next` are
-// the first vertices of the triangle's segment and of the next segment.
+// Sets the corners of a triangle that closes a segment (a slice around the axis) at its top or bottom. `here`
+// and `next` are the first vertices of this segment and of the next.
 static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap,
                              uint32_t* corners) {
     const int end = find_corner_at_next_segment(top_cap), on_axis = 1 - end;
@@ -82,7 +82,7 @@ static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next,
     corners[2] = here + from.corners[end];
 }
 
-// Sets the corners of one face of a solid, which is a copy of the profile's face `from`.
+// Sets the corners of one face of a solid. `from` is the same face in the profile, which has one segment.
 static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap, Quad_order order,
                          uint32_t* corners) {
     if (from.vertex_count != 4)
@@ -241,15 +241,15 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns the factor for a point's distance from the axis, in a solid that gets evenly wider or narrower.
+// Returns by what a point's distance from the axis is multiplied, if the solid gets evenly wider or narrower.
 static double det_tapered_factor(const Factors& factors, double factor_at_bottom, int point, int points) {
     const int to_bottom = points - 2 - point;
     if (to_bottom <= 0) return factors.middle;  // the last two points
     return factor_at_bottom - to_bottom * factors.taper;
 }
 
-// Returns the factor by which a point's distance from the axis is multiplied. `factors` are those for the
-// solid's width, height or depth.
+// Returns the factor by which a solid is stretched at one point of its profile. `factors` belong to one
+// direction: width, height or depth.
 static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, int point, int points) {
     switch (cylinder.distortion) {
         case SD_WIDTH:
@@ -276,8 +276,8 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Returns the length of the solid at one of its vertices. It differs only at the cross-section that can be
-// slanted.
+// Returns the length to which the solid is stretched at one of its vertices: c.length, except where a
+// cross-section is slanted.
 static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
     const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
     if (!has_slanted || point != row.length_vertex) return c.length;
@@ -392,8 +392,8 @@ using Turn = void (*)(MTT_vector&, double cosine, double sine);
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    // Each cross-section is turned one step further than the cross-section before. The two flat caps need no
-    // step between their middle and their rim.
+    // Each cross-section is turned one step further than its predecessor. With `keep_ends`, the first and the
+    // last are turned like their neighbours.
     const int steps = keep_ends ? cross_sections - 3 : cross_sections - 1;
     const int32_t step = whole_angle / steps;
     for (int segment = 0; segment < segments; ++segment)
@@ -425,7 +425,7 @@ void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline,
     auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
     for (int i = 0; i < count; ++i) {
         MTT_vector* segment = part.vertices + i * points;
-        // The vertex that is farthest from the axis moves to outline[i], the others in proportion.
+        // Scale the segment so that the vertex farthest from the axis gets the x and y of outline[i].
         double greatest = 0;
         for (int k = 0; k < points; ++k) greatest = std::max(greatest, distance_from_axis(segment[k]));
         if (greatest == 0) continue;

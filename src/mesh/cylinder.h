@@ -39,8 +39,8 @@ struct SDT_cyl_comp {
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
     float length = 0;      // length of the solid along z
-    // With SD_WIDTH_LENGTH, these lengths replace `length` at the upper edge (-y) and the lower edge of one
-    // cross-section, and so slant it.
+    // With SD_WIDTH_LENGTH, one cross-section is slanted: these lengths replace `length` at its upper edge
+    // (-y) and its lower edge.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -76,20 +76,20 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // The segments that SDT_cyl_comp::bottom_length moves, as distances from the lowest segment: 0 is the
-    // lowest itself, 1 the two beside it.
+    // Where a slanted solid has the length SDT_cyl_comp::bottom_length: segments, counted from the lowest. 0
+    // is the lowest segment, 1 the two beside it.
     int32_t depth_length[3];
-    // The segments that SDT_cyl_comp::top_length moves, as distances from the highest segment.
+    // Where a slanted solid has the length SDT_cyl_comp::top_length: segments, counted from the highest.
     int32_t height_length[3];
     // The two points of the profile where other parts can be attached. top_mount is the index of a point.
     // bottom_mount counts backwards: 1 is the last point.
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the point of the profile where these segments are moved
+    int32_t length_vertex;  // the point of the profile where a slanted solid has these lengths
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
-// Reads the file of the profile with this type. Each subsystem calls this at start-up for the profiles that
-// it uses.
+// Reads the profile of this type, from which solids are made. Each subsystem calls this at start-up for the
+// profiles that it uses.
 void sd_load_profile(int32_t type);
 // Returns the profile of this type, or null if there is no such type or its file hasn't been read.
 const SDT_poly_def* sd_find_profile(int32_t type);

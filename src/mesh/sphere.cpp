@@ -33,8 +33,7 @@ static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
-// Turns a point about y and then about z, which has the same effect as turning the texture in the opposite
-// direction.
+// Turns a point about y and then about z.
 static MTT_vector turn_point(MTT_vector p, int32_t turn_y, int32_t turn_z) {
     if (turn_y) mt_rotate_about_y(p, in_cos_table[turn_y], in_sin_table[turn_y]);
     if (turn_z) mt_rotate_2d(p, in_cos_table[turn_z], in_sin_table[turn_z]);
@@ -95,8 +94,8 @@ static void map_all_faces(SDT_work_poly& work) {
 
 // ---- solids
 
-// A face's layout, 0 to 3, says which part of a texture it shows, and with MIRRORED added shows it mirrored.
-// One of two neighbouring faces is mirrored where possible, so that the texture continues.
+// A face's layout, 0 to 3, says which part of a texture it shows. Adding MIRRORED mirrors this part. One of
+// two neighbouring faces is mirrored where possible, so that the texture continues.
 constexpr int MIRRORED = 4;
 
 // Adds a triangle between the vertices with the indices a, b and c. `layout` says which part of a square
@@ -151,7 +150,7 @@ static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool rou
     cap[5] = {0, round_caps ? radius : float(r * in_sin_table[WRONG_LATITUDE]), 0};
 }
 
-// Completes half a solid: adds a copy of the half, turned by 180 degrees.
+// Completes half a solid: adds a copy of the half, turned about x by 180 degrees.
 static void add_second_half(SDT_work_poly& work) {
     const int half = work.vertex_count, half_faces = work.face_count;
     for (int i = 0; i < half; ++i) {
@@ -333,7 +332,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;  // the backs can be seen through the gaps between the quads
     }
-    // Tilt the quads: move their old corners (0 and 1) away from the origin. The new corners stay.
+    // Tilt the quads: move their corners 0 and 1 away from the origin.
     for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -342,16 +341,15 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 
 // ---- patches of colour
 
-// Marks of vertices that have no colour yet. A patch of colour begins at a SEED.
+// Marks of vertices that have no colour yet: SEED where a patch of colour can begin, otherwise NO_COLOUR.
 enum : uint8_t { SEED = 255, NO_COLOUR = 1 };
 
-// Returns a random colour for a vertex, a number below `colours`. `mark` is SEED if the patch begins at this
-// vertex, otherwise NO_COLOUR.
+// Returns a random colour, a number below `colours`, for a vertex. `mark` is SEED for the first vertex of a
+// patch: with `high_start`, this vertex gets a high number.
 static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     if (mark == NO_COLOUR) return uint8_t(colours / 2 + mt_random() % (colours / 2));  // the upper half
     if (high_start) return uint8_t(colours * 3 / 4 + mt_random() % (colours / 4));     // the highest quarter
-    // Any colour from 1. The number 1 also marks vertices without a colour, so a vertex with this colour can
-    // get another colour later.
+    // Any colour from 1. (1 is also NO_COLOUR: a vertex that gets this number can be coloured again.)
     return uint8_t(1 + mt_random() % (colours - 1));
 }
 

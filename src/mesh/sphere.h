@@ -21,13 +21,13 @@ float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vecto
 
 // Computes the angles of a direction, in thousandths of a degree from 0 to 359,999.
 void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int32_t& latitude);
-// Returns the pixel of a texture that lies in the direction of `point`, after turning it about y and z. The
-// texture covers these ranges of longitude and latitude. `last_texel` is its size less 1.
+// Turns `point` about y and z, and returns the pixel of a texture that lies in its direction. The texture
+// covers these ranges of longitude and latitude. `last_texel` is the texture's size less 1.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
-// Returns where on a texture the direction of `point` lies, after turning it about y and z: coords[0] is 0 at
-// the left edge and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom. The texture covers
-// these ranges of longitude and latitude.
+// Turns `point` about y and z, and returns where on a texture its direction lies: coords[0] is 0 at the left
+// edge and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom. The texture covers these
+// ranges of longitude and latitude.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
 // Sets the texture coordinates of one triangle. Takes care of triangles at the poles, and of those that lie

@@ -87,7 +87,7 @@ struct SDT_component {
     uint8_t pass;    // the rendering pass in which the component is drawn
     uint8_t shrink;  // trees in stations: by how many percent the tree is shrunk to fit under the glass
 };
-// Initialises a component that isn't turned, and stores `value` in `out`. Nothing calls this function.
+// Initialises a component that isn't turned. Also copies `value` to `out`. Nothing calls this function.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
                        const MTT_vector& position, float radius);
 

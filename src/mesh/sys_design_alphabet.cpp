@@ -34,7 +34,7 @@ static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
 }
-// The next functions return the positions of a stroke's vertices.
+// The next functions return positions on a letter's stroke: on its ridge, its two edges and its ends.
 static MTT_vector ridge(const Stroke& stroke, int row) {
     return vertex(stroke.first + row * 3);
 }

@@ -59,8 +59,8 @@ struct Sorted_vertices {
 };
 }  // namespace
 
-// Finds the vertices that are close to `vertex` (an old index) and come after it in the model's list. Stores
-// their new indices in `duplicates`, in ascending order.
+// Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their present
+// indices in `duplicates`, in ascending order. `vertex` is an index from before the first removal.
 static void find_close_vertices(const Sorted_vertices& sorted, const Renumbering& numbers, int vertex,
                                 std::vector<int>& duplicates) {
     duplicates.clear();
@@ -77,8 +77,8 @@ static void find_close_vertices(const Sorted_vertices& sorted, const Renumbering
     std::sort(duplicates.begin(), duplicates.end());
 }
 
-// Removes the vertices with the new indices `duplicates` (in ascending order) from the model, and notes in
-// `numbers` that `vertex` (an old index) replaces them.
+// Removes the vertices `duplicates` (present indices, in ascending order) from the model, and notes in
+// `numbers` that `vertex` (an index from before the first removal) replaces them.
 static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex,
                            const std::vector<int>& duplicates) {
     for (size_t first = 0, end = duplicates.size(); first < end;) {
@@ -86,7 +86,7 @@ static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex
         numbers.replaced_by[numbers.old_index[gap]] = vertex;
         work.vertices[gap] = work.vertices[last];  // the model's last vertex fills the gap
         numbers.fill_gap(gap, last);
-        // The vertex that now fills the gap can be a duplicate, too. Then remove it from the same place.
+        // The vertex that was moved into the gap can be a duplicate, too: then the next round removes it.
         const bool filled_by_duplicate = duplicates[end - 1] == last;
         if (filled_by_duplicate)
             --end;
@@ -179,7 +179,7 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
         if (frame_texels) std::copy_n(frame_texels, 4, side.texels);
     }
     if (!frame_texels) return;
-    // Shrink the face to the size of the opening.
+    // Shrink the face so that it closes the opening in the frame.
     for (int k = 0; k < n; ++k) work.faces[i].corners[k] = inner + uint32_t(k);
     work.faces[i].two_sided = two_sided;
 }
@@ -202,8 +202,8 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
         const uint32_t first_corner = add_opening_corners(work, work.faces[i], fraction);
         add_frame(work, i, first_corner, two_sided, frame_texels);
     }
-    // Tilt the frames: move their outer corners a little towards the origin if the openings are closed,
-    // otherwise away from it.
+    // Each face is now a frame around an opening. Tilt the frames: move their outer corners towards the
+    // origin if the openings are closed, otherwise away from it.
     const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];

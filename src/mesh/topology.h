@@ -37,6 +37,6 @@ struct SDT_face_bands {
         int32_t next;  // next face of the same band
     } faces[SD_MAX_WORK_FACES];
 };
-// Sorts the faces around the face `start` into `band_count` bands. `lists` comes from sd_det_face_neighbours.
-// Only tests call this.
+// Sorts faces into `band_count` bands by their distance (in faces) from the face `start`. `lists` comes from
+// sd_det_face_neighbours. Only tests call this.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists);

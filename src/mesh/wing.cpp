@@ -11,11 +11,11 @@
 static constexpr SDT_texel_rect CANOPY = {149, 0, 255, 148}, WING = {0, 151, 139, 255},
                                 LEG = {140, 0, 148, 95}, PANELS = {149, 151, 183, 207};
 static constexpr SDT_texel_rect GLASS = {199, 119, 255, 148}, BRIDGE_WINDOWS = {149, 119, 197, 148};
-// Panels and metals of the three ship styles.
+// Panels of the second and third ship style, and metals of all three.
 static constexpr SDT_texel_rect PANELS_2 = {184, 151, 218, 207}, PANELS_3 = {219, 151, 253, 207},
                                 METAL_1 = {140, 20, 148, 39}, METAL_2 = {149, 20, 157, 39},
                                 METAL_3 = {158, 20, 166, 39};
-// Pieces of these materials.
+// Smaller rectangles within the materials above.
 static constexpr SDT_texel_rect MIDDLE_OF_PANELS = {153, 151, 178, 207},
                                 MIDDLE_OF_PANELS_2 = {189, 151, 213, 207},
                                 MIDDLE_OF_PANELS_3 = {225, 151, 247, 207};
@@ -45,18 +45,18 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {LEG, LEG},
     {LEG, {149, 0, 157, 95}},
     {LEG, {158, 0, 166, 95}},
-    // rows 18 to 20: hulls
+    // rows 18 to 20: hulls, with the panels of the three ship styles
     {PANELS, PANELS},
     {PANELS, PANELS_2},
     {PANELS, PANELS_3},
-    // rows 21 to 23: wings that show panels
+    // rows 21 to 23: wings, with the panels of the three ship styles
     {PANELS, PANELS},
     {PANELS, PANELS_2},
     {PANELS, PANELS_3},
 };
 
-// The wing models consist of cross-sections of four vertices each, from the root to the tip. These are the
-// cross-sections that middle_raise and tip_raise move: the index of their first vertex, 0 for none.
+// Which vertices of each wing model middle_raise and tip_raise move. Each number is the first of four
+// vertices, which form a cross-section of the wing; 0: none.
 static constexpr struct {
     int middle_vertex, second_middle_vertex, tip_vertex;
 } CROSS_SECTIONS[SD_WING_TYPES] = {

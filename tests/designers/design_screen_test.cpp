@@ -36,7 +36,7 @@ TEST_F(design_screen, the_c_key_opens_and_closes_the_window_but_not_while_the_op
     EXPECT_FALSE(sdwn_cyl_comp_win->hidden);
     hand.key(SDL_SCANCODE_C);
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
-    // While the options are open, C must not open the window. ESCAPE opens and closes the options.
+    // While the options are open, C must not open the cylinder window. ESCAPE opens and closes the options.
     for (SDL_Scancode key : {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_C, SDL_SCANCODE_ESCAPE}) hand.key(key);
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
 }

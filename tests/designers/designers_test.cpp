@@ -1,5 +1,5 @@
-// Rules for all designers, the screens on which the player designs ships, textures, buildings and so on: they
-// have random numbers of their own, delete their old models, and each control can be used.
+// Tests what holds for all designers, the screens on which the player designs ships, textures, buildings and
+// so on.
 #include "designers/designers.h"
 
 #include "designers/ship/ship_designer.h"

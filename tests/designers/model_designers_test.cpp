@@ -227,7 +227,7 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
     EXPECT_TRUE(draw_model() == before);
 }
 
-// Plays the last two frames of an animation, a walk. After the last frame, the first one must follow.
+// Plays the last two frames of a walk. Then the animation must begin again at frame 0.
 TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_motion) {
     edit_four_key_frames();
     use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_HOOFED), WALK});
@@ -303,8 +303,8 @@ TEST_F(model_designers, an_animation_saved_under_a_name_of_the_game_is_played_af
 TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_loses_no_work) {
     edit_four_key_frames();
     write_text("animations/sdan_short.anim", std::string(100, 1));  // too short for an animation
-    // The game first writes a file under a temporary name. A folder already has the temporary name for the
-    // animation "none". So saving "none" must fail, and its old file must stay.
+    // Saving the animation "none" must fail, and its old file must stay: this folder takes the name of the
+    // temporary file that the game writes first.
     fs::create_directory(sy_temporary_path("animations/sdan_none.anim"));
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {

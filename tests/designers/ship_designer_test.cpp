@@ -165,8 +165,8 @@ TEST_F(ship_designer, a_rotor_turns_to_its_rest_position_and_stops) {
 }
 
 // Each part of the hull has the number of its profile (the line that is turned around an axis to make the
-// part). Only some numbers have a profile: 10, 11, 15, 20, 21 and 30. A step of 1 leads to the next profile,
-// any other step to the profile with the nearest number.
+// part). Only some numbers have a profile: 10, 11, 15, 20, 21 and 30. Moving the slider by 1 leads to the
+// next profile, moving it further to the profile with the nearest number.
 TEST_F(ship_designer, the_slider_for_the_profile_skips_numbers_without_one) {
     use({set(TYPE, SMALL_FIGHTER), GENERATE});
     SDT_cyl_comp& part = design.fuselage4;

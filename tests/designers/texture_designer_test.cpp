@@ -91,7 +91,7 @@ TEST_F(texture_designer, keys_open_the_windows) {
 TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
     EXPECT_FALSE(has("TEXTURE 2", "Terrain")) << "only layer 1 can be terrain";
     const struct {
-        // The button for the type, a control that the layer then has, and a control that it then lacks
+        // The button that chooses a type, a control that this type has, and a control that it lacks
         const char *type, *there, *gone;
     } cases[] = {{PERLIN, "Tileable", "Fade"},
                  {SPHERE, "Fade", "Centred"},
@@ -110,21 +110,21 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
 }
 
 // The palette of a layer is made of bands: colours at positions from 0 to 1. The player selects a band in the
-// list BAND, which is in the order of the positions. The slider RED changes this band, until the player moves
-// the slider POSITION: then the sliders describe a new band for the button ADD.
+// list BAND, which is in the order of the positions. The slider RED changes this band. But once the player
+// has moved the slider POSITION, the sliders only describe a new band, which the button ADD will add.
 TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
     use(LAYER1, {set(BAND, 1), set(RED, 10)});  // changes the red of band 1
-    // POSITION is moved first, so RED doesn't change band 1.
+    // Once POSITION has been moved, RED is meant for a new band: band 1 keeps its colour.
     use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
     use(LAYER1, {MOVE});  // moves band 1 to the slider's position
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
     // The palette has 10,000 colours, so 9,000 is the position 0.9.
     EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
-    // Only the first band of a palette can be at position 0, and only the last at 1: MOVE and ADD do nothing.
+    // MOVE and ADD do nothing at the positions 0 and 1, which belong to the first and the last band.
     use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD});
     EXPECT_EQ(layer1.band_count, 5u);
     use(LAYER1, {set(BAND, 4), DELETE});
@@ -207,8 +207,8 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
             ASSERT_EQ(picture[y * WIDTH + x], picture[y / 4 * 4 * WIDTH + x / 4 * 4]);
     ASSERT_NE(picture.back(), 0u);
 
-    // When the game paints a texture for the world, it overwrites the image of layer 1. The designer must
-    // clear this image afterwards, so that the player doesn't see a texture of the world.
+    // When the game paints a planet or a sun, it overwrites the image of the designer's layer 1. Afterwards
+    // the designer must clear this image, so that the player doesn't see the planet there.
     TXT_template world;
     txut_make_plain_template(world, "world", 0x101010, 0xffffff);
     txut_create_text_map(world, bm_textures[BM_SUN], 1);

@@ -19,10 +19,10 @@ TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_star
     const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };
     const struct {
         int keys, frames;
-        // In which frame each key frame is expected, and at last the copy of the first key frame.
+        // Expected frame of each key frame. The last number is for the copy of the first key frame.
         std::vector<int> at;
     } cases[] = {{4, 8, {0, 2, 4, 6, 8}},
-                 // Because of rounding, this loop ends in frame 29, not 30.
+                 // Because of rounding, this animation ends in frame 29, not 30.
                  {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},
                  {3, 2, {0, 0, 1, 2}}};  // too few frames for three key frames
     for (const auto& c : cases) {

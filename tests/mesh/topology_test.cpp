@@ -190,8 +190,8 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
 // Splits a triangle into four. Where the small triangles meet, they must show the same point of the texture:
 // otherwise there would be a seam.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
-    // The large triangle reaches from 0 to 8. Up to its middle (4), u and v rise from 0 to 1. From there they
-    // fall back to 0, because the next small triangle shows the texture mirrored.
+    // The large triangle reaches from 0 to 8. In the first small triangle, from 0 to 4, u and v rise from 0
+    // to 1. In the next they fall back to 0, because it shows the texture mirrored.
     const auto expected_texel = [](float coordinate) { return coordinate == 4 ? 1 : 0; };
     for (const int layout : {0, 4}) {
         const bool swapped = layout == 4;  // layout 4 exchanges u and v of the texture
@@ -344,7 +344,7 @@ TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
     }
 }
 
-// Without `high_start`, a patch can begin with any colour, not only with a high one.
+// Colours are numbers. Only with `high_start` must a patch of colour begin with a high number.
 TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
     constexpr int MAX_VERTICES = 1'000, COLOURS = 255;
     constexpr uint8_t SEED = 255;  // marks a vertex where a patch may begin: here every vertex

@@ -138,7 +138,7 @@ static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2]
         constexpr int LINE_LENGTH = 23;  // characters of the horizontal line to the right of the title
         add_title(p, slot + 19, "Projection", LINE_LENGTH, x, y - 10);
         // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. The first slider sets the
-        // number of projections: none, one or two.
+        // number of fins or small wings: none, one or two.
         wn_add_slider(p, slot, "NO. PROJECTION", x + 10, y + 20, 110, &m.count, 0, 2, 1);
         wn_add_slider(p, slot + 1, "PROJECTION TYPE", x + 130, y + 20, 110, &m.wing_type, 0, 7, 1);
         wn_add_slider(p, slot + 2, "PROJECTION ANGLE", x + 10, y + 60, 230, &m.angle, 0, 359'000, 1);

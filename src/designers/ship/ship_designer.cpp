@@ -149,7 +149,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, 10, "ENGINE TYPE", 200, 210, 100, &design.clusters[0].layout, 0, 19, 1);
     wn_add_check_box(p, 11, "Animate Rotors    ", 10, 210, &sdshwn_animate_rotors);
     wn_add_slider(p, 12, "STYLE", 200, 250, 100, &design.style, 0, 2, 1);
-    // Width, then the positions of the sliders for speed, acceleration, deceleration and turning.
+    // Width of the sliders, then their positions: speed, acceleration, deceleration and turning.
     add_speeds(p, 170, {10, 300}, {200, 300}, {200, 340}, {10, 340});
 
     static constexpr uint32_t WHITE = 0xffffff;
@@ -170,7 +170,7 @@ static void sdshwn_create_ship_win(WNT_win& win) {
     wn_add_slider(p, 12, "RETRO ENGINE MAX DAMAGE", 10, 150, 200, &design.retros[0].damage_limit, 0, 10'000,
                   1);
     wn_add_slider(p, 30, "CARGO CAPACITY", 10, 250, 200, &design.ship.cargo_capacity, 1, 10'000, 1);
-    // Width, then the positions of the sliders for speed, acceleration, deceleration and turning.
+    // Width of the sliders, then their positions: speed, acceleration, deceleration and turning.
     add_speeds(p, 200, {10, 300}, {10, 340}, {10, 380}, {10, 420});
 }
 
@@ -225,8 +225,8 @@ static int32_t turn_rotors(int32_t angle) {
     return 0;
 }
 
-// Returns the speed for which the engines' flames are drawn. It varies, so that the flames don't always have
-// the same length.
+// Returns the speed for which the engines' flames are drawn: 1.3 to 2, depending on how long the station
+// designer has been open.
 static float det_flame_speed() {
     return float(2 - sdst_view_y_angle / 90'000.0);
 }

@@ -26,7 +26,7 @@ static void set_temporary_image_size(int edge) {
     tx_temp_texture.width = tx_temp_texture.height = uint16_t(edge);
 }
 
-// ---- the window of a layer of the texture: settings
+// ---- the window of a layer: settings
 
 enum { IMAGE, SETTINGS, PALETTE, BANDS, EFFECTS };  // panes
 enum {                                              // slots of the controls in the pane SETTINGS
@@ -207,7 +207,7 @@ static void use_setting(Layer& layer, int slot) {
     if (g.type != old_type || slot == SPHERE || slot == CENTRED) fill_settings(layer);
 }
 
-// ---- the window of a layer of the texture: colours
+// ---- the window of a layer: colours
 
 // Fills the list of colour bands with their positions, and selects one of them.
 static void txut_list_temp_bands(Layer& layer, int selected) {
@@ -245,7 +245,7 @@ static void move_band(Layer& layer, int index) {
     if (txgn_delete_band(g, index) == 0) add_band(layer);
 }
 
-// Deletes a band and selects the first one. (Both ends of the palette must stay.)
+// Deletes a colour of the palette and selects the first. The first and the last colour can't be deleted.
 static void delete_band(Layer& layer, int index) {
     const bool must_stay = txgn_delete_band(*layer.generator, index) != 0;
     if (!must_stay) txut_list_temp_bands(layer, 0);
@@ -382,7 +382,7 @@ void txwn_show_result(const uint32_t* picture) {
 
 // Blends the layers to the finished texture and shows it.
 static void apply_blend() {
-    // The game also paints planets in the images of the layers. Keep them out of the texture.
+    // Clear the images of those layers in which the game has painted a planet meanwhile.
     txut_clear_overwritten_images();
     BMT_texture& result = *tx_text_generators[0].image;
     set_temporary_image_size(result.width);  // txgn_blend_layers also paints in the temporary image

@@ -5,7 +5,7 @@
 
 WNT_win* txwn_create_layer_win(int layer);  // creates the hidden window for layer 0 to 3
 WNT_win* txwn_create_blend_win();
-// Shows a finished texture on the designer's sphere and in the window "BLEND TEXTURE". `picture` must be the
-// pixels of one of the images in tx_text_generators.
+// Shows a finished texture on the texture designer's sphere and in the window "BLEND TEXTURE". `picture` must
+// be the pixels of one of the images in tx_text_generators.
 void txwn_show_result(const uint32_t* picture);
 void txwn_refill_layer_wins();  // shows the settings of all layers again. Call this after loading a template

@@ -207,8 +207,8 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const Snout snout = choose_random_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
     const Teeth upper_teeth = choose_upper_teeth(h), lower_teeth = choose_lower_teeth(upper_teeth);
 
-    // Height is measured upwards from the axis, and depth downwards. A negative depth keeps the skull above
-    // the axis, and a negative height keeps the jaw below it. So there is room between them.
+    // Width, height above the axis, and depth below it. Negative numbers leave room for the mouth: the skull
+    // ends above the axis, and the jaw begins below it.
     const SDANT_section at_neck = sdan_section(w, h, 0.75 * d);
     const SDANT_section in_middle = sdan_section(1.5 * w, 2.5 * h, -0.25 * h);
     const SDANT_section at_snout = sdan_section(snout.width * w, snout.height * w, -0.25 * h);

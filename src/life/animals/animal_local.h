@@ -38,7 +38,7 @@ enum SDANT_mesh {
     SDAN_EYEBALL,
     SDAN_MESHES
 };
-// Reads the files of these meshes and of the profiles above. Called at start-up.
+// Reads the files of all ready-made meshes and profiles for animals. Called at start-up.
 void sdan_load_part_meshes();
 
 // Returns a random whole number from 0 to count - 1, divided by `divisor`: sdan_random(11, 10) is 0 to 1 in

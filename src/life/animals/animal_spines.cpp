@@ -29,8 +29,8 @@ void sdan_init_spine_row(SDANT_animal_design& design, float back_length, float b
     row.plates = mt_random() % 2;
     row.rows = 1 + mt_random() % 3;
     row.items = 4 + mt_random() % 6;  // spines in a row
-    // Width and depth of the first spine. Horns are round; a plate is half as deep as the distance to the
-    // next plate.
+    // Width and depth of the first horn or plate. Horns are round; a plate is half as deep as the distance to
+    // the next plate.
     row.width_factor = float(back_length / 75.0);
     row.depth_factor = row.plates ? float(back_length / (2.0 * row.items)) : row.width_factor;
     row.web = !row.plates && mt_random() % 2;  // skin between the spines

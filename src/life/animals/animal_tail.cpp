@@ -19,8 +19,8 @@ static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const 
     return row;
 }
 
-// Makes the working model a part of the tail, which turns about joint number `joint`. `length` is the
-// distance from this joint to the next.
+// Completes one part of the tail: adds the model that has just been built to the animal. `joint` is the
+// number of the part's joint, `length` the distance from there to the next joint.
 static void close_segment(SDANT_animal& animal, int joint, float length) {
     sdan_finish_part(animal, SDAN_PART_TAIL + joint, SDAN_TAIL);
     animal.chains[SDAN_TAIL][SDAN_RIGHT].lengths[joint] = length;
@@ -90,8 +90,7 @@ static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int numbe
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
-    // How much the cross-section changes in one segment. The squares must stay: all insects owe them their
-    // shape.
+    // How much the cross-section changes in one segment. Keep this formula: all insects owe it their shape.
     const double width_step = wider * wider / 2, height_step = higher * higher / 2,
                  depth_step = deeper * deeper / 2;
     const bool swells = number < count / 3, is_tip = number == count - 1, narrows = number >= count - 3;

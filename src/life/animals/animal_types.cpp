@@ -182,8 +182,8 @@ SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, dou
             .end_height = end_height * width * scale};
 }
 
-// Adds the wings of a flier. Fliers of the type SDAN_FAN_FLIER also get another tail, which matches the
-// wings: changes `tail` to its measures.
+// Adds the wings of a flier. If its type is SDAN_FAN_FLIER, also replaces `tail` by a tail that matches the
+// wings.
 void create_flier_wings(SDANT_animal_design& design, const Trunk& t, SDANT_tail_param& tail) {
     const SDANT_wing_param wing = sdan_init_wing_param(design);
     sdan_create_wings(design, wing, at(-0.7 * t.width, 0.8 * t.height, t.front - t.shoulder));
@@ -238,7 +238,7 @@ void create_two_legged(SDANT_animal_design& design) {
 // For create_body's parameter on_hips: the animal's origin lies in the middle of its body.
 constexpr bool ORIGIN_IN_MIDDLE = false;
 
-// Returns the z of the rear end of such a body.
+// Returns the z of the body's rear end, if the animal's origin lies in the middle of its body.
 double det_rear_end(const Trunk& t) {
     return -t.front;
 }
@@ -249,7 +249,7 @@ double det_slope(int32_t pitch) {
     return in_sin_table[pitch] / 2.625;
 }
 
-// The feet of a tilted animal lie higher or lower than those of a level animal: corrects `foot_drop`.
+// Corrects how far the feet of a tilted animal lie below its origin: adds `lower_by`, multiplies by `factor`.
 void adjust_foot_drops(SDANT_animal& animal, double lower_by, double factor = 1) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])

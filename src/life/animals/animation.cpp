@@ -45,7 +45,7 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
                                         bool is_left) {
     if (type == SDAN_PART_LEFT_MANDIBLE) return det_left_mandible_angles(frame);
     const SDT_joint_angles right = frame.joints[sdan_det_joint(type)];
-    // Tails that are fins or fans have a left half, which consists of parts of these types.
+    // Only tails that are fins or fans have a left half: the parts from SDAN_PART_TAIL_BRANCH on.
     const bool is_left_of_tail = region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH;
     if (!is_left && !is_left_of_tail) return right;
     SDT_joint_angles left = {right.x, MT_TURN - right.y, right.z};  // limbs and antennae don't turn about z

@@ -33,8 +33,8 @@ int sdan_migrate_animation(const char* path);
 // ---- the animations that animals play
 constexpr int SDAN_ANIMATIONS = 64;
 extern const char* const sdan_animation_names[SDAN_ANIMATIONS];
-// Loads the animations with these names at start-up. An animation whose file is bad gets a single frame, with
-// all angles 0.
+// Loads all animations of sdan_animation_names at start-up. An animation whose file is bad gets a single
+// frame, with all angles 0.
 void sdan_load_animations();
 // Returns the animation of this name, or null if there is none.
 const SDANT_animation* sdan_find_animation(const char* name);

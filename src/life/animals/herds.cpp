@@ -19,7 +19,7 @@ static FRANT_herd created;  // animals of the surface that is being built; not s
 // Memory for a list of animals that isn't in use. The next list of shown animals is written here, while
 // fran_active still holds the old one.
 static FRANT_animal* spare_pool;
-// link_to_predecessor searches fran_active, the animals of the old ground, from this index on.
+// Where link_to_predecessor begins its next search in fran_active, the list of the animals that are shown.
 static int next_old_animal;
 
 void fran_init() {
@@ -59,8 +59,8 @@ bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
     return false;
 }
 
-// Returns the id of a face, and of the animal that lives on it, as a single number. Herds are sorted by this
-// number.
+// Returns an animal's id as a single number, by which herds are sorted. (The id is that of the face on which
+// the animal lives.)
 static uint64_t rank_of(const FRT_lineage& id) {
     return uint64_t(id.history) << 32 | id.path;
 }
@@ -199,7 +199,7 @@ static void log_faces_of_one_lineage() {
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
         faces.push_back({rank_of(fr_fractal_db->lineage[i]), i});
     std::sort(faces.begin(), faces.end());
-    // Faces with the same lineage now stand side by side, from `first` to `end`.
+    // Sorting has put faces with the same number side by side: from `first` to `end` - 1.
     for (size_t first = 0, end = 0; first < faces.size(); first = end) {
         while (end < faces.size() && faces[end].first == faces[first].first) ++end;
         const FRT_lineage& id = fr_fractal_db->lineage[faces[first].second];
@@ -231,17 +231,17 @@ static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_ani
     return animal;
 }
 
-// Returns the animals of the new ground, as a list in spare_pool. Sets `retained` to the number of those that
-// already lived on the old ground.
+// Returns the animals of the ground that has just been rebuilt, as a list in spare_pool. Sets `retained` to
+// the number of animals that were there before.
 static FRANT_herd merge_herds(int& retained) {
     FRANT_herd merged = {spare_pool, 0};
     retained = 0;
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
-        // The same animal on the old ground, or null
+        // This animal's record in fran_active, or null if the animal is new
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
-        // The old animal's link leads back to the new one. But if two new animals have the same id, which is
-        // a fault, it leads only to the last of them: leave out the other.
+        // If two new animals have the same id, which is a fault, both are linked to this `old`. Keep only the
+        // last, to which `old` is linked.
         if (old && old->link != i) continue;
         merged.animals[merged.count++] = det_merged_animal(fresh, old);
         retained += old != nullptr;

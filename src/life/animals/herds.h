@@ -42,7 +42,7 @@ struct FRANT_animal {
     int32_t link;
     uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
     uint16_t damage;           // the animal dies at 10
-    // The kind of place at which `target` lies: FRAN_CORNER + 0 to 2, FRAN_OVER_EDGE + 0 to 2, or FRAN_WITHIN
+    // Where `target` lies now: FRAN_CORNER + 0 to 2, FRAN_OVER_EDGE + 0 to 2, or FRAN_WITHIN
     uint8_t last_target;
     bool awake;     // alive and near enough to be moved
     bool straight;  // fliers: the animal has finished its turn and flies straight to its target

@@ -158,8 +158,8 @@ static void frve_create_face_trees(int face_no) {
 
 // Called when new ground begins to be built. Empties the list of its trees, new_trees.
 void frve_begin_vegetation() {
-    // If the list isn't empty, the last new ground was never finished. The trees that are shown (frve_trees)
-    // must forget their links to this list.
+    // new_trees still has trees if the last new ground was never finished. Remove the links to them from the
+    // trees that are shown (frve_trees).
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
     frve_face_cursor = new_trees.count = next_old_tree = 0;

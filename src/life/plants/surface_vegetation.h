@@ -63,7 +63,7 @@ void frve_begin_vegetation();
 bool frve_create_vegetation();        // creates the trees of the new ground
 extern int frve_face_cursor;          // the next face for frve_create_vegetation
 void frve_swap_vegetation_buffers();  // shows the new trees instead of the old ones
-// Ends the rising and sinking of all trees immediately, as after loading a game.
+// Ends all motions of trees immediately: new trees stand, and removed trees are gone.
 void frve_finish_motions();
 
 // These three functions create the small plants: frve_begin_sm_vegetation starts, frve_create_sm_vegetation

@@ -71,7 +71,7 @@ static int32_t det_spread(int32_t range, int gaps, int i) {
 }
 
 // Returns the tilt (angle from upright) of sub-branch number i of the `count` that grow from a branch: their
-// usual tilt, reduced by chance. On some trees, the tilts are also spread over a range.
+// usual tilt, less a random angle. On some trees, the tilts are also spread over a range.
 static int32_t choose_tilt(const VET_tree_param& branch, int i, int count) {
     const int32_t less = branch.x_rot_jit - mt_random_below(branch.x_rot_jit);
     const bool spread = branch.spread_evenly && count > 1;
@@ -112,10 +112,9 @@ static void grow_sub_branches(int level, const VET_tree_param& branch, int count
     }
 }
 
-// Returns the random length of a branch. branch_sht, branch_var and branch_len are described at
-// VET_tree_param.
+// Returns a random length for a branch, in proportion to branch_len. VET_tree_param describes the fields.
 static float choose_length(const VET_tree_param& branch) {
-    // As a percentage of the length of the branch from which this branch grows
+    // The new length as a percentage of branch_len
     const int percent =
         int(100.0 * branch.branch_sht) + mt_random_below(std::max(int(100.0 * branch.branch_var), 1));
     return float(double(branch.branch_len) * percent / 100);
@@ -151,7 +150,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     VET_tree_param next = branch;  // what the sub-branches have in common
     next.branch_len = length;
     next.branch_rad = top_width;
-    // The sub-branches get a simpler cylinder, down to VE_CYL_3.
+    // The sub-branches get the next simpler cylinder, unless this one has three sides or fewer.
     next.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
     const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[top];
     grow_sub_branches(level, next, count, base, tip, depth + 1);
@@ -316,7 +315,7 @@ static void write_report(const VET_vegetation_entry& design) {
             end, LEVEL_ROOM,
             "%s\nNumber of Vertices      : %d\nNumber of Faces         : %d\nNumber of D3D Vertices  : %d",
             HEADINGS[level], model.vertex_count, model.face_count, design.lods[level].d3d_vertices);
-        // The estimate (made before the tree grew) is only for the finest level.
+        // The number of vertices was estimated before the tree grew, but only for the finest level.
         if (level == 0) end += snprintf(end, ESTIMATE_ROOM, " ( Ext. %d)", ve_est_d3d_vertices);
     }
 }

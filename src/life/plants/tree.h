@@ -100,9 +100,9 @@ uint16_t ve_det_texture();
 // How a tree or plant gets its parameters. VE_RANDOMISE: all parameters but tree_type are chosen by chance,
 // and replace the parameters in the record. VE_KEEP: the parameters in the record are used.
 enum VET_params { VE_RANDOMISE, VE_KEEP };
-// These two functions grow a tree or small plant from design.param, and replace the models of the design. The
-// new models have the radius 10 x param.size x scale (for plants, scale is 1). They are turned by the angles
-// x, y and z.
+// These two functions grow a tree or small plant from design.param, which VE_RANDOMISE fills first. They
+// replace the models of the design. The new models have the radius 10 x param.size x scale (for plants, scale
+// is 1), and are turned by the angles x, y and z.
 void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
                     float scale);
 void ve_create_plant(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z);

@@ -26,9 +26,9 @@ void ve_load_part_models();
 // error and returns -1 if the cylinder's type is unknown.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type);
-// Builds a leaf in `out` from the parameters `leaf`. `coarse` allows the simplest leaves at the levels 2
-// and 3. Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an
-// error and returns -1.
+// Builds a leaf in `out` from the parameters `leaf`. `coarse` allows the simplest leaves at the two coarsest
+// levels of detail. Returns the vertex where the leaf is attached to its branch. If the leaf's type is
+// unknown, logs an error and returns -1.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
 // Appends a cylinder or leaf to a working model. Ends the program if the model is full.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);

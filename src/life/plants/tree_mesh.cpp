@@ -20,9 +20,9 @@ constexpr int LEAF_TYPES = 6;
 VET_part_model ve_cyl_models[VE_CYL_1];
 static VET_part_model ve_leaf_models[LEAF_TYPES][RESOLUTIONS];
 
-// The number of side faces of each ready-made cylinder (VE_CYL_8 and so on), and of vertices at each of its
-// ends. (The last cylinder is a single strip, and uses only half of its vertices.) In the files, the vertices
-// of the bottom come first, then those of the top; side faces come before all other faces.
+// For each ready-made cylinder (VE_CYL_8 and so on): the number of its side faces, and of the vertices at
+// each end. (The last is a flat strip, and uses only half of its vertices.) A cylinder's file lists the
+// vertices of the bottom before those of the top, and the side faces before all other faces.
 constexpr struct { int faces, end_vertices; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3, 4}, {2, 4}, {1, 4}};
 
 constexpr struct {
@@ -119,9 +119,9 @@ static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int mid
     for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
 }
 
-// Builds a leaf in `out` from the parameters `leaf`. `coarse` allows the simplest leaves at the levels 2
-// and 3. Returns the vertex where the leaf is attached to its branch. If the leaf's type is unknown, logs an
-// error and returns -1.
+// Builds a leaf in `out` from the parameters `leaf`. `coarse` allows the simplest leaves at the two coarsest
+// levels of detail. Returns the vertex where the leaf is attached to its branch. If the leaf's type is
+// unknown, logs an error and returns -1.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);

@@ -208,8 +208,8 @@ static void randomise_spread(VET_tree_param& tree) {
 // without its leaves. Stores the number in ve_est_d3d_vertices.
 static void estimate_tall_tree(const VET_tree_param& tree, Family family) {
     constexpr int NO_TRUNK = 0;
-    // Triangle vertices of the side branches on one segment of the trunk: `side_count` branches on a tall
-    // tree, one branch on a zigzag tree.
+    // Number of triangle vertices in the side branches of one segment of the trunk: `side_count` branches on
+    // a tall tree, one branch on a zigzag tree.
     const int sides_of_segment =
         family == TALL ? ve_det_d3d_estimate(tree.branch_max, tree.side_recur, tree.side_count, NO_TRUNK)
                        : ve_det_d3d_estimate(tree.branch_max, tree.max_recur, 1, NO_TRUNK);
@@ -459,7 +459,7 @@ static void grow_palm_trunk(const VET_tree_param& tree) {
 // Adds a ring of leaves to the crown of a palm, at each level of detail.
 static void grow_crown_ring(const VET_tree_param& tree, int ring) {
     const bool second_type = is_regular(tree);  // there are two types of this palm
-    // From ring to ring, the leaves get larger. On the second type, all of them have the same size.
+    // From ring to ring, the leaves get larger. On the second type of palm, all leaves have the same size.
     const int steps_above_smallest = second_type ? 1 : ring + tree.trunk_segments;
     const int32_t tilt = ring * (second_type ? 45'000 : 10'000);  // the leaves of higher rings point up more
     for (int level = 0; level < VE_LEVELS; ++level) {

@@ -82,7 +82,7 @@ TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     SDANT_anim_slot slot = {.animal = &animal, .design = 0, .motion = SDAN_STAND, .frame = 119};
     sdan_animate_animal(slot);  // moves the animal to the next frame
     EXPECT_EQ(slot.frame, 0);
-    // The animal's trunk has no animation, so it must have kept its angle.
+    // The animal's body has no animation, so it must have kept its angle.
     EXPECT_EQ(placed(animal, SDAN_BODY, SDAN_PART_BODY).x_angle, animal.rest_angles.x);
     EXPECT_NE(animal.rest_angles.x, 0);
 

@@ -313,7 +313,7 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
         // Leave out the way from the middle of the triangle (FRAN_WITHIN), where a new animal starts.
         if (animal.last_target != last && last != FRAN_WITHIN) routes.insert({last, animal.last_target});
     }
-    // From each corner the animal walks to the next, either directly or by way of the point beyond the edge.
+    // From each corner (0 to 2) the animal walks to the next, directly or by way of a point beyond the edge.
     const decltype(routes) expected = {{0, 1}, {0, 3}, {1, 2}, {1, 4}, {2, 0},
                                        {2, 5}, {3, 1}, {4, 2}, {5, 0}};
     EXPECT_EQ(routes, expected);
@@ -350,8 +350,8 @@ TEST_F(herds, faults_in_the_ids_of_faces_are_logged_and_repaired) {
         EXPECT_NE(log.text().find(error), std::string::npos) << error;
 }
 
-// Creates the settlements, plants, animals and previews of a system. A star's `hip` is its number in the
-// catalogue. `planet` gets a city with domes, which need models of their own.
+// Creates the models of a system: settlements with domes on `planet`, plants and animals, and the plant and
+// the animal that the star map shows. `hip` is the star's number in the catalogue.
 void fill_system(int hip, PLT_planet& planet) {
     frbd_place_settlements(planet, fr_base_face_area);
     EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome_frame.mesh)) << hip;

@@ -130,8 +130,8 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
 // loaded, stand immediately.
 TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     constexpr float TREE_RADIUS = 100;
-    // Returns how high above the ground the trees are drawn: 0 if they stand, negative while they rise. If
-    // they differ, returns the greatest height.
+    // Returns how high above the ground the foot of the highest tree is drawn: negative while the tree rises
+    // out of the ground, then 0.
     const auto det_highest_foot = [] {
         double highest = -1e9;
         for (const FRVET_vegetation& tree : frve_trees) {
@@ -141,8 +141,8 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
         return highest;
     };
     for (const FRVET_vegetation& tree : frve_trees) ASSERT_EQ(tree.motion, FRVE_STANDS);
-    // Replaces all trees by those of a single face. The number identifies the face, and so decides which
-    // trees stand on it.
+    // Replaces all trees by those of a single face (a triangle of the ground). `number` identifies the face,
+    // and so decides which trees stand on it.
     const auto plant_face = [](uint32_t number) {
         plant_trees(PL_GRASS, number, fr_planet->plant_level_low);
     };
