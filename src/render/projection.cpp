@@ -109,8 +109,8 @@ void scpj_locate_squadron_ships() {
     }
 }
 
-// Adds the object to the list if the mouse is within the square around it. Ignores objects that are drawn in
-// a window.
+// Adds the object to in_mouse_sel_objects if the mouse is within the square around it. Ignores objects that
+// are drawn in a window.
 void scpj_add_mouse_sel_object(const RNT_cull_object& object) {
     if (rn_view.in_window || in_mouse_sel_count == RN_MAX_CULL_OBJECTS) return;
     const int x = ct_cursor_x - (rn_view.left + rn_view.right) / 2;

@@ -28,7 +28,7 @@ void rn_clear_pools();  // frees all drawables and lines
 // Moves all objects and sparks that are drawn, and the sun's light, when the origin of the world moves.
 void rn_reposition(const MTT_vector& offset);
 
-// ---- light and colours of the scene. Colours are red, green, blue from 0 to 1, or 0x00RRGGBB.
+// ---- light and colours of the scene. float[3]: red, green, blue from 0 to 1; uint32_t: 0x00RRGGBB.
 
 extern MTT_vector rn_sun_position;    // moves with the sun, which is body 0
 extern float rn_sky_light_colour[3];  // light of the sky over a planet

@@ -23,8 +23,8 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 // Aims the weak light that falls on the shaded side of ships and stations. Call it for each view of the
 // scene, after the camera is set.
 void rnsh_aim_shade_light();
-// Switches to the shader SH_HULL_VS, which lights the shaded sides. `ambient`: colour of the ambient light,
-// 0x00RRGGBB.
+// Switches to the shader SH_HULL_VS, which adds a weak light for sides in shadow. `ambient`: colour of the
+// ambient light, 0x00RRGGBB.
 void rnsh_set_shade(uint32_t ambient);
 // Sets sunlight and all states for the hulls of ships. Also for missiles, debris and fragments.
 void rnsh_set_sunlit_hull_states();

@@ -97,8 +97,8 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
 // ---- the sun
 
 // Computes the colour of the light around a sun from the sun's colour (0x00RRGGBB). The light is paler than
-// the sun, because strong colours look like paint. The redder the sun, the more green and blue are reduced:
-// faint yellow light would look green.
+// the sun, because strong colours look like paint. For yellow and red suns it is also made redder: faint
+// yellow light would look green.
 static void det_pale(uint32_t colour, float out[3]) {
     constexpr float LEAST[3] = {0.3f, 0.4f, 0.25f};
     for (int i = 0; i < 3; ++i)
@@ -144,8 +144,8 @@ static void render_corona(const Sun_view& sun) {
 // square would have to be endless. So the glow ends at this share of the camera's distance from the sun.
 constexpr float LARGEST_GLOW = 0.99f;
 
-// Returns how wide the square must be to cover a glow with this radius. `distance` is the camera's distance
-// from the sun.
+// Returns the width of the square on which a glow with this radius is drawn. `distance` is the camera's
+// distance from the sun.
 static float det_glow_width(float radius, float distance) {
     // The sine of the angle between the sun and the edge of the glow, as the camera sees them
     const float sine = std::min(radius / distance, LARGEST_GLOW);
@@ -275,7 +275,6 @@ static void flatten_near_side(Sphere& sphere, const RNT_poly_object& object, int
     sphere.radius = std::min(sphere.radius, distance - LOWEST / object.scale);
     sphere.vertex_radius = det_vertex_radius(sphere.radius, float(far), face_count);
     sphere.to_eye = mt_unit_vector(to_eye);
-    // Near the clouds, cut the model off at the planet's visible surface. Farther away, cut off less.
     sphere.cut_distance = std::lerp(sphere.radius, sphere.vertex_radius, float(far));
 }
 

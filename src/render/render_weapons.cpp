@@ -120,7 +120,7 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     const bool hide_own_trails = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
-        // The blocks are used in turn, so the block of this age lies `age` places before the newest.
+        // The blocks of segments are used in turn: this block lies `age` places before the newest.
         const int block = (hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS;
         // Each block begins with the trails of the player's ship.
         const int start = hide_own_trails ? hwvp_player_indices[block] : 0;

@@ -59,7 +59,7 @@ struct Seen_body {
 // Lists the bodies that the camera sees, the farthest first, and returns their number. Leaves out a planet
 // so near that its surface is drawn instead.
 static int list_seen_bodies(Seen_body* seen) {
-    // scpj_project culls objects that are tiny or outside the view. Larger radii keep bodies from this: the
+    // scpj_project culls objects that are tiny or outside the view. Larger radii keep bodies visible: the
     // sun's glow is 13 times as large as the sun, and a planet shall be visible from five times as far as
     // another object of its size.
     constexpr float SUN_FACTOR = 13, PLANET_FACTOR = 5;

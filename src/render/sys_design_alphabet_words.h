@@ -1,13 +1,13 @@
 // sys_design_alphabet_words.h: draws words of solid letters, for the title and for "game over".
 //
-// `depth` is the distance of a word from the camera: the greater, the smaller the word appears. At the
-// depth n / in_view_tangent, the picture is 2 x n units high.
+// `depth` is the distance of a word from the camera: the greater, the smaller the word appears. At this
+// distance, the picture is 2 x depth x in_view_tangent units high.
 #pragma once
 #include "mesh/sys_design_alphabet.h"
 
 constexpr int SDAL_LONGEST_WORD = 100;
-// Computes the position of each letter of a word whose middle lies at (x, y). Characters without a letter
-// take no room. Returns the number of characters, or 0 after logging an error if the word is too long.
+// Computes the position of each letter of a word whose middle lies at (x, y). Unknown characters take no
+// room. Returns the number of characters, or 0 after logging an error if the word is too long.
 int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], double x, double y);
 
 // Prepares the view port, the camera, the material and a white light at this position. The camera looks along
@@ -22,6 +22,6 @@ enum SDALT_title {
 // Draws the whole picture that is shown while the game loads: the title, the version and the
 // acknowledgements.
 void sdal_draw_letter(SDALT_title title = SDAL_TITLE);
-// Draws "game over". `half_view` is half the height of the screen, in the units of the letters: the greater
-// it is, the smaller the words appear. Call sdal_prepare_scene first.
+// Draws "game over". `half_view` is half the height of the screen, in units of the letters' models: the
+// greater it is, the smaller the words appear. Call sdal_prepare_scene first.
 void sdal_draw_game_over(float half_view);

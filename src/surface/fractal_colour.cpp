@@ -23,7 +23,7 @@ static float det_water_variation(uint32_t shade, double shallowness) {
 }
 
 // Sets the colour of the water over a corner of a face, and how the water rises and falls there. The colour
-// is that of the sea floor.
+// depends on the height of the sea floor.
 static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
     const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;    // always the same for this vertex
@@ -71,7 +71,7 @@ const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
 }
 
 // Gives a face the texture coordinates for a band of heights. The texture of the ground's fine structure (the
-// grain) has a square for each band, three in a row.
+// grain) has a square for each band, with three squares in each row.
 static void frts_set_face_tile_coords(FRT_face& face, int band) {
     constexpr int CELL = 170;  // texels from one square to the next
     constexpr int TILE = 168;  // texels of a square that are used
@@ -82,9 +82,9 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Returns how strongly a face's grain (its fine structure, such as grass) is drawn at a corner, 0 to 255. All
-// parameters are bands of heights: `own` that of the corner, `shown` the one whose grain the face shows,
-// `highest` that of the face's highest corner.
+// Returns how strongly a face's grain (its fine structure, such as grass) is drawn at a corner, 0 to 255. The
+// parameters are bands of heights: `own` is the band of the corner, `highest` the band of the face's highest
+// corner. The face shows the grain of the band `shown`.
 static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
     if (own.number < shown) return 255;
     if (own.number > shown && own.number == highest) return 0;  // the grain fades out at the highest corner

@@ -22,9 +22,9 @@ float fr_det_horizon_radius(double distance) {
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// Chooses the point from which the ground must look complete (fr_view_pos). Also sets the direction from
-// there to the planet's centre, and the radius of the horizon. Returns the distance of the point from the
-// planet's centre.
+// Chooses fr_view_pos: the ground is built as far as it can be seen from this point. Also sets the direction
+// from there to the planet's centre, and the radius of the horizon. Returns the distance of the point from
+// the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;

@@ -207,8 +207,8 @@ static bool replace_animals() {
     return true;
 }
 
-// Waits until building the ground has taken LEAST_CYCLE_FRAMES. Then shows the new trees, one frame before
-// the new ground.
+// Returns false until building the ground has taken LEAST_CYCLE_FRAMES. Then shows the new trees, one frame
+// before the new ground.
 static bool wait_for_cycle() {
     if (fr_state_ticks < LEAST_CYCLE_FRAMES) return false;
     frve_swap_vegetation_buffers();
@@ -255,8 +255,8 @@ static bool show_surface() {
     return true;
 }
 
-// Lets the new hills of finer ground rise by one frame's share. Just before coarser ground is shown, lets
-// them sink again, so that the ground never jumps.
+// Lets the new hills of more detailed ground rise a little in each frame. Just before less detailed ground is
+// shown, lets them sink again, so that the ground never jumps.
 static void grow_new_detail() {
     constexpr int FRAMES = 16;  // half a second
     const bool coarser_soon = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&

@@ -48,15 +48,15 @@ struct FRT_fractal_poly {
     int32_t vertex_count, face_count;
     MTT_vector positions[FR_MAX_VERTICES];
     MTT_vector water_positions[FR_MAX_VERTICES];  // surface of the water above (or below) each vertex
-    // Direction of each vertex from the planet's centre. Its length is 1 in the planet's model. The midpoint
-    // of an edge has the mean of both ends' directions, which is a little shorter.
+    // Direction of each vertex from the planet's centre. Its length is 1, or a little less for vertices that
+    // were added in the middle of an edge.
     MTT_vector directions[FR_MAX_VERTICES];
     MTT_vector view_positions[FR_MAX_VERTICES];  // positions in a viewer's frame (fr_det_view_positions)
     FRT_face faces[FR_MAX_FACES];
 };
 
 // Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
-// frts_det_child_lineage computes those of the new faces.
+// one of the new faces lies in its middle and one at each corner.
 struct FRT_lineage {
     uint32_t history;  // in which splits the face lay at a corner, not in the middle
     uint32_t path;     // the base face, and at which corner the face lay in each of these splits
@@ -124,8 +124,8 @@ int frts_det_subdivide_vert(const FRT_fractal_db& db, int a, int b);
 // Stores the midpoint of the edge from a to b in the table's row for vertex a. The row for vertex b needs a
 // second call. If there is no room, logs an error.
 void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoint);
-// Adds a vertex to the mesh as the midpoint of the edge from a to b, and returns its index. The caller must
-// set its position.
+// Adds a vertex for the middle of the edge from a to b, and returns its index. The caller must set its
+// position, which may be above or below the edge.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b);
 
 // Returns the two numbers that identify a face of the planet's (or ring's) model, before any split.

@@ -167,8 +167,8 @@ static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector
     txgn_fill_triangle(det_painter(slot), points);
 }
 
-// Paints a volcano into the texture in `slot`, as a pyramid on its face of the planet's model. The top has
-// the greatest height value, 1.
+// Paints a volcano into the texture in `slot`, as a pyramid that covers one face of the planet's model. The
+// top has the greatest height value, 1.
 static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcano_site& site) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     MTT_vector corners[3];
@@ -190,14 +190,14 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int settlemen
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
-        // With the mean height of its corners in the middle, the pyramid is a flat triangle.
+        // With this height in the middle, paint_pyramid paints a flat triangle.
         const float middle_height = (heights[0] + heights[1] + heights[2]) / 3;
         paint_pyramid(slot, area, directions, heights, middle_height, MARGIN);
     });
 }
 
-// Paints volcanoes and settlements into a texture, in the colours of their heights. The texture of the whole
-// planet gets all of them, a close-up only those within the horizon.
+// Paints the ground of volcanoes and settlements into a texture. The texture of the whole planet gets all of
+// them, a close-up only those within the horizon.
 static void paint_sites(int slot, const TXT_sphere_map& area) {
     const bool all = slot == FR_PLANET_TEXTURE_SLOT;
     for (int i = 0; i < fr_planet->volcano_count; ++i) {

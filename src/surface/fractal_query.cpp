@@ -10,7 +10,7 @@
 #include "surface/drawing/shore.h"
 #include "surface/fractal_local.h"
 
-// ---- a copy of the ground, in which functions such as fr_det_pos_altitude search
+// ---- the copy of the ground for queries such as fr_det_pos_altitude
 
 constexpr int MOST_SPLITS = FR_FINEST_LEVEL - FR_BASE_LEVEL;
 
@@ -46,7 +46,7 @@ static void det_coarser_faces(Ground& g) {
         // Each coarser level has a quarter of the faces. They are stored behind those of the finer level.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
-        // Corner k of a face is also corner k of the finer face at this corner.
+        // Take corner k from the finer face that lies there. It is corner k of both faces.
         for (int i = 0; i < count; ++i)
             for (int k = 0; k < 3; ++k)
                 coarser[i].corners[k] = finer[fr_det_child_face(i, count, k + 1)].corners[k];
@@ -69,7 +69,7 @@ static void det_coarse_middles(Ground& g) {
 }
 
 // Copies the finished ground, because functions such as fr_det_pos_altitude need it while the next ground is
-// being built. Also computes the coarser faces from before each split, which make searches fast.
+// being built. Also computes its coarser detail levels, which make searches fast.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *shown_ground;

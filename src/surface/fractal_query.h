@@ -15,8 +15,8 @@ constexpr float FR_GROUND_RANGE = 20'000;
 // kind of ground. If no ground is found, returns 1 and writes the height above the planet's radius and the
 // type -1.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type = nullptr);
-// Writes the normal of the ground under a position, along the world's axes and with length 1, and returns 0.
-// If `type` isn't null, also writes the kind of ground (PLT_terrain). If no ground is found, returns 1 and
+// Writes the normal of the ground under a position (a unit vector in the world's frame), and returns 0. If
+// `type` isn't null, also writes the kind of ground (PLT_terrain). If no ground is found, returns 1 and
 // writes nothing.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type = nullptr);
 // Returns the depth of the water or lava that is drawn under a position, 0 where the ground is dry.

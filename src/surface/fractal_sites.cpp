@@ -23,7 +23,7 @@
 //
 // There is one string for each split. It has a word for each face that exists before the split, in the order
 // of FRT_face::path. The word has a letter for each edge of the face, in the order 0-1, 2-0, 1-2:
-//   0        the new vertex gets its natural height (settlement) or about the mean height of the edge's ends
+//   0        the vertex has its natural height in a settlement, elsewhere about the mean of the edge's ends
 //   1        it is levelled for the streets of a settlement
 //   p        it is raised above this mean height
 //   n, m, d  it is lowered (det_weight has the numbers)
@@ -67,13 +67,13 @@ struct Edge {
 };
 }  // namespace
 
-// Returns the letter for an edge in a profile (the description of a shape, see above), or '0' if it has none.
+// Returns the letter that says how a profile shapes the ground at an edge, or '0' if there is none.
 static char find_letter(const Profile& profile, Edge edge) {
-    // Before the first split, the only face has path 1. Before the second, the faces have the paths 4 to 7,
-    // before the third 16 to 31, and so on.
+    // The path shows how often the face has been split: 1 is the whole face, 4 to 7 are its four parts, 16 to
+    // 31 their parts, and so on.
     int split = 0, first_path = 1;
     while (edge.path >= 4 * first_path) ++split, first_path *= 4;
-    // The profile has a word for each face: letters for the edges 0-1, 2-0 and 1-2, and a space.
+    // In a profile such as "111 001", each face has letters for its edges 0-1, 2-0 and 1-2, and a space.
     constexpr int WORD_LENGTH = 4, LETTER_IN_WORD[3] = {0, 2, 1};
     const size_t place = size_t(WORD_LENGTH * (edge.path - first_path) + LETTER_IN_WORD[edge.corner]);
     return place < profile[split].size() ? profile[split][place] : '0';
@@ -183,7 +183,7 @@ static bool is_shaped(int settlement, int path, const FRT_site_corner (&corners)
 // is levelled or lowered for the settlement. `path` is the FRT_face::path of the face.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
-    // The whole face has path 1. A split gives its four parts the paths 4 to 7, and a second one 16 to 31.
+    // `path` is 1 for the whole face, 4 to 7 for its four parts, and 16 to 31 for their parts.
     const bool is_small = path >= 16;
     if (is_small) {
         if (is_shaped(settlement, path, corners)) visit(corners);

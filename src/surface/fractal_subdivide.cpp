@@ -64,7 +64,7 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
         for (int k = 0; k < 3; ++k)  // ldexp halves the amplitude with each level
             frtssm_subdivide_vert(mesh, db, corners[k], corners[(k + 1) % 3], ldexp(amplitude, -level));
     }
-    // Then replace the faces. The last texel of a square texture is tile_size - 1.
+    // Then replace each face by four. The last texel of a square texture is tile_size - 1.
     for (int j = 0; j < faces; ++j) split_face(mesh, db, j, level, uint16_t(tile_size - 1));
     frts_clear_midpoints(db);
     return mesh.face_count;

@@ -92,8 +92,8 @@ void frts_subdivide_all_verts() {
 
 // ---- faces
 
-// Fills the tables' entries of a new face at corner 1, 2 or 3 of the face `parent`. (The new face in the
-// middle takes the index of its parent, and with it the parent's entries.)
+// Fills the entries in fr_fractal_db for a new face at corner 1, 2 or 3 of the face `parent`. (The new face
+// in the middle takes the index of its parent, and with it the parent's entries.)
 static void inherit_data(int face, int parent, int level, int corner) {
     FRT_fractal_db& db = *fr_fractal_db;
     db.lineage[face] = frts_det_child_lineage(db.lineage[parent], level, corner);

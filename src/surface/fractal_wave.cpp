@@ -114,7 +114,7 @@ static void fall_forward(D3DT_vertex& v, int row) {
 }
 
 // Moves a vertex for one frame while the wave collapses. When the vertex has fallen onto the water (y = 0),
-// it runs back.
+// it runs back towards the sea.
 static void collapse(D3DT_vertex& v, int row) {
     v.y = float(v.y + choose_fall(row));
     const bool is_down = v.y >= 0;
@@ -153,8 +153,8 @@ void frwv_animate_waves() {
     }
 }
 
-// Builds the model of the waves again, in a size that suits the faces of the loaded planet. Then moves it
-// until it has all its strips of water.
+// Builds the model of the waves again, in a size that suits the faces of the loaded planet. Then moves the
+// waves until all their strips of water have appeared.
 void frwv_reset_waves() {
     constexpr double OWN_SIZE = 38.1397;  // radius of the model in its own units
     frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
@@ -234,7 +234,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     MTT_vector edge_of_water;
     if (!find_edge_of_water(land, sea, edge_of_water)) return;
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
-    // Only turn the position to the world's axes: waves are placed relative to the planet's centre.
+    // Waves are placed relative to the planet's centre, along the world's axes.
     add_wave(fr_det_world_direction(mesh, edge_of_water), heading, sunk);
 }
 

@@ -118,7 +118,7 @@ TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);
     scene_play("frames 1");
     for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);  // more than are drawn
-    // The particles that aren't drawn are those with a high rank.
+    // The higher a particle's rank, the sooner it is left out.
     PTT_particle& first_to_go = *std::max_element(
         pt_particles, pt_particles + 50, [](const auto& a, const auto& b) { return a.rank < b.rank; });
     std::vector<float> strengths;

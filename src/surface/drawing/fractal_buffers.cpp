@@ -24,7 +24,7 @@ int fr_drawn_buffer_count;
 namespace {
 struct Land_vertex {
     MTT_vector position;
-    // Multiplied by this factor, `position` lies on the coarser ground.
+    // Multiplied by this factor, `position` lies on the ground as it was before the split.
     float coarse_scale;
     MTT_vector normal;
     uint32_t colour;
@@ -134,8 +134,8 @@ void fr_release_ib() {
 // ---- filling
 
 namespace {
-// Fills the buffers of all groups of faces, for the land or for the water. Faces that meet at a corner share
-// its vertex if all its values are the same.
+// Fills the buffers of all groups of faces, for the land or for the water. Neighbouring faces share a vertex
+// if its values are the same for both.
 template <typename Vertex>
 struct Lists {
     struct {
@@ -160,7 +160,7 @@ struct Lists {
     uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
-        // Compare the vertices: the index may belong to another group's buffer, or to older ground.
+        // `index` may be left from another group's buffer or from older ground. So compare the vertices.
         const bool has_vertex =
             index < list.vertex_count && !memcmp(&list.vertices[index], &vertex, sizeof vertex);
         if (!has_vertex) {
@@ -213,8 +213,8 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
 
 namespace {
 struct Coarse_vertex {
-    // Multiplied by this factor, the vertex's position lies on the coarser ground. 0 until it has been
-    // computed.
+    // Multiplied by this factor, the vertex's position lies on the ground as it was before the split. 0: not
+    // computed yet.
     float scale;
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
@@ -242,8 +242,7 @@ static double det_radius(int vertex) {
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// The last split has added a vertex in the middle of the edge from a to b. Returns how the ground looked
-// there before: the means of the values at a and b.
+// Returns how the ground looked in the middle of the edge from a to b, before `vertex` was added there.
 static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
     const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
@@ -255,8 +254,7 @@ static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
             (from.wetness + to.wetness) / 2};
 }
 
-// A face has been split into four. Returns the new face at its corner k. This vertex is corner k of both
-// faces.
+// Returns the new face at corner k of a face that has been split. Both faces have the same corner k.
 static const FRT_face& find_corner_child(int coarse_face, int k) {
     return fr_fractal_poly->faces[fr_det_child_face(coarse_face, fr_faces_before_split, k + 1)];
 }
@@ -266,7 +264,7 @@ static int find_coarse_corner(int coarse_face, int k) {
     return find_corner_child(coarse_face, k).vertices[k];
 }
 
-// Adds to each vertex the normals of the faces that met there before the last split.
+// Adds to each vertex the normals of the faces that met there before the ground was last split.
 static void add_coarse_normals(MTT_vector* normals) {
     const MTT_vector* positions = fr_fractal_poly->positions;
     for (int i = 0; i < fr_faces_before_split; ++i) {
@@ -277,7 +275,7 @@ static void add_coarse_normals(MTT_vector* normals) {
     }
 }
 
-// Stores how the ground looked before the last split, at the vertices that existed then.
+// Sets coarse_vertices for the vertices that existed before the ground's faces were last split.
 static void det_kept_vertices(const MTT_vector* normals) {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
@@ -302,7 +300,7 @@ static void det_new_vertices() {
         }
 }
 
-// Computes coarse_vertices: how the ground looked before the last split, at each vertex that it has now.
+// Computes coarse_vertices: how the ground looked at each vertex before its faces were last split.
 static void det_coarse_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
     std::fill_n(normals, fr_fractal_poly->vertex_count, MTT_vector{});

@@ -20,8 +20,7 @@ struct FRT_vb_group {
     // True if the group has taken faces from full groups. They may lie outside the sphere around this group,
     // so it is drawn even if the sphere is out of view.
     bool always_drawn;
-    // Number of faces near the group's centre before the faces were split. It shows how large the group will
-    // get.
+    // About how many faces the group had before they were split. This shows how large the group will get.
     int face_count;
     int land_corners;  // number of indices in the group's land buffer
     // Numbers of indices in the group's water buffer: first those of the open water, then those of the water

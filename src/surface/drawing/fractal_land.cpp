@@ -232,7 +232,7 @@ void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
     const RNT_keep_states keep;  // restores the drawing states at the end
     RNT_poly_object upright;
-    // Turns the dome's z axis away from the planet
+    // Turns the z axis of the sky's dome away from the planet
     mt_det_vector_angles(rn_det_eye() - fr_planet->object->position, nullptr, upright.x_angle,
                          upright.y_angle, upright.z_angle);
     upright.position = rn_det_eye();

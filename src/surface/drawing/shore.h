@@ -11,6 +11,6 @@
 // water.
 float fr_det_wetness(float depth);
 // Returns whether water is drawn at a position, or left out so that the shore looks natural. The position is
-// relative to the planet's centre, along the planet's axes. `wetness` is the result of fr_det_wetness.
+// relative to the planet's centre, along the planet's axes. `wetness` grows with the depth (fr_det_wetness).
 // Between the corners of a face, depth and wetness are interpolated.
 bool fr_shows_water(const MTT_vector& position, float depth, float wetness);

@@ -1,7 +1,7 @@
 // fractal_ring.h: the ring of a gas giant, as the asteroids that it consists of.
 //
-// ring/ takes the place of the ground while the player is near a ring. Begin here; ring_machine.cpp creates
-// the asteroids, fragments.h breaks them, and ring_render.h draws them.
+// Near a ring, its asteroids take the place of the ground. Begin here to read the folder ring/:
+// ring_machine.cpp creates the asteroids, fragments.h breaks them, and ring_render.h draws them.
 //
 // The asteroids around the player are created again and again, as the player moves: the faces of the ring
 // near the player are split five times, and each of the small faces gets two asteroids. Asteroids that
@@ -68,7 +68,7 @@ constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist while no 
 // FRRGT_identity. Destroyed ones aren't listed.
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
-// Finds the asteroids near the viewer: updates the three variables above. Call this function once a frame.
+// Updates the two lists of near asteroids and the distance of the nearest. Call this function once a frame.
 void frrg_list_asteroids(const MTT_vector& viewer);
 
 // ---- queries

@@ -32,8 +32,8 @@ void frrg_damage_asteroid(FRRGT_asteroid& asteroid, int32_t damage);
 // tick.
 bool frrg_damage_fragment(FRRGT_fragment_group& fragment, int32_t damage);
 
-// These two functions return the point on the rock's surface where the hit of a shot is shown. `direction` is
-// the direction of the shot, with length 1.
+// These two functions return where on the drawn rock to show a hit. `hit` is where the shot met the rock's
+// collision sphere, `direction` the shot's direction, with length 1.
 MTT_vector frrg_det_surface_point(const FRRGT_asteroid& asteroid, const MTT_vector& hit,
                                   const MTT_vector& direction);
 MTT_vector frrg_det_surface_point(const FRRGT_fragment_group& fragment, const MTT_vector& hit,

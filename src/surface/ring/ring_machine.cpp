@@ -21,8 +21,8 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the ring's next face on which asteroids are created
-// Each created asteroid is looked for in the active set: it may be shown already. Asteroids are created in
-// the order of the active set, so each search begins at the index where the last one ended.
+// Each created asteroid is looked for among the asteroids that are shown already (the active set). Both have
+// the same order, so each search begins where the last one ended.
 static size_t match_cursor;  // index in the active set where the next search begins
 static int32_t last_match;   // index in the active set of the last asteroid found, -1 at first
 static int old_count;        // number of created asteroids that the active set has already
@@ -86,18 +86,18 @@ void frrg_load_fractal(PLT_planet& body) {
     UT_TRACE("Fractal Loaded");
 }
 
-// ---- choosing the faces of the ring near the player
+// ---- the faces of the ring near the player
 
-// Returns how near the viewer a face of the ring must be to be chosen.
+// Returns how near the viewer a face of the ring must be to be chosen for asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double WHOLE_RING = 1e8;
     double least = WHOLE_RING;  // distance from the viewer to the nearest vertex
     for (int i = 0; i < base.vertex_count; ++i)
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));
     const double reach = fr_planet->ring_outer / 5.0;
-    // For a distant viewer, choose all faces. They are too many to be split, so they get no asteroids.
+    // Too far away for asteroids: choose all faces, which are too many to be split into small ones.
     if (reach <= least) return WHOLE_RING;
-    // A ring with few faces has large ones. Their middles lie farther away, so look farther.
+    // A ring with few faces has large ones: even the middle of the nearest face can be far away.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
@@ -180,12 +180,12 @@ struct Range {         // the range of a random number
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     // Random amounts: 0 to 4, 5 to 9, 10 to 19 and 50 to 99
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
-    // Shares of gemstones, iron, strategic metals and precious metals
+    // In each list: gemstones, iron, strategic metals, precious metals
     static constexpr Range GEMSTONES[] = {MOST, TRACE, TRACE, LITTLE},
                            PRECIOUS[] = {LITTLE, TRACE, TRACE, MOST},
                            STRATEGIC[] = {TRACE, SOME, MOST, TRACE}, IRON[] = {TRACE, MOST, SOME, TRACE};
-    // Always the same for this asteroid. Half of the numbers below 100 never occur (2, 3, 6, 7, 10, 11…),
-    // because path is a multiple of 4, plus 0 or 1.
+    // This number never changes for an asteroid. Like path, it is a multiple of 4, plus 0 or 1. So half of
+    // the numbers below 100 never occur.
     const uint32_t number = asteroid.path % 100;
     return number == 0 ? GEMSTONES : number == 1 ? PRECIOUS : number < 7 ? STRATEGIC : IRON;
 }
@@ -202,16 +202,15 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// While the player moves, the asteroids around them are created again and again. Returns the index of a
-// created asteroid in the active set (the asteroids that are shown), or -1 if it is new. Call this in the
-// order of the identities, because each search begins where the last one ended. `face` is only for the log.
+// Returns the index of a created asteroid among those that are shown already (the active set), or -1 if it
+// isn't there. Call this in the order of the identities, because each search begins where the last one ended.
+// `face` is only for the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    // If the last search found the same asteroid, two of the created asteroids have the same identity: an
-    // error.
+    // Each search must find a different asteroid. Otherwise two created asteroids have the same identity.
     const bool found_before = int32_t(match_cursor) == last_match;
     if (!found_before)
         ++old_count;
@@ -230,16 +229,14 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     asteroid.type = uint8_t(type);
     asteroid.variant = uint8_t(variant);
     asteroid.size = frrg_asteroid_db[type].large[variant].size;  // the small shapes are for fragments
-    // The asteroid's identity: that of its face, followed by the variant. Each face has one asteroid of
-    // variant 0 and one of variant 1.
+    // An asteroid is identified by the small face on which it is created, and by its variant, 0 or 1.
     asteroid.history = fr_fractal_db->lineage[face].history;
     asteroid.path = fr_fractal_db->lineage[face].path * 4 + uint32_t(variant);
     asteroid.strength = frrg_draw_strength(asteroid.size);
     choose_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    // If the asteroid was also created the last time, its old record, which knows its damage, will replace
-    // this one.
+    // If the asteroid is shown already, its old record, which knows its damage, will replace this one.
     asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
@@ -323,7 +320,7 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if the old and the new asteroids aren't all created asteroids: then some of them have the
+// Logs an error if old and new asteroids together aren't as many as were created: then some of them have the
 // same identity.
 static void check_count() {
     const int new_count = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
@@ -342,7 +339,7 @@ static void replace_active_set() {
     frrg_create_act_asteroids();
 }
 
-// Called when the new asteroids are shown. After a ring has been loaded, the first call sets
+// Called each time the asteroids around the player have been created again. The first call for a ring sets
 // frrg_ring_active: from then on the ring is drawn as asteroids.
 static void end_cycle() {
     UT_PERF("fr_fractal_end");

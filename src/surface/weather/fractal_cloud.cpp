@@ -46,7 +46,7 @@ static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     for (FRCLT_cloud_puff& puff : def.puffs) {
         // 1,050 to 1,450 world units, times the scale
         puff.size = float((400 * (mt_random() % 1'000) / 1'000.0 + 1'050) * scale);
-        // 20 to 2,120 world units from the cloud's middle, in a random direction. This distance isn't scaled.
+        // 20 to 2,120 world units from the cloud's middle, in a random direction.
         const float distance = float(mt_random() % 1'000 * 2'100 / 1'000.0 + 20);
         const int32_t x_angle = mt_random() % MT_TURN;
         const int32_t y_angle = mt_random() % MT_TURN;

@@ -1,6 +1,6 @@
 // fractal_cloud.h: the clouds over the surface of a planet with air.
 //
-// weather/ has clouds and lightning; there is no rain or snow. Begin here.
+// Begin here to read the folder weather/. It has clouds and lightning, but no rain or snow.
 //
 // A planet has ten shapes of clouds. A shape consists of puffs, which are drawn as squares with a picture of
 // a small cloud. One face of the ground in nineteen has a few clouds above it. Clouds are created again each

@@ -207,7 +207,7 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
     }
 }
 
-// Sends the squares to the graphics card and draws them with this texture.
+// Sends the squares of the clouds to the graphics card and draws them with this texture.
 static void draw_squares(int slot) {
     d3d_unlock_buffer(buffers.vertices, uint32_t(4 * square_count) * sizeof(Cloud_vertex));
     d3d_set_texture(0, bm_textures[slot].texture);

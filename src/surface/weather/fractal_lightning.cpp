@@ -67,8 +67,8 @@ static MTT_vector det_any_side(const MTT_vector& direction) {
     return det_across(direction, turned);
 }
 
-// Chooses at random how many segments a branch has. `depth` is 0 for a branch of the main strand, 1 for a
-// branch of a branch, and so on.
+// Chooses at random how many segments a branch of lightning has. `depth` is 0 for a branch of the main
+// strand, 1 for a branch of a branch, and so on.
 static int choose_branch_length(int depth) {
     if (depth == 0) return 2 + mt_random() % 3;
     return depth == 1 ? 1 + mt_random() % 2 : 1;
@@ -76,8 +76,8 @@ static int choose_branch_length(int depth) {
 
 constexpr double JITTER = 0.4;  // size of the random changes of a bolt, as a share of a segment's length
 
-// Returns the vector along which a branch runs: the direction of the strand from which it leaves, changed at
-// random. `step` is the length of that strand's segments.
+// Returns the vector along which a branch of lightning runs: the direction of the strand that it leaves,
+// changed at random. `step` is the length of that strand's segments.
 static MTT_vector choose_branch_way(const MTT_vector& direction, double step, int segments) {
     const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * JITTER * step);
     return mt_add_vector(aside, direction, step * 0.7 * segments);
@@ -107,8 +107,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         frli_create_bolt_strand(bolt, segments, previous, choose_branch_way(direction, step, segments),
                                 half_width / 2, depth + 1);
     }
-    // The strand ends at the segment that was added last. (Only if the bolt is full, this may be a segment of
-    // a branch.)
+    // The strand ends at the segment that was added last. (If branches have used up the bolt's segments, the
+    // last one may be theirs.)
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
 
@@ -143,7 +143,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
     const float half_width = float(length / 400);
     MTT_vector way = mt_scale_vector(down, length);  // from the cloud to the ground
-    // Turn it about the axes z, x and y
+    // Turn this direction about the axes z, x and y
     distort(way.x, way.y, LEAN);
     distort(way.y, way.z, LEAN);
     distort(way.x, way.z, LEAN);
@@ -218,8 +218,8 @@ static void extend_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment,
     if (from != -1) add_indices(model, {to, to + 1, from + 1, to, from, from + 1});
 }
 
-// Ends a ribbon (0 or 1) in a point, at the last segment of a strand. `from` is the ribbon's left vertex at
-// the previous segment, or -1 if there is none.
+// Ends one of the two ribbons of a strand of lightning in a point, at the strand's last segment. `from` is
+// the ribbon's left vertex at the previous segment, or -1 if there is none.
 static void end_ribbon(INT_d3d_poly_def& model, const FRLIT_segment& segment, int ribbon,
                        const MTT_vector& at, int from) {
     // Texture coordinates of the second ribbon's tip. The first ribbon's tip has twice these coordinates.
