@@ -154,8 +154,8 @@ static void move_ships_on() {
 static constexpr float HALF_LETTER = sdal_half_height;  // half the height of a letter
 
 // Sets up the camera and the light for 3D letters. `light` is the light's position. When the player starts
-// the game, the camera flies to the station. `scale` is the share of this flight that also brings the letters
-// nearer.
+// the game, the camera flies to the station. The letters come nearer by `scale` times the distance that it
+// has flown.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
@@ -184,7 +184,7 @@ static void scin_draw_title_words() {
     const double height = mt_smooth_step(1, 0.6, progress);  // how far their heights still differ: 1 to 0
     const double half_gap = 1.2 * HALF_LETTER * height;      // half the distance between the two rows
     const MTT_vector light = {0, -rise, -30};                // behind the camera, at the height of the name
-    // When the camera flies to the station, the name hardly comes nearer.
+    // When the camera flies to the station, the game's name hardly comes nearer.
     constexpr float FLIGHT_SCALE = 0.01f;
     scin_draw_title(light, FLIGHT_SCALE);
     sdal_draw_word("cor", det_slide_distance("cor", 0) * aside, -half_gap - rise, depth);

@@ -187,8 +187,8 @@ static void add_rearmost_of_row(SDSHT_ship_temp& ship_template, const Cross_sect
     sdshgn_add_fuselage(ship_template, main);
 }
 
-// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. Their ends are as wide as
-// the engines. But the second and third are narrower in front, and with SDSHGN_TWO_WAISTS also at the rear.
+// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third get
+// narrow at their front end, or with SDSHGN_TWO_WAISTS at both ends.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     const Cross_section wide = cross_section_of(engines);
@@ -215,7 +215,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
     // The tail is as thick as the fuselage where it is attached, and thinner at its other end.
     sdshgn_set_cross_sections(tail, rear * 0.6, rear, rear);
-    sdshpt_set_length(tail, ship_template.fuselage.length);  // bending the tail replaces this length
+    sdshpt_set_length(tail, ship_template.fuselage.length);  // has no effect while the tail is bent
     tail.bend_x_angle = 180'000;                             // bends it to half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
     tail.bend_x_radius = float(radius);
@@ -242,9 +242,8 @@ static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Adds two tails. The upper tail is half a circle, which leads from the rear of the fuselage down and under
-// the ship, or up and over it if tail_flip is set. The lower tail continues it in a straight line towards the
-// front.
+// Adds two tails, which form a hook under the ship, or above it if tail_flip is set. The upper tail is a half
+// circle that begins at the rear of the fuselage. The lower tail is straight and points ahead.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const double radius = 2 * double(ship_template.fuselage.depth[SDSH_REAR]);
@@ -282,8 +281,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     sdshpt_scale_front_like_middle(cockpit);
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
-    // The front end is scaled like the middle. Its own size (`front`) has an effect only after the player has
-    // unchecked "SUPPRESS DISTORTION" in the ship designer.
+    // `front` has no effect until the player unchecks "SUPPRESS DISTORTION" in the ship designer.
     const Cross_section front = {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
                         middle = {0.4 * hull.width, 1.3 * neck.up, 1.2 * neck.down};
     sdshgn_set_cross_sections(cockpit, front, middle, neck);
@@ -341,8 +339,8 @@ void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& win
     wing.chord = fabsf(ship_template.fuselage.top_mount_z - ship_template.fuselage.bottom_mount_z);
 }
 
-// Bends the wing at random: raises its middle, lowers its tip, and turns it upwards by up to 20 degrees. (The
-// finished wing is steeper: sd_create_wing turns it twice.)
+// Bends the wing at random (-y is up): raises its middle, lowers its tip, and turns it upwards by up to 20
+// degrees. (The finished wing is steeper: sd_create_wing turns it twice.)
 void sdshgn_bend_wing(SDT_wing_comp& wing) {
     wing.middle_raise = float(-(sdshgn_random(40) / 10.0) * 0.25);
     wing.tip_raise = float(sdshgn_random(50) / 10.0 * 0.25);
@@ -413,7 +411,7 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).extra_wings) sdshgn_add_top_wings(ship_template);
 }
 
-// ---- ships without wings. Several generators begin with them, and add different wings
+// ---- ships without wings, to which several generators add different wings
 
 // Builds a fighter without its wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {

@@ -7,7 +7,7 @@ void sdshgn_create_small_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// Adds a fuselage that reaches deepest below the axis at its rear end, where the tails begin.
+// Adds a fuselage whose rear end, where the tails begin, reaches far down.
 static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& part = ship_template.fuselage;
     sdshgn_start_part(ship_template, part, SDSH_TUBE_PROFILE, SD_WIDTH);

@@ -60,8 +60,7 @@ static void set_cab_shape(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& ca
     const SDT_cyl_comp& coach = ship_template.fuselage;
     const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(coach, SDSH_FRONT),
                                 coach_middle = sdshgn_get_cross_section(coach, SDSH_MIDDLE);
-    // The front end is scaled like the middle. Its own size (`front`) has an effect only after the player has
-    // unchecked "SUPPRESS DISTORTION" in the ship designer.
+    // `front` has no effect until the player unchecks "SUPPRESS DISTORTION" in the ship designer.
     const SDSHGNT_cross_section front = {0.5 * coach_middle.width, 0.6 * coach_middle.up,
                                          0.5 * coach_middle.down},
                                 middle = {coach_middle.width, 1.3 * coach_front.up, 1.2 * coach_front.down};
@@ -75,11 +74,11 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& cab = ship_template.cockpit;
     set_cab_shape(ship_template, cab);
     if (sdshpt_build_part(ship_template, cab)) return;  // the part can't be built
-    // Show the outside of a coach in place of a cockpit. In the texture of the train, its picture lies this
-    // many pixels beside that of a cockpit.
+    // Show the picture of a coach in place of that of a cockpit. In the train's texture, the two pictures are
+    // this many pixels apart.
     constexpr int FROM_COCKPIT_TO_COACH = -149;
     sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_COACH, 0);
-    // Append the roof to the cab: a bridge, like that on the cockpit of larger ships.
+    // The roof of the cab is the same part as the bridge of larger ships.
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));

@@ -28,9 +28,8 @@ constexpr float SDSHGN_REAR_Z = -6;  // z at which the rear end of most hulls li
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
-// A ship can have five clusters (groups) of engines. These are their indices in SDSHT_ship_temp::clusters.
-// Pods and wings come in pairs: the first pod or wing has the cluster with this index, the second the next
-// cluster.
+// Indices in SDSHT_ship_temp::clusters, the five clusters (groups) of engines that a ship can have. A pair of
+// pods or wings has two clusters: this one and the next. Different ships use a cluster for different engines.
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,               // behind the fuselage
@@ -54,16 +53,16 @@ struct SDSHGNT_cross_section {  // distances from the axis: to the sides, upward
         return {width * factor, up * factor, down * factor};
     }
 };
-// Resets the part's parameters. Then sets its profile, and how its size changes from the front to the rear
-// (`distortion`: SD_WIDTH and so on).
+// Resets the part's parameters. Then sets its profile and `distortion`: how its size changes from the front
+// to the rear, such as SD_TAPER.
 void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, int32_t profile,
                        int32_t distortion);
 void sdshgn_set_cross_sections(SDT_cyl_comp& part, const SDSHGNT_cross_section& front,
                                const SDSHGNT_cross_section& middle, const SDSHGNT_cross_section& rear);
 // `which` is SDSH_FRONT, SDSH_MIDDLE or SDSH_REAR.
 SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int which);
-// Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as its rear end. The
-// height above the axis is also multiplied by `up_factor`.
+// Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as its rear end. The field
+// `up` is also multiplied by `up_factor`.
 SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
 // Returns the z of the front end of the first `count` fuselages, counted from the rear: the next part begins
 // there. Fuselages lie one in front of the other.
@@ -113,7 +112,7 @@ void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
 // Adds top and bottom wings to a ship with pods of engines at its sides. Some types also have engines under
 // the top wings.
 inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
-    // SDSHGN_WING_ENGINES would begin with the engine cluster 1, which belongs to a pod.
+    // Don't use SDSHGN_WING_ENGINES here: its first cluster belongs to a pod.
     const bool has_wing_engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     sdshgn_add_top_wings(ship_template, has_wing_engines ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
@@ -121,7 +120,7 @@ inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
 // Adds top wings if the ship's type has fixed wings beside its moving wings.
 void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 
-// ---- ships without wings. Several generators begin with them, and add different wings
+// ---- ships without wings, to which several generators add different wings
 
 // These functions build a complete fighter and a complete freighter, except for the wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);

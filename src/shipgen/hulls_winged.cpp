@@ -3,7 +3,7 @@
 
 // ---- wings on a fin
 
-// Adds an upright fin. Returns the point on the fin where its wings stand.
+// Adds an upright fin. Returns the point of the fin at which wings are attached.
 static MTT_vector add_fin(SDSHT_ship_temp& ship_template) {
     MTT_vector wing_root = {0, 0, 0};
     SDT_wing_comp& fin = ship_template.fin;
@@ -31,9 +31,9 @@ static void add_fin_wings(SDSHT_ship_temp& ship_template, const MTT_vector& root
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     const MTT_vector root = add_fin(ship_template);
-    if (engines == 4) sdshgn_skip_random();  // without this draw, known ships would look different
+    if (engines == 4) sdshgn_skip_random();  // otherwise each seed would give another ship
     add_fin_wings(ship_template, root, engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
-    if (engines) sdshgn_skip_random();  // without this draw, known ships would look different
+    if (engines) sdshgn_skip_random();  // otherwise each seed would give another ship
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }
@@ -54,7 +54,7 @@ void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& ship_template) {
 
 // Adds a pair of wings that beat.
 static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
-    sdshgn_skip_random();  // without this draw, known ships would look different
+    sdshgn_skip_random();  // otherwise each seed would give another ship
     sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
     sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING,
                          SDSHGN_WING_ENGINES);
@@ -64,7 +64,7 @@ static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
 static void add_second_pair(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).moving_wings != SDSH_FOUR_FLAP) return;
     ship_template.rotors2[0] = ship_template.rotors[0];
-    // With the types of left and right exchanged, this pair goes up while the first pair goes down.
+    // The exchanged component types make this pair go up while the first pair goes down.
     sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                          SDSHGN_SECOND_WING_ENGINES);
 }

@@ -190,8 +190,8 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
-// Returns half the length, width and height of the ship's hull, without its flames. Also returns two numbers
-// that the game doesn't use.
+// Returns half the length, width and height of the ship's hull, without its flames. The game doesn't use the
+// last two fields of the result.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
@@ -202,8 +202,6 @@ SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
                    std::max(box.max_y, y), std::min(box.min_z, z), std::max(box.max_z, z)};
         }
     });
-    // The last two numbers are the surface of a sphere with half the ship's radius, and pi times the fourth
-    // power of half the radius.
     const double half_radius = ship.size / 2.0, square = half_radius * half_radius;
     return {(box.max_z - box.min_z) / 2, (box.max_x - box.min_x) / 2, (box.max_y - box.min_y) / 2,
             float(4 * MT_PI * square), float(MT_PI * square * square)};

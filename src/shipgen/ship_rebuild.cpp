@@ -40,8 +40,7 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
     if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back
     build(first);
-    // The second cluster is either under a wing, or in a pod on the right side of the hull. That pod is a
-    // mirror image of the left one.
+    // The second engine cluster is either under a wing, or in the right pod, a mirror image of the left pod.
     if (exists_on_hull(second)) {
         second = first;
         second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;
@@ -158,9 +157,8 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
 }
 
-// Builds the two tails. They form a hook, which begins at the rear of the ship: the upper tail is its half
-// circle, the lower tail its long point, which leads ahead. The hook lies under the ship, or above it if
-// tail_flip is set.
+// Builds the two tails. They form a hook under the ship, or above it if tail_flip is set. The upper tail is a
+// half circle that begins at the rear of the ship. The lower tail is straight and points ahead.
 static void build_tails(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp &upper = ship_template.upper_tail, &lower = ship_template.lower_tail;
     const double circle_middle_y =  // +y is down
@@ -269,8 +267,8 @@ struct Wing_builder {
 };
 }  // namespace
 
-// The engines for two pairs of wings: the index of the right wing's cluster in SDSHT_ship_temp::clusters. The
-// left wing has the next cluster.
+// Indices in SDSHT_ship_temp::clusters: the engines under the right wing of the first and of the second pair.
+// Those under the left wing have the next index.
 constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
 
 // Builds the fin if the ship has one. Returns the point of the fin at which wings are attached.
@@ -296,8 +294,7 @@ static void build_flapping_wings(Wing_builder& builder, const MTT_vector& hub, b
         builder.build_if_present(ship_template.rotors2, tip, SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP,
                                  SECOND_ENGINES);
     } else {
-        // The types of the right and the left wing are exchanged: the second pair goes up while the first
-        // pair goes down.
+        // The exchanged component types make the second pair go up while the first pair goes down.
         builder.build_if_present(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                                  SECOND_ENGINES);
     }

@@ -60,7 +60,7 @@ bool sdsh_comes_with_game(const char* name);
 // Returns all ship files that can be read, sorted by name. Leaves out the ship designer's temporary file, and
 // the trains of cities, which are built like ships.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
-// Returns the format of ships with this type of hull: the list of ship designs to which they belong, such as
-// HWSH_LARGE_FREIGHTER. Returns -1 for the trains of cities.
+// Returns the format of ships with this type of hull, such as HWSH_LARGE_FREIGHTER, or -1 for the trains of
+// cities.
 int32_t sdsh_det_ship_format(int type, bool alien);
 void sdsh_load_ships();  // called at start-up: loads no ship yet, but logs the names of all ship files

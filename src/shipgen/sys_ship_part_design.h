@@ -34,8 +34,8 @@ void sdshpt_start_work_poly();
 // otherwise 0.
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing);
-// Step 2: copies sd_part_poly_def to sd_work_poly, and adds a component to the ship. `type` is SDSH_FUSELAGE
-// and so on. Returns the index of the component, or -1 if the ship has no room for it.
+// Step 2: copies the part that step 1 has built to sd_work_poly, and adds a component to the ship. `type` is
+// SDSH_FUSELAGE and so on. Returns the index of the component, or -1 if the ship has no room for it.
 int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
 int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp& wing);
 // Step 3: turns sd_work_poly into the model of the component, with bounding spheres. Does nothing if `comp`
@@ -70,8 +70,7 @@ inline void sdshpt_set_uniform_size(SDT_cyl_comp& part, double width, double hei
     sdshpt_set_all_cross_sections(part, width, height, depth);
 }
 // Sets the length of a part, and slants one of its cross-sections, usually that in the middle. `upper` and
-// `lower` multiply the distance of its upper and its lower edge from the part's front end: 1 keeps an edge
-// where it is.
+// `lower` are factors for the distance of this cross-section's top and bottom from the part's front end.
 inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double upper, double lower) {
     part.length = float(length);
     part.top_length = float(length * upper);

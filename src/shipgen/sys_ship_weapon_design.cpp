@@ -38,8 +38,8 @@ static int find_class(const Mount_class (&classes)[N], double size) {
     return i;
 }
 
-// The size classes of mounts, from the smallest, C-1. The first number is the size below which a part of the
-// ship gets such a mount, the second the size of the mount.
+// The size classes of mounts, from the smallest. {15, 5}: parts of the ship that are smaller than 15 get a
+// mount of the size 5.
 constexpr double ANY = INFINITY;
 constexpr Mount_class HEAVY_MOUNTS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
 constexpr Mount_class TURRETS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},

@@ -24,7 +24,7 @@ GLT_use_drawables::~GLT_use_drawables() {
 constexpr float LIGHT = 1, HIGHLIGHTS = 0.2f;  // brightness of the light and of its highlights, 0 to 1
 
 // Prepares the graphics device for drawing a body into this part of the screen: camera at the origin, light
-// at `sun`, material. If the view lies completely outside its pane, the returned port has the width 0.
+// at `sun`, material. If the whole view is clipped, the returned port has the width 0.
 WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, width);
     if (view.port.width == 0) return view;

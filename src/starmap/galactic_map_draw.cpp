@@ -330,7 +330,7 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
         const float part = float(i) / horizontal_distance;
         const D3DT_line_vertex on_white_line = {{offset.x * part, offset.y * part, offset.z * part}, WHITE};
         const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, BLUE};
-        // The vertical line, and a line from its foot back to the first star
+        // A vertical line, and a line from its foot back to the first star
         lines.insert(lines.end(), {on_white_line, foot, foot, first_star});
     }
     draw_lines(D3D_LINES, from);

@@ -118,8 +118,8 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns true at the second press of a double click, and again at the release that follows. Call this at
-// every press of the left button, because the function compares each press with the previous one.
+// Returns true at the second press of a double click, and at the release that follows. Call this at that
+// release and at every press of the left button: each press is compared with the previous one.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;

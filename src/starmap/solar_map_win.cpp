@@ -53,7 +53,7 @@ void slmpwn_show_system() {
 
 // ---- the map's options and the menu bar
 
-// Builds the window with the map's options. Boxes are x, y, width and height, in pixels.
+// Builds the window with the map's options. Positions and sizes are in pixels.
 static void build_options() {
     wn_set_window(*slmpwn_option_win, "OPTIONS", {20, 60, 360, 220}, {50, 50}, {360, 300});
     WNT_pane& p = wn_add_components(*slmpwn_option_win, 0, {20, 20, 320, 280}, WN_FRAMED, nullptr);

@@ -123,7 +123,7 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
 
 // ---- market lists
 
-// Adds a table of all goods that this market sells to the text, with quantity and price.
+// Adds to the text a table of all goods that this market sells, with quantity and price.
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
     static const char* const CAPTIONS[EC_GROUPS] = {"COMMODITY", "LIGHT CANNONS", "HEAVY CANNONS", "ORDNANCE",
                                                     "EQUIPMENT"};

@@ -124,8 +124,8 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
 
 // ---- pirates and alien raiders, which fly to debris to collect it
 
-// Looks for debris in space that the ship can collect with its debris collector. If there is any, stores the
-// nearest piece as the ship's order B, the goal of the mode HWSH_COLLECTING, and returns true.
+// Looks for debris in space that the ship can collect with its debris collector. If there is any, makes the
+// nearest piece the ship's goal for the mode HWSH_COLLECTING, and returns true.
 bool hwex_det_debris_target(HWSHT_ship& ship) {
     constexpr float FARTHEST = 10'000;  // greatest distance that a ship flies to collect debris
     const int mount = hwsh_find_debris_collector(ship);

@@ -21,8 +21,8 @@ void hwex_operate_debris_beam(HWSHT_ship& ship, int mount);
 // piece.
 bool hwex_pull_debris(HWEXT_debris& debris);
 
-// Looks for debris that the ship can collect. If there is any, stores the nearest piece as the ship's order B
-// (order_b_id) and returns true. In the mode HWSH_COLLECTING the ship then flies there.
+// Looks for debris that the ship can collect. If there is any, stores the nearest piece in order_b_id and
+// returns true. In the mode HWSH_COLLECTING the ship then flies there.
 bool hwex_det_debris_target(HWSHT_ship& ship);
 // Flies the ship one tick towards the debris that hwex_det_debris_target has chosen (mode HWSH_COLLECTING).
 void hwex_attack_debris(HWSHT_ship& ship);

@@ -110,7 +110,7 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     make_solid("objects/cargo_debris.txt", container, container.sides, edge_radius, size, body);
     sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
     static SDT_poly_def strap;
-    // Make the strap before the working model is filled: reading a file empties this model.
+    // Make the strap before the working model is filled: make_strap overwrites this model.
     make_strap(container, edge_radius, strap);
 
     SDT_work_poly& work = sd_work_poly;

@@ -22,8 +22,8 @@ static MTT_vector random_vector(float length) {
     return v;
 }
 
-// Creates a spark that flies off in a random direction, and also drifts with `velocity` times its own speed.
-// Returns 0, or 1 if the pool of sparks is full.
+// Creates a spark that flies off in a random direction, and also drifts. `velocity` is the drift in multiples
+// of the spark's own speed. Returns 0, or 1 if the pool of sparks is full.
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     const HWGNT_gun_def& kind = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
@@ -92,8 +92,8 @@ static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position
     scatter(*fragment, size);
 }
 
-// In spite of this function's name, moves and turns all fragments of explosions by one tick, and no debris.
-// Fragments fade at the end of their lives, and are then deleted.
+// Moves and turns all fragments of explosions by one tick, but no debris (pieces with cargo), in spite of the
+// function's name. Fragments fade at the end of their lives, and are then deleted.
 void hwex_move_debris() {
     UT_TRACE("Start Debris");
     constexpr int LIFE = 150, FADING = 20;  // ticks; a fragment fades during the last 20

@@ -29,8 +29,8 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
 // `position` is the position of the component in the world.
 void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp);
 
-// Creates a spark that flies off in a random direction, and also drifts with `velocity` times its own speed.
-// Returns 0, or 1 if the pool of sparks is full.
+// Creates a spark that flies off in a random direction, and also drifts. `velocity` is the drift in multiples
+// of the spark's own speed. Returns 0, or 1 if the pool of sparks is full.
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity);
 
 // Fragments lie in the pool of drawables, together with ships and other objects. They may only use this many

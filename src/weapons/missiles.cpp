@@ -67,8 +67,8 @@ static bool is_small(const HWMST_missile& missile) {
 // the slot of the target that was chosen last. The search begins after this slot, so that the released
 // missiles choose different targets, if there are several.
 
-// Aims a missile that a cluster missile has released at a missile of another ship. If there is none, the
-// missile flies straight on.
+// Aims a small missile from a cluster missile at a missile of another ship. If there is none, the missile
+// flies straight on.
 static void aim_at_enemy_missile(HWMST_missile& missile, int& last_target) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
         last_target = (last_target + 1) % HWMS_MAX_MISSILES;
@@ -93,8 +93,8 @@ static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent,
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         last_target = (last_target + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[last_target];
-        // If `parent` was launched at an outlaw, aim only at outlaws. Others may attack the shooter in
-        // self-defence.
+        // If `parent` was launched at an outlaw, aim only at outlaws. Other attackers may only be defending
+        // themselves.
         if (is_attacker(ship, missile) && (!parent.at_outlaw || hwshcr_is_outlaw(ship)))
             return set_target_ship(missile, ship);
     }

@@ -50,7 +50,7 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
     if (slot == HWGN_MAX_SPARKS) return 1;
-    // Each spark has a line. So if the first sparks are taken, the first lines probably are, too: skip them.
+    // Begin the search at line `slot`: each spark has a line, so the lines before it are probably in use.
     const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];

@@ -17,7 +17,7 @@ namespace {
 
 // ---- the pieces of a weapon, as the tables at the end of this file describe them
 // The texture has ten skins for bodies, side by side, and six metals for tail pipes and fins, one below the
-// other. `skin` and `metal` are how many texels the chosen one lies to the right or down.
+// other. `skin` and `metal` are distances from the first skin and the first metal, in texels.
 struct Body {
     const char* file;
     float radius, length;
@@ -125,8 +125,8 @@ double det_rear_end(const SDT_poly_def& profile) {
 }
 
 // Adds pods to the model of a gun, one at each of these angles around it. A pod has the shape of the front
-// half of the gun's body, and ends where the body ends. `profile` is the profile of the body. It loses its
-// rear half.
+// half of the gun's body, and ends where the body ends. Removes the rear half of `profile`, the profile of
+// the body.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const double whole_length = det_rear_end(profile);
     profile.face_count /= 2;  // removes the rear half
@@ -144,8 +144,7 @@ struct Taper {
     float gain, at_body, loss;
 };
 
-// Returns how the thickness of a tail pipe changes: from `at_body` to twice as much, minus `loss`, at the
-// free end.
+// Returns the taper of a tail pipe whose free end has the thickness 2 * at_body - loss.
 Taper det_tail_taper(float at_body, float loss) {
     return {.gain = at_body, .at_body = at_body, .loss = loss};
 }
@@ -187,7 +186,7 @@ SDT_cyl_comp describe_pipe(const Pipe& pipe) {
     copy_taper(pipe.width, c.width);
     copy_taper(pipe.outer_height, c.height);  // on the outer side of the bend
     copy_taper(pipe.inner_height, c.depth);   // on its inner side
-    // Any length will do: the bent pipe is as long as the arc.
+    // The length has no effect: a bent pipe is as long as its arc.
     c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
     c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
@@ -422,8 +421,7 @@ void add_alien_tail_pipe(const Tail_pipe& tail, float arc_diameter) {
     make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
                      det_tail_taper(tail.height, 0.35f * tail.height_loss), arc_diameter, 120 * DEGREE,
                      tail.metal);
-    // The front end of the pipe is above the origin. Move the pipe down, until this end is on the tube's
-    // axis.
+    // The front end of the pipe is above the origin. Move the pipe down to the axis of the large tube.
     move(sd_part_poly_def, 0, arc_diameter / 2, tail.z);
     append_to_model(sd_part_poly_def);
 }
@@ -642,8 +640,7 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-// Row in hwgnbm_beam_defs, large tube (a Body), both side tubes (a Body), tail pipe (a Tail_pipe), fin (a
-// Fin).
+// Columns: row in hwgnbm_beam_defs, large tube, both side tubes, tail pipe, fin.
 // The length of the large tube comes from `size` in hwgnbm_beam_defs. The side tubes have the shape of the
 // large tube, so their `file` is empty.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {

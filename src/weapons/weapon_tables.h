@@ -4,9 +4,8 @@
 //
 // There are three tables: guns, beam weapons (plasma cannons and debris collectors) and missiles. Weapon
 // mounts and missile racks store the number of a weapon's row in one of these tables. To find out what a
-// weapon is, read the fields `kind` and `alien` of its row, and don't compare row numbers, except with the
-// counts below. Some fields of a row are set at start-up, when the models of the weapons are built. After
-// that the tables never change.
+// weapon is, read the fields `kind` and `alien` of its row, and don't rely on the row's number. Some fields
+// of a row are set at start-up, when the models of the weapons are built. After that the tables never change.
 #pragma once
 #include <cstdint>
 

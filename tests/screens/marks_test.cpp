@@ -56,9 +56,8 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     frames(1);
     hold(DI_KEY_V, 1);  // targets the ship ahead
-    // At first, brackets have corners 177 pixels to the right of the middle, and 118 pixels above or below
-    // it. In the first frame they are turned by 18 degrees. The corner that is then farthest to the right is
-    // here:
+    // At first, the target's brackets have corners 177 pixels to the right of the middle and 118 above or
+    // below it, but turned by 18 degrees. This is the corner farthest to the right:
     constexpr double TURNED = 18 * M_PI / 180;
     const double rightmost = 177 * cos(TURNED) + 118 * sin(TURNED);
     EXPECT_NEAR(find(LOCKING).right, rightmost, 2);

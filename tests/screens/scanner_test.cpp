@@ -97,7 +97,7 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
         set_freeing_key(true);
         click(x, y);
-        // The player releases the mouse button before typing, but keeps Ctrl held.
+        // The player releases the mouse button (freeing_key is 0) before typing, but keeps Ctrl held.
         if (!freeing_key) set_freeing_key(false);
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));
@@ -125,7 +125,7 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list(slmpwn_ship_win).selected, 7);
 
     list().scroll = 480;
-    // Ship 7 moves behind ship 15. So ships 8 to 15 move up by a row, and ship 7 gets row 15.
+    // Ship 7 moves behind ship 15. The list is sorted by range, so ship 7 gets row 15.
     hwsh_ships[7].object->position.z = 3'100;
     frames(3);
     EXPECT_EQ(list().scroll, 480) << "the player has scrolled there";

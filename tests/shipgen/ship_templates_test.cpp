@@ -31,8 +31,8 @@ struct ship_templates : Shipyard {
     }
 };
 
-// Returns how many models and how many rows of the Poly Table (the table of models) are in use. If the number
-// grows, a model hasn't been deleted.
+// Returns the number of models plus the number of used rows in the Poly Table (the table of models). If this
+// sum grows, a model hasn't been deleted.
 static int count_models() {
     int count = 0;
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;

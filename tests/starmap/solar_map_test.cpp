@@ -303,8 +303,8 @@ TEST_F(solar_map, zooming_keeps_the_selected_body_in_view) {
 // Down until the whole system is seen. The sun is smaller than 10 pixels then.
 TEST_F(solar_map, the_camera_never_leaves_the_system) {
     const float& sun_radius = slmp_objects[SUN].screen_radius;  // pixels
-    // The map opens with the whole system in view, so the sun is already smaller than the 10 pixels at which
-    // zooming out with the wheel ends. Zooming out now must change nothing.
+    // The map opens with the whole system in view, so the sun is already smaller than 10 pixels. Zooming out
+    // with the wheel must change nothing now.
     hand.wheel(-1);
     EXPECT_FLOAT_EQ(slmp_view_dist, slmp_max_view_dist);
     hand.wheel(2);  // zooms in

@@ -69,7 +69,7 @@ static void level_low_ship(HWSHT_ship& ship) {
         scwn_level_ship(ship, hwmv_det_direction(ship.object->position, planet->position));
 }
 
-// Places the camera at its distance and angles from the player's ship.
+// Places the camera as the player has turned and zoomed it around their ship.
 void scwn_set_tactical_camera() {
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
@@ -138,6 +138,6 @@ void scwn_get_tactical_input() {
         ct_read_steering();
     else
         scwn_read_steer_keys();
-    // The game turns a low-flying ship level while the player isn't steering (level_low_ship).
+    // While the player steers, level_low_ship doesn't turn the ship.
     scwn_tactical_steering = ct_steer_horizontal || ct_steer_vertical || ct_steer_twist;
 }

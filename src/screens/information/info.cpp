@@ -258,8 +258,7 @@ void in_draw_ship_stats(int slot) {
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
     dc_turn_view(in_view_state);  // turns the ship a little, unless the player has chosen a fixed view
-    // At this distance from the camera the ship fills the screen. The component that the player has selected
-    // in the list glows.
+    // At the distance size / in_view_tangent, the ship fills the screen. The selected component glows.
     dc_draw_viewed_ship(ship.ship, in_view_state, gear_angle, ship.ship.size / in_view_tangent,
                         in_selected_component);
 }

@@ -118,8 +118,8 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
     }
 }
 
-// Computes the direction and depth of the contact between two spheres. Only the cubes around the spheres must
-// overlap. So there can be a gap between the spheres: then the depth is its width.
+// Computes the direction and depth of the contact between two spheres. If there is a gap between them, the
+// depth is the width of this gap.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
     contact.normal = b - a;

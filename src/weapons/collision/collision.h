@@ -88,8 +88,8 @@ struct COT_shot_line {
 };
 // Returns the position of a point as seen from the shot: x to the right, y down, z ahead.
 MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point);
-// Returns whether a shot has met the cube around a sphere in this tick. `centre` is the centre of the sphere
-// as co_to_shot_frame returns it, and `distance` is how far the shot has flown in this tick.
+// Returns whether a shot has met the cube around a sphere in this tick. `centre` is the sphere's centre as
+// seen from the shot (see co_to_shot_frame), and `distance` is how far the shot has flown in this tick.
 bool co_met_this_tick(const MTT_vector& centre, float radius, float distance);
 // Finds the nearest intact component that the shot's line meets. Writes the component's index to `component`.
 // Writes to `distance` how far ahead on the line the centre of the component lies. Returns false if the line
@@ -107,7 +107,7 @@ bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; ships fly through parts of any other kind
-    CO_POINT_BOX,  // a box without size at (r, r, r), where r is SDT_comp_bounds::radius
+    CO_POINT_BOX,  // only the point (r, r, r), where r is SDT_comp_bounds::radius
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: radius of the cylinder

@@ -13,8 +13,8 @@ struct COT_packed {  // positions and radii of objects, in the order of their sl
     int count;
     int32_t slot[CO_MAX_PACKED];  // slot of each object in its own pool
     float x[CO_MAX_PACKED], y[CO_MAX_PACKED], z[CO_MAX_PACKED], radius[CO_MAX_PACKED];
-    // Search radius of each object. co_find_packed looks for objects near a sphere. It also finds an object
-    // that doesn't touch the sphere if their centres are at most this far apart.
+    // co_find_packed finds an object if it touches the given sphere, or if the centres of both are at most
+    // `reach` apart.
     float reach[CO_MAX_PACKED];
 };
 

@@ -62,7 +62,7 @@ struct Firing_rules {               // when guns of one kind may fire, and which
 }  // namespace
 // clang-format off
 static constexpr Firing_rules FIRING_RULES[] = {  // in the order of HWGNT_kind
-    // disabled, fixed and turret delay, sound timer, sound, recoil
+    // Columns: disabled, fixed_delay, turret_delay, sound_timer, sound, recoil
     {&scwn_disable_railguns,       HWGN_FIXED_RAIL_DELAY,  HWGN_TURRET_RAIL_DELAY,  HWSH_RAIL_GUN_SFX, SX_RAIL_GUN, IX_RAIL_GUN},
     {&scwn_disable_plasma_cannons, HWGN_PLASMA_DELAY,      HWGN_PLASMA_DELAY,       HWSH_PLASMA_SFX,   SX_PLASMA,   IX_PLASMA},
     {&scwn_disable_lasers,         HWGN_FIXED_LASER_DELAY, HWGN_TURRET_LASER_DELAY, HWSH_LASER_SFX,    SX_LASER,    NO_RECOIL},

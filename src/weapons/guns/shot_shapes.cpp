@@ -57,13 +57,13 @@ struct Spindle {         // a shape that is pointed at both ends; bolts consist 
 // 80 texels wide, but its outermost texels would mix with the neighbouring cells.)
 static constexpr float FIRST = 2, LAST = 77;
 
-// The vertices of a spindle: its two ends, and four corners around its middle. SECTION_ABOVE and
-// SECTION_BELOW have the positions of ABOVE and BELOW, but show other points of the texture.
+// The vertices of a spindle: its two ends, and four corners around its middle. The last two have the
+// positions of ABOVE and BELOW again, but show other points of the texture.
 enum { NOSE, TAIL = HWGN_BOLT_TAIL, LEFT, RIGHT, ABOVE, BELOW, SECTION_ABOVE, SECTION_BELOW };
 
 static constexpr float HALF_WIDTH = 0.1444f;
-// The vertices NOSE to BELOW of a spindle that reaches 1 unit back from its middle. x points to the right, y
-// down and z ahead.
+// The first six vertices of a spindle that reaches 1 unit back from its middle: position (x to the right, y
+// down, z ahead) and point of the texture.
 static constexpr Corner SPINDLE_CORNERS[] = {
     {{0, 0, HALF_WIDTH}, FIRST, FIRST}, {{0, 0, -1}, LAST, LAST},
     {{-HALF_WIDTH, 0, 0}, FIRST, LAST}, {{HALF_WIDTH, 0, 0}, LAST, FIRST},

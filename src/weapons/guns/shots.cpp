@@ -297,8 +297,7 @@ static void hwgnls_age_laser_gun_fire() {
 
 // ---- a tick
 
-// Moves all shots and sparks by one tick, and damages what the shots hit. Hits on ships come first. All
-// other hits are found while the shots move.
+// Moves all shots and sparks by one tick, and damages what the shots hit.
 void hwgn_move_gun_fire() {
     UT_TRACE("Start TICK %d", int(main_frame_ms));
     hwgnls_move_laser_gun_fire();  // first: the search for hits needs the beams' new positions
