@@ -20,8 +20,7 @@
 #include "ui/win.h"
 
 // Reads the file with the table of stars into memory and does nothing with it. Loading the table can't be
-// faster than that. The memory is never freed, because the next run would otherwise get the same memory
-// again, which is faster.
+// faster than that. The memory is never freed: later runs would get it again, and be faster than the first.
 static void read_star_bytes() {
     FILE* file = fopen("galaxy/gal_db.txt", "rb");
     if (!file) exit(1);

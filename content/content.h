@@ -22,7 +22,7 @@ struct Job {
 
 // Each of these adds the jobs for one kind of content to the list; main calls them all.
 
-// Copies all files of the folder `data`, and unpacks those whose names end in ".gz".
+// Adds jobs that copy all files of the folder `data`, and unpack those whose names end in ".gz".
 void add_data_files(std::vector<Job>& jobs, const std::string& data);
 void add_fonts(std::vector<Job>& jobs);
 void add_ui_textures(std::vector<Job>& jobs);

@@ -55,9 +55,8 @@ static void add_to_journal(const std::string& path, const std::string& checksum)
     if (!file || fclose(file) != 0 || !good) fail_on_file("write", JOURNAL_FILE);
 }
 
-// Returns whether the path names an existing file inside the game folder. The list of made files may come
-// from another folder. So a name like "../file", or one that leads through a linked folder, must never be
-// removed.
+// Returns whether the path names an existing file inside the game folder. No other file may be removed, even
+// if LIST_FILE names it, as "../file" or through a linked folder.
 static bool is_in_game_folder(const fs::path& path) {
     std::error_code error;
     return path.is_relative() && fs::canonical(path, error) == fs::current_path() / path &&
@@ -121,7 +120,7 @@ void finish_made_files() {
         else if (remove(path.c_str()) != 0)
             fail_on_file("remove", path);
     }
-    // The new list of made files replaces the old one in a single step, so there is always a complete list.
+    // Replaces LIST_FILE in a single step, so that there is always a complete list.
     std::string text;
     for (const auto& [path, checksum] : made_now) text += path + "\t" + checksum + "\n";
     const std::string new_path = LIST_FILE + ".new";

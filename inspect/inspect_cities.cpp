@@ -74,7 +74,7 @@ int inspect_buildings(const Arguments& arguments) {
 // cities HIP BODY: prints a line for each settlement on the planet or moon BODY of the star HIP (its
 // Hipparcos number): number, "city" or "town", the face of the planet's model on which it stands, radius,
 // landing pads, trains, number of buildings, and the types of all buildings. Leaves out footings
-// (foundations), which are records of their own behind the buildings.
+// (foundations), whose records follow those of the buildings.
 int inspect_cities(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

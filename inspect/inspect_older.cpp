@@ -49,7 +49,7 @@ void paint_texture(int slot, Colour colour) {
 void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
     const INT_d3d_poly_def& model = *sp_find_model(row);
     D3DT_matrix world;
-    // At this distance, a sphere with this radius fills a cell.
+    // At this distance, a sphere with this radius fills one picture of the sheet.
     constexpr float DISTANCE = 7'000, DRAWN_RADIUS = 1'000;
     constexpr int32_t TILT = 340'000;  // thousandths of a degree: seen from 20 degrees above
     d3d_create_world_matrix({0, 0, DISTANCE}, DRAWN_RADIUS / radius, TILT, 0, 0, world);
@@ -172,8 +172,8 @@ void draw_level_world() {
 
 // Draws a planet with streaks of cloud around it into the next cell of the sheet.
 void draw_banded_air() {
-    // Draws a blue planet, and then the clouds over it. The cell shows a little more than the planet, so that
-    // the air fits in.
+    // Draws a blue planet, and then the clouds over it. The picture shows a little more than the planet, so
+    // that the air fits in.
     constexpr float SHOWN = 1.07f;                        // in radii of the planet
     PLT_planet& body = scene_create_plain_body(PL_LIFE);  // a new planet, whose model is a plain sphere
     paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });

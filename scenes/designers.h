@@ -7,8 +7,8 @@
 
 #include "ui/win.h"
 
-// Returns the window with this caption that belongs to the current designer. Ends the program if there is
-// none.
+// Returns the window with this caption in the designer that is open, such as the ship designer. Ends the
+// program if there is none.
 WNT_win& scene_find_designer_window(const char* caption);
 void scene_show_only(WNT_win& win);  // hides the designer's other windows, except its menu bar
 

@@ -234,9 +234,9 @@ static void descend(PLT_planet& body, const Ground_place& place) {
     note_pools();
 }
 
-// Jumps to random stars, and flies down to the ground of a planet after every tenth jump. The last jump of
-// each period leads to Earth and down to its ground: there, the game should always use the same amount of
-// memory.
+// Jumps to random stars, and flies down to the ground of a planet after every tenth jump. The jumps are
+// divided into SCENE_PERIODS periods. Each period ends on the ground of Earth, where the game should always
+// use the same amount of memory.
 Scene_endurance scene_endure_jumps(int jumps) {
     constexpr int EARTH = 3, STAY = 100;  // STAY: frames in each system
     std::mt19937 generator;

@@ -75,8 +75,8 @@ static void wait_for_autopilot() {
 
 // Chooses Saturn's station in the solar map, which F1 opens and closes, and lets the autopilot fly there.
 static void fly_to_saturns_station() {
-    // Numbers in the window of a planet: the pane with the tabs and its tab "stations", then the pane with
-    // the station and its button for the autopilot
+    // Panes and controls in the window of a planet: the pane with the tabs and its tab "stations", then the
+    // pane with the station and its button for the autopilot
     enum { TAB_PANE = 1, STATIONS_TAB = 30, STATION_PANE = 4, AUTOPILOT = 20 };
     pilot_press(SDL_SCANCODE_F1);
     const WNT_area system = wn_inside_area(*slmpwn_system_win);
@@ -93,7 +93,7 @@ static void fly_to_saturns_station() {
     wait_for_autopilot();
 }
 
-// Docks at Saturn's station. The ship is already flying towards it when the autopilot ends.
+// Docks at Saturn's station. The autopilot has ended, but the ship is still flying towards the station.
 static void dock() {
     pilot_until("come near the station", 1'000, [] { return read_range() < 3'500; });
     pilot_press(SDL_SCANCODE_D);
@@ -102,7 +102,7 @@ static void dock() {
     pilot_expect(dc_docked_planet == SATURN, "be at Saturn's station");
 }
 
-// Replaces the cannon on the ship's heavy mount by a collector for ore, which costs almost nothing.
+// Replaces the cannon on the ship's heavy mount by a collector for ore.
 static void swap_cannon_for_collector() {
     const auto& mounts = player().ship.mounts;
     constexpr bool ALIEN = false;

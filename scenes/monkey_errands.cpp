@@ -59,13 +59,14 @@ static void undo_settings() {
     // Controls in pane 0 of the window for input
     enum { METHODS = 10, INVERT_PITCH = 30, INVERT_ROLL = 32, RIGHT_CLICK = 48 };
 
-    // Returns the key of each command. At the first call of undo_settings, these are still the usual keys.
+    // Returns the key of each command.
     static const auto list_keys = [] {
         std::vector<int> keys;
         for (const KBT_key_map* key : kb_tables)
             for (; key->action >= 0; ++key) keys.push_back(key->key);
         return keys;
     };
+    // Set at the first call of undo_settings, when no key has been changed yet.
     static const std::vector<int> usual_keys = list_keys();
     if (list_keys() != usual_keys) {
         open_options(OP_MENU_KEYBOARD);
@@ -140,7 +141,8 @@ static int pick_near(const TGLST_list& list) {
     return list.targets[monkey_pick(std::min(list.count, 2))].index;
 }
 
-// Returns a body for which `suits` returns true: mostly the nearest, sometimes a random one.
+// Returns a body for which `suits` returns true: mostly the body nearest to the player, sometimes a random
+// one.
 template <typename Suits>
 static int pick_body(Suits suits) {
     std::vector<int> bodies;
@@ -314,8 +316,8 @@ static void dock_under_fire() {
     dock();
 }
 
-// Brings the windows of the galactic map back to their full size, because pilot_jump needs them. The monkey
-// may have moved, shrunk or rolled them up before.
+// Brings the windows of the galactic map back to their full size, because pilot_jump needs them. Random
+// clicks may have moved, shrunk or rolled them up before.
 static void restore_map_windows() {
     pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
     // Closes the window of the ship by its key, because on a small screen its close button is out of sight.

@@ -100,8 +100,7 @@ static std::string make_up_text() {
 }
 
 // Changes the text in the text field that is being edited: moves the cursor and deletes characters at random,
-// types a new text, and usually presses Return. Frames run while `hand` presses a key, but not while
-// quick_hand does.
+// types a new text, and usually presses Return.
 static void edit_text() {
     constexpr SDL_Scancode KEYS[] = {SDL_SCANCODE_HOME, SDL_SCANCODE_END,      SDL_SCANCODE_LEFT,
                                      SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
@@ -127,7 +126,7 @@ static void use(const WNT_area& area) {
     move_into(area);
     if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);  // -3 to 3 notches
     const WNT_hover below = wn_hover;                              // the control under the mouse
-    // The kind of this control, 0 if there is none
+    // The kind of the control under the mouse, 0 if there is none
     const int kind =
         below.win && below.pane >= 0 ? below.win->panes[below.pane].components[below.component].kind : 0;
     hand.button(true);
@@ -210,8 +209,8 @@ void monkey_choose_from_menu() {
          wn_menu_area(bar, group, monkey_pick(wn_count_menu_items(bar, group))));
 }
 
-// Uses menus and windows at random, this many times. The front window is used most: monkey_windows lists the
-// windows from back to front.
+// Uses menus and windows at random, this many times. The front window, the last in monkey_windows, is used
+// most often.
 void monkey_use_windows(int times) {
     for (int i = 0; i < times; ++i) {
         std::vector<WNT_win*> open = monkey_windows;

@@ -105,8 +105,8 @@ void pilot_let_go() {
 static void find_point_on_bar(const WNT_scroll_bar& bar, int wanted_position, int& x, int& y) {
     const WNT_area& area = bar.area;
     constexpr int ARROW = WN_SPRITE_SIZE;  // width and height of the arrow at each end of the bar
-    // Begins behind the arrow at the upper or left end, and moves along the bar until a click would scroll
-    // far enough.
+    // The point starts behind the arrow at the upper or left end, and moves along the bar until a click there
+    // would scroll far enough.
     x = area.x + ARROW / 2 + (bar.horizontal ? ARROW / 2 : 0);
     y = area.y + ARROW / 2 + (bar.horizontal ? 0 : ARROW / 2);
     int& along = bar.horizontal ? x : y;

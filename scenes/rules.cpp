@@ -62,7 +62,7 @@ static void note_broken(const std::string& wrong, uint32_t tolerated = 0) {
     UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, checked_slot, wrong.c_str());
 }
 
-// Logs the text `wrong` if the condition doesn't hold, and stays false for more than `tolerated` frames.
+// Logs the text `wrong` once `holds` has been false for more than `tolerated` frames.
 static void report_unless(bool holds, const char* wrong, uint32_t tolerated = 0) {
     if (!holds) note_broken(wrong, tolerated);
 }

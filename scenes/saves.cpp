@@ -83,13 +83,12 @@ using Random = std::mt19937;
 static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     // Returns a random number from 0 to count - 1.
     const auto any = [&random](int count) { return random() % uint32_t(std::max(count, 1)); };
-    // Chooses a random word that lies between the beginning of `from` and the beginning of `to`. Returns its
-    // offset in the file.
+    // Chooses a random word (4 bytes) between the addresses `from` and `to`. Returns its offset in the file.
     const auto within = [&](const void* from, const void* to) {
         const auto offset = [&image](const void* at) { return int((const char*)at - (const char*)&image); };
         return size_t(offset(from)) + 4 * any((offset(to) - offset(from)) / 4);
     };
-    // Chooses a random word of this record, and returns its offset in the file.
+    // Chooses a random word (4 bytes) of this record, and returns its offset in the file.
     const auto in = [&within](const auto& record) { return within(&record, &record + 1); };
     // A random ship, contract and body, for the cases below. The player's ship (index 0) is chosen more often
     // than others.

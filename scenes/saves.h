@@ -1,4 +1,4 @@
-// saves.h: creates games that are worth saving, and loads damaged saved games. The game must have been
+// saves.h: begins games to save (a career, a battle), and loads damaged saved games. The game must have been
 // started, in a folder of its own (game_folder.h).
 #pragma once
 #include <cstdint>

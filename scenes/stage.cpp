@@ -316,7 +316,7 @@ static bool add_debris(Line& line) {
     const uint32_t variant_count = first_type == HWEX_ROCK ? 8 : 4;
     if (!line || variant >= variant_count) return false;
     const uint32_t type = first_type + variant;
-    // Used twice: no explosion has thrown the debris, and it doesn't drift.
+    // No explosion has thrown the debris, and it doesn't drift.
     constexpr HWEXT_motion AT_REST = {.direction = {}, .speed = 0, .top_speed = 20, .acceleration = 0};
     if (const int slot = hwex_create_debris(type, position, AT_REST, AT_REST); slot >= 0) {
         const uint32_t tons = hwex_det_capacity(type);

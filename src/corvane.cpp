@@ -1,4 +1,4 @@
-// Corvane's start: corvane [GAME FOLDER]
+// Starts the game. Usage: corvane [GAME FOLDER]
 #include <cstdio>
 
 #include "base/system.h"

@@ -283,7 +283,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
 namespace {
 struct Pattern_note {
     const Chord& chord;
-    // The number that stands for the note in the pattern, such as 2 in "0 2 4". The caller chooses its pitch.
+    // The number in the pattern, such as 2 in "0 2 4". arpeggio() and bass() find the pitch for it.
     int number;
     double at, beats;  // beginning, counted in beats from the start of the Harmony, and length
     size_t step;       // the step at which the note begins, counted from 0 at the beginning of the chord

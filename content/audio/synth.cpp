@@ -77,9 +77,9 @@ double Oscillator::sine_wave(double hertz) {
     return sine(turns);
 }
 
-// Returns a correction to add to a wave that jumps from -1 to 1 at the end of each turn. The jump, which
-// would sound harsh, becomes a smooth curve over two samples. `turns` is the position in the wave, 0 to 1,
-// and `step` the part of a turn that one sample takes.
+// Returns a correction to add to a wave that jumps from -1 to 1 at the end of each period. The jump, which
+// would sound harsh, becomes a smooth curve over two samples. `turns` is the position in the period, 0 to 1,
+// and `step` the part of a period that one sample takes.
 static double smooth_jump(double turns, double step) {
     if (turns < step) {                 // just after the wave's jump
         const double x = turns / step;  // samples since the jump

@@ -295,8 +295,8 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
     // The columns are the direction of the leg, how far it swings, and how much earlier it steps, as a part
-    // of the cycle. The game itself moves front legs half a cycle early. With the 0.5 here this makes a whole
-    // cycle, so that an insect's front and back legs step together, in turn with its middle legs.
+    // of the cycle. The game also moves front legs half a cycle early. So an insect's front and back legs
+    // step together, in turn with its middle legs.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},

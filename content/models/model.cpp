@@ -124,8 +124,8 @@ constexpr bool NOT_REVERSED = false, REVERSED = true;
 static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
     if (count < 3) return;  // the solid has a pointed end, which needs no face
     const Cross_section section(model.vertices.begin() + first, model.vertices.begin() + first + count);
-    // The texture is laid over this end of the solid as seen along the axis in which the end is thinnest: x
-    // (along_x), y (along_y) or else z.
+    // Projects the texture onto this end of the solid along x (along_x), y (along_y) or z: the axis in which
+    // the end is thinnest.
     Point low = section[0], high = section[0];
     for (const Point& p : section) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};

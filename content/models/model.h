@@ -46,8 +46,8 @@ std::vector<Cross_section> swap_y_and_z(std::vector<Cross_section> sections);
 // with project_texels.
 void add_faces(Model& model, const std::vector<std::vector<int>>& faces);
 // Adds a solid: connects the cross-sections, which have the same number of corners, and closes both ends. A
-// cross-section of one corner makes a pointed end. `cell` is a rectangle of the texture. Each side of the
-// solid shows all of it, with its top at the first cross-section; each end shows all of it, too.
+// cross-section of one corner makes a pointed end. Each side and each end of the solid shows the whole
+// rectangle `cell` of the texture. On the sides, the top of the rectangle is at the first cross-section.
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell);
 // Lays `cell`, a rectangle of the texture, over the whole model, as seen along the axis 'x', 'y' or 'z'.
 void project_texels(Model& model, char axis, Cell cell);

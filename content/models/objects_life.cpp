@@ -11,8 +11,8 @@ namespace {
 constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
 // ---- trunks: tubes that are open at both ends and reach from y 0 up to y -1. The game stacks several of
-// them, the upper ones narrower. The y axis runs along one edge of each tube instead of its middle. So this
-// edge goes on straight from tube to tube, without a step.
+// them, the upper ones narrower. One edge of each tube lies on the y axis, so the stacked tubes have no steps
+// there.
 
 struct Trunk {
     const char* name;

@@ -20,7 +20,7 @@ constexpr const char *SHIP = "ship_part.bmp", *STATION = "station_gen.bmp", *BUI
                      *ANIMAL = "animals/animal1.bmp";
 
 // Profiles that several models share: tubes of 8 and 9 points, and a drum of 7 points. Each point is a pair
-// of distance from the axis and distance behind the front end, in hundredths.
+// of distance from the axis and distance behind the front end, in hundredths of radius and length.
 constexpr const char *T8 = "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100",
                      *T9 = "0:0 100:0 100:12 100:25 100:50 100:75 100:88 100:100 0:100",
                      *D7 = "0:0 94:0 100:20 100:50 100:80 94:100 0:100";
@@ -146,7 +146,7 @@ double det_distance(const Profile_point& a, const Profile_point& b) {
 }
 
 // For each point of a solid's profile, returns its height in the solid's part of the texture, from 0 (top) to
-// 1 (bottom). The first and the last face each show a tenth of this height. The other faces share the rest by
+// 1 (bottom). The first and the last face each show a tenth of this part. The other faces share the rest by
 // their length.
 std::vector<double> det_picture_heights(const std::vector<Profile_point>& points) {
     const size_t last = points.size() - 1;
@@ -172,7 +172,7 @@ std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& p
     return distances;
 }
 
-// The part of the texture that a face shows. Each face lies between two neighbouring points of the profile.
+// The part of the texture that one face shows: a strip across the rectangle `cell`.
 struct Texture_area {
     Cell cell;
     double first_height, next_height;  // heights in the cell, from 0 (top) to 1 (bottom)
@@ -186,13 +186,14 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
     const int from_last = last_face - k;
     if (kind == STYLED_ENDS && (k < 2 || from_last < 2)) {
-        // A ship's hull: two faces at its front and two at its rear show HULL_ENDS, a quarter each.
+        // The two faces at the front and the two at the rear of a ship's hull each show a quarter of
+        // HULL_ENDS.
         const int quarter = k < 2 ? k : 3 - from_last;
         return {HULL_ENDS, quarter / 4.0, (quarter + 1) / 4.0};
     }
     if (kind == CONTAINER) {
-        // The faces at both ends are triangles with their tip on the axis of the container. The tip shows the
-        // middle of the cell, the opposite side its top.
+        // The faces at both ends of a container are triangles. The tip of each shows the middle row of
+        // `cell`, and the edge opposite to the tip shows the top row.
         constexpr double TOP = 0, MIDDLE = 0.5;
         if (k == 0) return {cell, MIDDLE, TOP};
         if (k == last_face) return {cell, TOP, MIDDLE};
@@ -203,7 +204,8 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
 }
 
 // Adds the face between the points k and k + 1 of the profile. The model has the `count` points of the
-// profile twice: point k is vertex k at the left edge of the cell, and vertex count + k at its right edge.
+// profile twice: point k is vertex k at the left edge of the texture area, and vertex count + k at its right
+// edge.
 void add_profile_face(Model& model, int k, int count, Profile_kind kind, const Texture_area& area) {
     const Cell& c = area.cell;
     const int first_row = int(lround(c.top + area.first_height * (c.bottom - c.top)));

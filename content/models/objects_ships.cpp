@@ -48,8 +48,8 @@ void add_wing_face(Model& model, const Wing& wing, int r, int k) {
     // The columns of the texture at the two cross-sections, whose x is in hundredths of the wing's length
     const int u0 = cell.left + width * wing.sections[size_t(r)].x / 100,
               u1 = cell.left + width * wing.sections[size_t(r) + 1].x / 100;
-    // The top of the cell shows where the wing is thickest (vertices 1 and 3 of a cross-section), the bottom
-    // at the wing's front and rear edge (vertices 0 and 2).
+    // The top row of `cell` lies where the wing is thickest (vertices 1 and 3 of a cross-section). The bottom
+    // row lies at the wing's front and rear edge (vertices 0 and 2).
     const int v = k % 2 ? cell.top : cell.bottom, next_v = k % 2 ? cell.bottom : cell.top;
     const int here = r * 4, there = here + 4;  // first vertices of the two cross-sections
     const int next = (k + 1) % 4;
@@ -171,8 +171,8 @@ Model make_gun_pylon() {
         {0, 0.5, -1.6},
         {-0.2, 0.5, -0.2},
     };
-    // The upper side, the four faces around the pylon, and the lower side: four triangles that meet in its
-    // middle, where the gun hangs.
+    // The upper side of the pylon, the four faces around it, and the lower side. The lower side consists of
+    // four triangles that meet where the gun hangs.
     add_faces(model, {{0, 3, 2, 1},
                       {0, 1, 7, 6},
                       {1, 2, 8, 7},
@@ -205,7 +205,7 @@ Model make_weapon_keel() {
               TRIM);
     split_sharp_edges(model);
     // The game hangs the weapon from vertex 4, and takes the last vertex for the rear end of the keel. So one
-    // of the keel's lowest vertices and its rear end get these places in the list.
+    // of the keel's lowest vertices becomes vertex 4, and the rear end becomes the last vertex.
     constexpr int LOWEST = 8, REAR_END = 29;  // indices of these vertices after add_solid
     swap_vertices(model, LOWEST, 4);
     swap_vertices(model, REAR_END, int(model.vertices.size()) - 1);

@@ -80,7 +80,7 @@ void trim_fin(SDSHT_ship_temp& t) {
 }
 
 // Moves the hinges of the landing legs up if they would stick out below a flat belly. All values are
-// distances below the axis of the hull, in its middle.
+// distances below the hull's axis, halfway along the hull.
 void set_leg_hinges(SDSHT_ship_temp& t) {
     const float usual = 0.8f * t.fuselage.height[1];  // where the game puts the hinges
     const float lowest = 0.6f * t.fuselage.depth[1];  // where they are still inside the hull

@@ -25,15 +25,16 @@ void fill_gaps(Picture& picture) {
         const int dx = x - source % width, dy = y - source / width;
         return dx * dx + dy * dy;
     };
-    // Looks whether the painted texel nearest to (other_x, other_y) is nearer to (x, y) than the one that has
-    // been found for (x, y) so far. If it is, stores it in `nearest`.
+    // Compares the painted texels that `nearest` has for (x, y) and for its neighbour (other_x, other_y).
+    // Stores the texel that is nearer to (x, y).
     auto learn_from = [&](int x, int y, int other_x, int other_y) {
         if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
         const int source = nearest[size_t(other_y) * width + other_x];
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    // Updates `nearest` for row y from the neighbours of each texel, in this row and in the row `previous`.
+    // For each texel of row y, looks whether a neighbour in this row or in the row `previous` has found a
+    // nearer painted texel.
     auto sweep_row = [&](int y, int previous) {
         for (int x = 0; x < width; ++x) {
             for (int dx = -1; dx <= 1; ++dx) learn_from(x, y, x + dx, previous);
@@ -71,8 +72,8 @@ static void put_number(std::vector<uint8_t>& bytes, size_t place, uint32_t numbe
 }
 
 // Writes the picture as a BMP file with 24 bits a texel. A texel whose channels are all below 4 becomes
-// black. If they are all below 8, the brightest one is raised to 8, so that the game never takes such a texel
-// for black.
+// black. If the brightest channel is 4 to 7, it is raised to 8, so that the game doesn't take the texel for
+// black.
 void write_bmp(const std::string& path, const Picture& picture) {
     constexpr size_t HEAD = 54;                                  // bytes of the file's header
     const size_t row = (size_t(picture.width) * 3 + 3) / 4 * 4;  // bytes of a row: a multiple of four

@@ -58,7 +58,7 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
             mark = smoothstep(0.09f, 0.17f, patch.second - patch.nearest);
             break;
         }
-        // A dark back with an uneven edge.
+        // The animal's back is dark, with an uneven edge.
         case Marks::saddle: mark = smoothstep(0.42f, 0.3f, from_back + bend * 0.35f); break;
     }
     return mark * smoothstep(1.0f, 0.72f, from_back);
@@ -73,7 +73,7 @@ static float scale_height(float x, float y, float size) {
     for (int row = last_row - 1; row <= last_row; ++row) {
         const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted, as in a brick wall
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
-        // 0 where the scale begins; from 1 on, the next row overlaps it
+        // 0 where a scale of the skin begins; from 1 on, the next row of scales overlaps it
         const float dy = y / size - float(row);
         // 1 along the middle of a scale of the skin, less towards its sides and its round tip
         const float arch =

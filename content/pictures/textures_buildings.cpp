@@ -59,8 +59,7 @@ static void add_roof_and_foot(Surface& wall, const Town& town) {
 }
 
 // Paints the wall of an office building: pairs of windows between pillars. There are 24 columns of windows,
-// and 70 % of the windows are lit at night. `emboss` raises the pillars, `tint` colours them. Sizes are in
-// texels. A box is given by its left, top, right and bottom edge.
+// and 70 % of the windows are lit at night. Sizes are in texels.
 static Surface paint_offices(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.wall);
     Dice dice = {town.seed + 1};
@@ -299,7 +298,7 @@ static Surface paint_road() {
     return road;
 }
 
-// Writes build_gen.bmp: the platform of buildings above, a road below.
+// Writes build_gen.bmp: the platform under buildings in its upper half, a road in its lower half.
 static void make_ground(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 255, 127}, paint_podium());

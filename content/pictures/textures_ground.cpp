@@ -162,8 +162,8 @@ static void make_ground_types(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes the picture of a grain that all types of ground share. The picture's opposite edges match. Where it
-// is grey, the ground keeps its brightness; darker and lighter texels darken and lighten the ground.
+// Writes the fine pattern that all types of ground share. Its opposite edges match. Where it is grey, the
+// ground keeps its brightness; darker and lighter texels darken and lighten the ground.
 static void make_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);

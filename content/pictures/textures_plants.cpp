@@ -297,8 +297,8 @@ static float det_bark_height(Grain grain, float u, float v, uint32_t seed) {
     return 0;
 }
 
-// Paints the bark of a tree. The bark is a square tile that is repeated from top to bottom. The height of
-// each texel also decides its colour.
+// Paints the bark of a tree. The bark is a square tile that is repeated from top to bottom. Raised texels are
+// lighter.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
     constexpr int TILE = 50;         // width and height in texels
     Surface surface(TILE, 199, {});  // nearly four tiles high

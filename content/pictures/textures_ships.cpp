@@ -84,7 +84,7 @@ struct Part {
 static void add_scales(Surface& part, uint32_t seed, float size) {
     for (int y = 0; y < part.height; ++y)
         for (int x = 0; x < part.width; ++x) {
-            // The scales don't lie in straight rows, and are 1.5 times as long as wide.
+            // The ship's scales don't lie in straight rows, and are 1.5 times as long as wide.
             const float u = float(x), v = float(y), bend = fractal_noise(u / 24, v / 24, 2, seed) - 0.5f;
             const float place = v / size / 1.5f + bend;
             const Voronoi_point scale = voronoi_noise(u / size + bend, place, seed + 1, {}, 0.6f);
@@ -345,7 +345,7 @@ static Surface paint_trim(const Livery& l, int style) {
 // has painted the hull, since the train has another hull than ships.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    // The models of bridges show only the columns 149 to 197; the cell begins a little to their left.
+    // Models of ships' bridges show only the columns 149 to 197 of this picture.
     draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));

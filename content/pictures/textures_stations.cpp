@@ -14,7 +14,7 @@ struct Station {  // the colours of a station's skin
     const char* name;
     uint32_t seed;
     Colour hull, trim, mark;  // colours of the plates, of ribs and frames, and of painted stripes
-    // Colour of lit windows. Its red, green or blue is 1: the game takes texels with such a colour for lamps.
+    // Colour of lit windows. Its red, green or blue is 1 (full), so that the game takes the texels for lamps.
     Colour lights;
 };
 }  // namespace
@@ -186,8 +186,8 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints a dish of solar panels (rows 228 to 439). Its stalk (above them) and its rim (below) have metal
-// plates only. Each panel is 28 x 20 texels large, a little sunk, with three thin lines on it.
+// Paints a dish of solar panels: the rows 228 to 439 of the picture. The dish's stalk above and its rim below
+// have metal plates only. Each panel is 28 x 20 texels large, a little sunk, with three thin lines on it.
 static Surface paint_dish(const Station& station, uint32_t seed) {
     Surface part = make_hull(CELL_SIZE, mix(station.hull, station.trim, 0.3f),
                              {.seed = seed, .smallest = 14, .largest = 50, .fittings = 0.5f});

@@ -87,9 +87,9 @@ void ec_det_price_range(int group, int number, int& low, int& high) {
 
 // ---- random numbers
 //
-// The order of the draws decides every market. C++ doesn't say in which order an expression calls two
-// functions, so no formula below calls random_below() twice in one expression. The helpers below draw their
-// numbers in separate steps.
+// All markets depend on the order in which random numbers are drawn. C++ doesn't say in which order an
+// expression calls two functions, so no formula below calls random_below() twice in one expression. The
+// helpers below draw their numbers in separate steps.
 
 // Returns a random number from 0 to range - 1. It has 64 bits, because callers multiply the results.
 static int64_t random_below(int range) {
@@ -172,8 +172,8 @@ static void det_processed_goods(PLT_planet& planet) {
     n = random_share(strategic + precious + ceramics + electronics, 100, 4, 4);
     const int64_t radios = supply(EC_COMMUNICATION_EQUIPMENT, n * random_boom(5, 4));
 
-    // The factories need materials for the products above. The population needs goods, too: dividing `people`
-    // by about 5,000 means one unit of the good for every 5,000 people.
+    // The factories need materials for the products above. The population needs goods, too: people / 5'000 is
+    // one unit of a good for every 5,000 people.
     n = polymers + ceramics + textiles / 2 + consumer / 2 + medicine / 2 + electronics / 2 + tools;
     demand(EC_DEUTERIUM, n * 3);
     demand(EC_FERROUS_METALS, tools / 2 + consumer / 2 + industry + buildings);
@@ -379,7 +379,7 @@ static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_p
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
     if (demand == 0)
-        // Nobody on the planet needs the good: it costs as much as in the whole system
+        // Nobody on the planet needs the good: it keeps the system's price
         change = 0;
     else if (supply == 0)
         // Without a supply, a small demand raises the price most, and a demand of 1,000 units or more doesn't
@@ -457,7 +457,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     for (int i = 0; i < count; ++i) ec_det_planet_economy(planets[i]);
 
     // Each moon also gets minerals: the supply of its planet, divided by the number of moons. The planet
-    // still keeps its whole supply. (A gas giant has the minerals of its ring.)
+    // still keeps its whole supply.
     for (int i = 0; i < count; ++i) {
         const PLT_planet& parent = planets[planets[i].parent];
         if (planets[i].parent == 0 || parent.moon_count == 0) continue;

@@ -56,7 +56,7 @@ static constexpr struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-// The windows of WINDOWS, sorted from back to front.
+// The windows for the docked player, sorted from back to front.
 static WNT_win* dc_window_table[WINDOW_COUNT];
 
 static void dc_undock_menu_cb() {
@@ -154,7 +154,7 @@ static bool set_market() {
     return false;
 }
 
-// Builds the lists of all shops that sell goods.
+// Builds the lists of what the shops sell.
 static void create_goods_lists() {
     dc_create_stock_list();
     dcwp_create_ord_list();

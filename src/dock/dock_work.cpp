@@ -98,8 +98,8 @@ static void dc_fix_all(HWSHT_ship& ship) {
 
 // ---- the window
 
-// Highlights the component of this row in the picture. If the component is highlighted already, removes the
-// highlight.
+// Handles a click on the control `component` of the list: highlights the part of the ship that the row names,
+// or removes its highlight.
 static void choose_row(int component) {
     const int chosen = dc_det_slot_row(component);
     if (chosen < 0) return;

@@ -68,8 +68,8 @@ void in_create_objects() {
     sl_cur_star_id = in_det_start_star_id();
     gl_sel_star = -1;  // no star is selected on the galactic map
     in_reset_player_ship();
-    // sl_jump_to_solar_system creates the star system. It also marks the system editor as not opened, but the
-    // game only looks for unsaved work in an editor that has been opened. So restore the mark.
+    // sl_jump_to_solar_system creates the star system. It also clears gled_has_been_opened, without which the
+    // game wouldn't notice unsaved work in the system editor. So restore it.
     const bool editor_opened = gled_has_been_opened;
     sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, main_seconds);
     gled_has_been_opened = editor_opened;

@@ -121,7 +121,7 @@ int gldb_find_hd_id(int hd) {
     return -1;
 }
 
-// ---- distances and owners
+// ---- distances of stars, and the races that own them
 
 float gldb_det_star_distance(int a, int b) {
     const GLT_galaxy_db &p = gl_galaxy_db[a], &q = gl_galaxy_db[b];

@@ -47,7 +47,7 @@ static uint32_t read_durchmusterung(const char* record) {
         if (text.empty()) continue;
         uint32_t zone = 0, number = 0;
         if (text.size() > 2) sscanf(&text[2], "%u %u", &zone, &number);
-        // The sign of the zone is text[1]: '-' is south of the equator.
+        // text[1] is the sign of the zone of the sky: '-' is south of the equator.
         return uint32_t(text[1] == '-') << 31 | catalogue << 29 | (zone & 0xff) << 16 | (number & 0xffff);
     }
     return GL_NO_DM;

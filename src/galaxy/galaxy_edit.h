@@ -84,8 +84,8 @@ void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 // ---- gl_planets is the system in the editor, pl_planets the system through which the player is flying. Both
 // can belong to the same star.
 
-// Returns the body with this number in pl_planets. Returns null if the editor shows another star's system, or
-// if the player has added or deleted bodies in the editor: the bodies in gl_planets then have other numbers.
+// Returns the body of pl_planets that has this number in the editor. Returns null if the editor shows another
+// star's system, or if the player has added or deleted bodies there, which changes their numbers.
 PLT_planet* gled_find_present_body(int body);
 // Copies the air of a body from the editor to pl_planets, if gled_find_present_body finds the body there.
 void gled_copy_atmosphere(int body);

@@ -61,7 +61,7 @@ struct Traveller {
 };
 }  // namespace
 
-// Remembers the parts of a ship that a jump would otherwise clear.
+// Remembers a ship's drawable and design, which a jump would otherwise clear.
 static void keep(Traveller& traveller, HWSHT_ship& ship) {
     traveller = {&ship, ship.object, ship.ship};
 }
@@ -153,8 +153,8 @@ static void restore_towed_wreck(Traveller& wreck) {
 
 // ---- the jump
 
-// Moves the floating origin, from which all positions are measured, to the sun. So each body and station gets
-// the position from the body's record, which is relative to the sun.
+// Moves the floating origin, from which all positions are measured, to the sun. The record of each body has
+// the positions of the body and its station relative to the sun.
 static void move_origin_to_sun() {
     for (int i = 0; i < SL_MAX_BODIES; ++i) {
         const PLT_planet& body = pl_planets[i];

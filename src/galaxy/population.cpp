@@ -207,8 +207,8 @@ static bool create_ships_at(const DockedRole& role, const PLT_planet& home, int 
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
     int remaining = 100;  // ships of this role that the system can still have
-    // Stations that still get a share of the remaining ships. Stations that can't have ships of this role
-    // count, too: their shares remain unused.
+    // Stations that still get a share of the remaining ships. This includes stations that can't have ships of
+    // this role: their shares remain unused.
     int stations = hwst_count_stations();
     for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
         show_progress(role.status, i);

@@ -47,9 +47,8 @@ static void seed_random_for_body(const PLT_planet* bodies, int i) {
 // ---- types
 
 namespace {
-// The type of a body follows from a random number below 100. From `gas_giant` on, the body becomes a gas
-// giant, otherwise from `life` on a planet with life, and otherwise from `desert` on a desert. With a lower
-// number it becomes a rock.
+// The type of a body follows from a random number below 100. These are the lowest numbers for a gas giant,
+// for a planet with life and for a desert. Numbers below `desert` lead to a rock.
 struct Least_draws {
     int gas_giant, life, desert;
 };
@@ -86,7 +85,7 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     constexpr float NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096, FAR_STEP = 137'374'096;
     constexpr float GAP_AROUND_SUN = 73'380'000;
     if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;  // NEAR_STEP or GIANT_STEP is added below
-    // The period grows with the radius. The numbers in its formulas only make it look right.
+    // The orbit's period grows with its radius. The formulas follow no law of physics, but look right.
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
         body.orbit_radius += giant ? GIANT_STEP : NEAR_STEP;
@@ -284,8 +283,8 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    // clear_planets begins the random numbers of this star again. The first number has already been used, for
-    // the positions on the orbits (sl_generate_solar_system). So skip it.
+    // clear_planets restarts the random numbers of this star. Skip the first number: sl_generate_solar_system
+    // has already used it for the positions on the orbits.
     draw_32_bits();
     // The sun and the planets come before the first moon: 4 to 10 bodies.
     const auto draw_first_moon = [] { return mt_random() % 7 + 4; };

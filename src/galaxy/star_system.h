@@ -127,7 +127,7 @@ struct PLT_planet {
     int32_t atmos_type;      // texture slot of the air as seen from space, -1 for none
     int32_t atmos_type_req;  // atmos_type as the system file asks for it, -1 if it doesn't
     PLT_atmosphere atmos;
-    // What the system file asks for; 0: the game chooses. The colours that are drawn are in `atmos`.
+    // Colours and fog from the star system's file; 0: the game chooses. The drawn colours are in `atmos`.
     uint32_t atmos_sky_colour, atmos_cloud_colour;  // haze and clouds seen from space
     uint32_t sky_colour, fog_colour;                // seen from the ground
     float fog_density;  // becomes atmos.visibility, so a greater value means thinner fog

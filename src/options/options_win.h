@@ -48,6 +48,6 @@ enum {  // controls of op_load_win and op_recycle_win
 // known or has changed.
 void op_init_control_methods();
 
-// Changes to the display mode in op_video_options, and updates everything that depends on the size of the
+// Switches to the display mode in op_video_options, and updates everything that depends on the size of the
 // picture.
 void op_change_video_mode();

@@ -11,8 +11,7 @@
 // The text may be a format string for printf: a translation that would need other values is never used.
 const char* ln_text(const char* english);
 
-// Translations of those general texts that have a number. Records and files refer to a text by its number.
-// None of these pointers is null.
+// Translations of the texts to which records and files refer by a number. None of these pointers is null.
 constexpr int LN_NUMBERED_TEXTS = 460;
 extern const char* ln_general_texts[LN_NUMBERED_TEXTS];
 

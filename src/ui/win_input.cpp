@@ -59,8 +59,8 @@ static bool is_button_still_held() {
 // Whether the mouse button went down in this frame or is still held since an earlier one.
 enum Press : bool { STILL_HELD, JUST_PRESSED };
 
-// Returns true in the frames in which a button or arrow that is held down acts again: after 13 frames, in
-// every second frame.
+// Returns true in the frames in which a button or arrow that is held down acts again: in every second frame,
+// after a delay of 13 frames.
 static bool is_repeat_due() {
     constexpr int delay = 13, interval = 2;  // frames
     return wn_active.frames > delay && wn_active.frames % interval == 0;
@@ -389,7 +389,7 @@ static void turn_wheel(WNT_win& win, int notches) {
     wn_scroll_window(win, 0, -notches * lines * wn_char_height);
 }
 
-// Remembers what the pointer is over, to draw it brighter. The foremost window is asked first.
+// Remembers what is under the pointer, to draw it brighter. Only the first call counts: the foremost window.
 static void note_hover(WNT_win& win) {
     if (wn_hover.win) return;
     wn_hover.win = &win;

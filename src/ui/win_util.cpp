@@ -44,7 +44,7 @@ static D3DT_matrix det_projection(const D3DT_view_port& port, double focal_lengt
     D3DT_matrix m;
     m.m[0][0] = float(focal_length / half_width);
     m.m[1][1] = float(-focal_length / half_height);  // negative, as -y is up in the game's models
-    // Move the picture from the middle of the visible part to the middle of the whole view.
+    // The camera looks at the middle of the whole view, not at the middle of its visible part.
     m.m[2][0] = float((middle_x - (port.x + half_width)) / half_width);
     m.m[2][1] = float(-(middle_y - (port.y + half_height)) / half_height);
     // Divide by z, so that distant things are small. The depth that results from this matrix isn't used:

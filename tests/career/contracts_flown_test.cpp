@@ -113,7 +113,7 @@ TEST_F(contracts_flown, a_squadron_still_obeys_after_loading_a_game) {
     };
     fly([&] {
         accept_and_jump(MI_PURGE);
-        // The target_count of a purge is the number of ships that the employer lends.
+        // For a contract of type MI_PURGE, target_count is the number of ships that the employer lends.
         const int lent_ships = int(contract.target_count);
         pilot_save();
         pilot_load();

@@ -297,8 +297,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     ASSERT_TRUE(within(200, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
     ASSERT_FALSE(has_ended());
 
-    // Removes one of the six pirates. Then a ship of the squadron destroys another. Now only four are left,
-    // so the contract is fulfilled.
+    // Removes one of the six pirates. Then a ship of the squadron destroys another. The contract is
+    // fulfilled, because fewer than five are left.
     hw_delete_ship(*others[0]);
     pass(1);  // counts the pirates again
     hwshdm_destroy_all_components(*others[1], &tug);

@@ -236,7 +236,7 @@ TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
         {"other:0 other:1 other:2 other:3", 0, 3, 0, "Contract Complete", "£0\nBonus is forfeit"},
         // Three events for the same ship: only the first one counts.
         {"other:3 tow:3 kill:3", 0, 0, 1, "Contract Update", ": Destroyed by 3rd Party"},
-        // The time is up. The message ends with the line below its heading, without a word about money.
+        // The time is up. The message ends with the dashes below its heading: it says nothing about money.
         {"kill:0 wait:10801", 0, 0, 0, "Contract Failure", "-------- -------"},
     };
     new_career();
@@ -291,7 +291,7 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
         accepted.duration = 3'600;
         accepted.dest_planet = end.type == MI_RECONNOITRE_SYSTEM ? 0 : EARTH;
         const MIT_mission contract = accepted;
-        // Reports visits to other stars and planets than those of the contract, which must ignore them.
+        // Visits to other stars and planets than those of the contract must not count.
         mi_planet_visited(gl_alien_home_index, 1);
         mi_city_visited(sl_cur_star_id, EARTH + 1, 0);
         const int here = std::exchange(sl_cur_star_id, gl_alien_home_index);
@@ -393,7 +393,7 @@ static void destroy_cockpit(HWSHT_ship& ship, HWSHT_ship* attacker) {
 TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
-    // A purge goes on only while there are enough enemies. These are the numbers of ships for each role.
+    // The contract would end if the game counted only a few enemies in the system.
     std::ranges::fill(hwshmv_last_role_counts, 20);
     // `lent` is the first ship of the squadron, which the contract lists as its "targets".
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
@@ -511,10 +511,10 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
 
 // ---- ranks and the clock
 
-// Each contract is worth some points: the player earns them with a success, and rises in rank. The first
-// failure in a row costs nothing, and the second brings a warning. The third costs as many points as the
-// three failed contracts were worth, and each further failure as many as this contract was worth. A cancelled
-// contract changes nothing.
+// Each contract is worth some points: the player earns them with a success, and rises in rank. Of several
+// failures in a row, the first costs nothing, and the second brings a warning. The third costs the points of
+// all three contracts, and each further failure the points of its own contract. A cancelled contract changes
+// nothing.
 TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     const struct {
         MIT_outcome outcome;

@@ -115,8 +115,8 @@ TEST(pictures, check_boxes_and_arrows_are_in_their_places) {
             for (int x = left; x < right; ++x) count += (sheet.at(16 * cell + x, y) & 255) > 200;
         return count;
     };
-    // Cells of an empty check box and of an empty radio button. The next cell shows the same control with its
-    // mark.
+    // Cell 4 of the sheet shows an empty check box, and cell 6 an empty radio button. The next cell shows the
+    // same control with its mark.
     for (const int empty : {4, 6}) {
         EXPECT_EQ(light(empty, 4, 4, 12, 12), 0) << empty;
         EXPECT_GT(light(empty + 1, 4, 4, 12, 12), 10) << empty;

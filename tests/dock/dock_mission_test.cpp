@@ -153,8 +153,8 @@ TEST_F(dock_mission, after_paying_all_fines_the_player_gets_contracts_from_the_p
     EXPECT_EQ(take_error(), "Cannot afford to pay fines");
 }
 
-// The player has accepted 40 contracts, and opens the window that lists them on five screens in turn. Each
-// must show the row that was selected on the screen before. The test then selects another row.
+// Five screens have a window that lists the player's contracts. The test opens these windows one after the
+// other. Each must show the row that was selected in the window before. Then the test selects another row.
 TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
     constexpr int COUNT = 40;  // contracts: more than the 36 rows that a window shows
     for (int i = 0; i < COUNT; ++i) {

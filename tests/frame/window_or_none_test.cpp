@@ -40,8 +40,7 @@ static bool visit_the_map(const std::filesystem::path& folder, bool draws) {
 
 TEST(window_or_none, the_ship_flies_the_same_course_after_the_map) {
     const Own_folder folder;
-    // Own_folder has left the folder with the game's data files. Go back there, because each run creates a
-    // folder with links to these files.
+    // Go back to the folder with the game's data files, because visit_the_map creates links to them.
     std::filesystem::current_path(folder.before);
     const std::filesystem::path drawn = folder.path / "drawn", undrawn = folder.path / "undrawn";
     ASSERT_EXIT(_exit(!visit_the_map(drawn, true)), testing::ExitedWithCode(0), "");

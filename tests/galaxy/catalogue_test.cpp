@@ -206,7 +206,8 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
 }
 
 // A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes: letter, subclass
-// and luminosity class (ff if the text has none). The last two are read from right to left: 59 is 9.5.
+// and luminosity class (ff if the text has none). The last two bytes have their digits in reverse order: 59
+// is 9.5.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
         {"G2V", "476205 "},       // 47: G, 62: 2 without a decimal, 05: V

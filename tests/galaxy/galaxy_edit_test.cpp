@@ -179,7 +179,7 @@ TEST_F(galaxy_edit, stations_stay_when_a_system_is_saved) {
     for (int star = gl_sol_index; star < gl_sol_index + 300; star += 3) {
         load(star);
         const std::vector<int> stations = list_stations();
-        // Sets the details of every second body to what they are, as a click on "APPLY SETTINGS" does.
+        // Writes back the unchanged details of every second body, as a click on "APPLY SETTINGS" does.
         for (int i = 1; i < gl_planet_count; ++i)
             if (i % 2) gled_set_details(gl_planets[i], gled_get_details(gl_planets[i]));
         ASSERT_STREQ(gled_save_system(), nullptr);

@@ -13,7 +13,8 @@
 #include "support/files.h"
 #include "support/own_folder.h"
 
-// Players know these planets. The expected values were computed independently of the game.
+// Players know these planets, so they must stay the same. The expected values were computed independently of
+// the game.
 TEST(star_system, three_systems_have_their_known_planets) {
     scene_start_galaxy();
     constexpr int ANY = -2;

@@ -31,9 +31,9 @@ struct Small_galaxy {
 };
 }  // namespace
 
-// Returns the line of a star, without its name at the end. `hip` is the star's Hipparcos number. `letter`
-// says the spectral class, as a hexadecimal character code: 47 is a G. `parallax` is 1,000 divided by the
-// distance in parsecs.
+// Returns a star's line in the star table, without the name at its end. `hip` is the star's Hipparcos number.
+// `letter` says the spectral class, as a hexadecimal character code: 47 is a G. `parallax` is 1,000 divided
+// by the distance in parsecs.
 static std::string line_of(const char* hip, const char* letter = "47", const char* parallax = "100.00",
                            const char* magnitude = "1.00") {
     char line[100];
@@ -108,8 +108,8 @@ TEST(star_table, columns_are_read_by_their_position) {
     EXPECT_FLOAT_EQ(star.ra, 6.7525f);
     EXPECT_FLOAT_EQ(star.dc, -0.5f) << "the sign stands before a zero";
     EXPECT_STREQ(star.name, "A name of thirty-one character");
-    // The table has ff for subclass and luminosity class: they aren't known. The game chooses 5 for both,
-    // which changes only the last digit of ff.
+    // The table has ff for an unknown subclass or luminosity class. The game replaces only the last digit,
+    // here by a 5.
     EXPECT_EQ(star.spectra[0].subclass, 0xf5);
     EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf, class V";
 

@@ -48,8 +48,7 @@ TEST_F(diagnostics, reports_on_the_computer) {
 TEST_F(diagnostics, reports_how_many_ships_the_system_has) {
     scene_open_options("diagnostics");
     EXPECT_THAT(op_report, ContainsRegex("\nALIEN ARMED SERVICES SHIPS     [0-9]{4} [0-9]{4} [0-9]{4}\n"));
-    // Nobody has bought a ship since the player arrived, so the current number is the same as that at the
-    // arrival.
+    // The number of ships for sale now, and at the player's arrival: nobody has bought one since.
     const int count = int(sl_sys_ship_counts[HWSH_ROLE_FOR_SALE]);
     char for_sale[80];
     snprintf(for_sale, sizeof for_sale, "\nFOR SALE SHIPS                 %04d %04d\n", count, count);

@@ -474,8 +474,8 @@ TEST_F(options_windows, without_tracks_the_music_window_has_only_a_message) {
               "0\t11\t2\tNO MIDI FILES FOUND IN THE 'MIDI' DIRECTORY\t0\n");
 }
 
-// The loudness is the fourth root of (100 * volume): 10 at the highest volume, 100, and 8.41 at half of it.
-// Each unit of loudness is 10 decibels, so half the volume is 15.9 decibels quieter.
+// The loudness is the fourth root of (100 * volume): 10 at the highest volume (100), and 8.41 at half of it
+// (50). Each unit of loudness is 10 decibels, so half the volume is 15.9 decibels quieter.
 TEST_F(options_windows, the_volume_of_a_sound_changes_how_loud_it_is) {
     use("music", {"0:27"});  // mutes the music
     WNT_win& win = use("sound");

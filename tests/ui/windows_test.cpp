@@ -238,7 +238,8 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     page.y = 60;  // as if the player had moved the page while it was open
     wnut_show_beside(page, system);
     EXPECT_EQ(page.y, 60);
-    // If the window SYSTEM is closed or rolled up, the page can't cover it, and opens at its old position.
+    // If the window SYSTEM is closed or rolled up, the page can't cover it, and opens where the page was
+    // last.
     for (const bool rolled_up : {false, true}) {
         system.rolled_up = rolled_up;
         system.hidden = !rolled_up;

@@ -121,7 +121,7 @@ extern void (*miwn_list_changed)();  // called when the rows or the selection ha
 
 // Call this when miwn_user_missions has changed: updates miwn_mission_lines and miwn_mission_text.
 void miwn_create_mission_list();
-// Writes only miwn_mission_text. Called in every frame, because the text contains the time since the player
+// Updates miwn_mission_text. Called in every frame, because the text contains the time since the player
 // accepted the contract.
 void miwn_create_mission_text();
 // Writes a contract's title, and the date and time at which the player accepted it.

@@ -134,7 +134,7 @@ void mi_complete_deliver_mission(MIT_mission& mission, int star, int planet) {
     mi_complete_mission(mission);
 }
 
-// Marks a body or city as visited. Returns true if this was the first visit.
+// Marks a body or city as visited: sets its bit in dest_planet. Returns true if this was the first visit.
 static bool mark_visit(MIT_mission& mission, int bit) {
     const bool first = !(mission.dest_planet >> bit & 1);
     mission.dest_planet |= 1 << bit;

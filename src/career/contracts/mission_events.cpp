@@ -68,8 +68,8 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships are lost
 
-// Reports the loss of a ship to all contracts to destroy the pirates or raiders in the current system
-// (MI_PURGE). The ship may be one of them.
+// Reports the loss of a ship to each MI_PURGE contract in the current system, because the ship may be one of
+// the pirates or raiders that the player has to destroy.
 static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
         if (mission.dest_star == sl_cur_star_id && check_type(mission) && mission.type == MI_PURGE)

@@ -109,10 +109,10 @@ void mi_send_statement(const MIT_mission& mission, const char* subject);
 // the player's record with the employer, and removes the contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
-// Tells the player that the time is up, and ends the contract as a failure. Before mi_forfeit_mission, the
-// caller must call mi_begin_statement; mi_expire_mission does this itself.
+// Tells the player that the time is up, and ends the contract as a failure. The caller must have called
+// mi_begin_statement.
 void mi_forfeit_mission(MIT_mission& mission);
-void mi_expire_mission(MIT_mission& mission);
+void mi_expire_mission(MIT_mission& mission);  // calls mi_begin_statement, then mi_forfeit_mission
 // Pays the player, and adds a line about the payment to the statement (the message to the player). The caller
 // then ends the contract.
 void mi_pay_total(int64_t pounds);

@@ -14,7 +14,7 @@ int mi_mission_planet_count;
 // Number of stars within 5, 10 and 15 parsecs of the current star. The current star itself is counted, too.
 static int mi_near_count_5, mi_near_count_10, mi_near_count_15;
 
-// ---- functions that the types of contract use to fill their offers
+// ---- parts of an offer that several types of contract need
 
 int mi_choose_near_star(int enough) {
     return gl_near_index[mt_random_below(mi_near_count_5 < enough ? mi_near_count_10 : mi_near_count_5)];

@@ -111,8 +111,8 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
         entry.ship_index = lent.ship_index;
         // If the ship becomes a wreck and is rescued, it gets this purpose back.
         entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
-        // The player's ship (0) is the leader. New ships know that already. But a lent ship that became a
-        // wreck in another system, and was towed here by the player, has lost its leader in the jump.
+        // The player's ship (0) is the leader. New ships have this leader already. But a ship that the player
+        // has towed here from another system, as a wreck, has lost its leader in the jump.
         hwsh_ships[lent.ship_index].leader = 0;
     }
 }

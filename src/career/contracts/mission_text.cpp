@@ -24,7 +24,7 @@ void mi_append_terms(MIT_mission& mission, const char* format, ...) {
     va_end(values);
 }
 
-// Begins a row of the table at the start of the contract's text.
+// Begins a new row in the contract's table of destination, duration and reward.
 static void begin_row(MIT_mission& mission, const char* label) {
     mi_append_terms(mission, "\n%-20s : ", ln_text(label));
 }

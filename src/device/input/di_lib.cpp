@@ -49,7 +49,8 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // Presses and releases take turns, and the last change leads to the present state, s.down.
+    // s.down is the state after all changes. Each change that is still to come reverses the state, so an odd
+    // number of them means that it is the opposite now.
     state = s.down != (s.changes % 2 == 1);
 }
 

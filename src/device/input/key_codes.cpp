@@ -199,7 +199,7 @@ static std::string det_place(int code, DIT_layout layout) {
                 return (steps > 1 ? std::to_string(steps) + " left of " : "Left of ") + sign;
         }
     }
-    // No nearby key can describe the position, so use the key's name on an American keyboard.
+    // No key in this row has a character as its name, so use the key's name on an American keyboard.
     return find_key(code)->name;
 }
 

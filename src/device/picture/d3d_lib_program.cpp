@@ -14,7 +14,7 @@
 
 // The text of a vertex shader stands between VERTEX_HEAD and VERTEX_TAIL. Its main() is renamed to
 // file_main(), and VERTEX_TAIL calls it. "#line 1" makes the compiler's messages use the line numbers of the
-// shader's file. data/shaders/README explains the names that the two heads declare.
+// shader's file. data/shaders/README explains the names that VERTEX_HEAD and PIXEL_HEAD declare.
 static const char* const VERTEX_HEAD = R"(#version 330 core
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;

@@ -132,7 +132,7 @@ static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsi
     ++d3d_counts.gl_errors;
 }
 
-// Creates an empty texture of the picture's size, without mipmaps.
+// Creates an empty texture with the size of a frame, without mipmaps.
 GLuint d3d_make_picture_texture() {
     GLuint texture;
     glGenTextures(1, &texture);

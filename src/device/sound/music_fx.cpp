@@ -23,9 +23,9 @@ MXT_situation mx_situation;
 static constexpr const char* SETTINGS_PATH = "user/music.sav";
 static constexpr int DEFAULT_DURATION = 600;  // seconds; most tracks are shorter
 
-// Loudness of a track whose volume is 0 (normal), in hundredths of a decibel. It is below the full level (0),
-// so that the music doesn't cover other sounds and the player can still make it louder. Ogg Vorbis files are
-// usually recorded louder than MIDI.
+// Loudness of a track at normal volume, in hundredths of a decibel. It is below the full level, so that the
+// music doesn't cover other sounds and the player can still make it louder. Ogg Vorbis files are usually
+// recorded louder than MIDI.
 static constexpr int MIDI_LEVEL = -700, OGG_LEVEL = -1'300;
 static constexpr int FADING = 50;  // calls of mx_pump that a track takes to fade out; about 1.5 seconds
 

@@ -221,8 +221,8 @@ static int find_next_file(int type_number) {
 }
 
 // Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full. If `owned` is
-// SX_FOLLOWS, the sound moves with the object to which `position` belongs. `owner` is the slot of the ship
-// that makes the sound, or SX_NO_OWNER.
+// SX_FOLLOWS, the sound keeps a pointer to `position` and moves with it. `owner` is the slot of the ship that
+// makes the sound, or SX_NO_OWNER.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity) {
     const Sound_type* t = find_type(type);

@@ -182,9 +182,9 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
     if (RNT_poly_object* object = rn_take_polygon()) ld_load_ship(saved, *object);
 }
 
-// Gives a ship its docking bay back if the ship is docking, docked or launching: the station's record of the
-// bay names the ship again. If there is no such station, the ship forgets station and bay, and launches if
-// it was docking or docked.
+// Writes a loaded ship into its station's record of the docking bay, if the ship is docking, docked or
+// launching. If the station doesn't exist, the ship forgets station and bay, and launches if it was docking
+// or docked.
 static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;  // the ship has no docking bay
     HWSTT_station& station = hwst_stations[ship.station];

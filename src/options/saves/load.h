@@ -27,11 +27,11 @@ enum LDT_button { LD_LOAD, LD_JUMP };  // the button with which the player loads
 int ld_check_file(const char* path, LDT_button button, std::string& text);
 
 // ---- for the button that gives the player the assets and the career of a saved game. These functions read
-// only the header of the file. If they fail, they write the reason into `text`.
+// only the header of the file.
 
 // Returns the player's cash and the value of ship and cargo, in pounds. If the file can't be read or is too
-// old to hold this sum, returns 0.
+// old to hold this sum, returns 0 and writes the reason into `text`.
 int32_t ld_det_save_assets(const char* path, std::string& text);
 // Copies the player's points with police and navy, and the statistics, from the file into the ship. Returns
-// 0, or 1 if the file can't be read or is too old to hold them.
+// 0. If the file can't be read or is too old to hold them, returns 1 and writes the reason into `text`.
 int ld_load_status(const char* path, std::string& text, HWSHT_ship& ship);

@@ -57,7 +57,8 @@ static bool require_index(int64_t index, int64_t count, const char* what) {
     return require_range(index, 0, count - 1, what);
 }
 
-// Like require_index, but the index can also be NONE.
+// Requires that an index is valid in an array of `count` items, or NONE. If it isn't, notes the fault and
+// returns false.
 static bool require_index_or_none(int64_t index, int64_t count, const char* what) {
     return require_range(index, NONE, count - 1, what);
 }
@@ -270,7 +271,7 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // The orders of wrecks and tugs are always ships, whatever order_a_kind and order_b_kind say.
+    // The orders of wrecks and tugs always refer to ships, whatever order_a_kind and order_b_kind say.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
@@ -324,8 +325,8 @@ static void check_links(const SVT_saved_ship& s) {
 // Checks the number of a ship's design. It is an index in the list of designs for the ship's format (such as
 // "human fighter"), or negative: HWSH_NO_DESIGN (-1) or HWSH_SECOND_DESIGN (-2).
 static void check_design_number(const SVT_saved_ship& s, const SVT_system_ships& designs) {
-    // The player's ship and ships of an unknown format get the player's own design when they are loaded, so
-    // the number of such a ship's design only has to be below HWSH_DESIGNS.
+    // For the player's ship and for ships of an unknown format, the number isn't an index in such a list: it
+    // only has to be below HWSH_DESIGNS.
     const bool is_listed = s.index != 0 && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
     const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
     require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");

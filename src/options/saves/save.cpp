@@ -85,7 +85,7 @@ static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
         saved.attack_phase = HWSHCB_AT_PEACE;
 }
 
-// Saves a missile. The pointers to its row of the missile table and to its shooter become a row and a slot.
+// Saves a missile. Its pointers into the missile table and to its shooter are saved as indices.
 static void sv_save_missile(SVT_saved_missile& saved, HWMST_missile& missile, int slot) {
     sv_copy_missile(SV_SAVING, saved, missile);
     saved.slot = slot;
@@ -163,7 +163,7 @@ static void save_header(SVT_save_image& image) {
     sv_copy_career(SV_SAVING, header, player);
 }
 
-// ---- filling the whole buffer for a saved game
+// ---- collecting everything that a saved game contains
 
 static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &&
                   HWMS_MAX_MISSILES <= std::extent_v<decltype(SVT_save_image::missiles)> &&

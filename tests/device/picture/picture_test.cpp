@@ -245,8 +245,8 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     EXPECT_TRUE(picture_near(middle_pixel(), 0x666666))
         << "0.2 x 0.5 by the ambient light, and 0.5 x 0.6 by light 0";
 
-    // A point light at the camera, which has half of its strength at the distance of the walls. Each wall
-    // below is a little nearer than the one before, which would hide it otherwise.
+    // A point light at the camera, which has half of its strength at the distance of the walls. Each wall is
+    // drawn a little nearer than the wall before, which would hide it otherwise.
     light.type = D3D_POINT_LIGHT;
     light.position = {0, 0, 0};
     light.range = 1e19f;
@@ -408,8 +408,8 @@ TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
     d3d_release_buffer(indices);
 }
 
-// Six marks of different colours stand around a ship. For each mark, the test draws a mirror at the ship,
-// which is turned so that the camera must see this mark in it.
+// Six marks of different colours stand around a ship. For each mark, the test places a mirror at the ship,
+// and turns the mirror so that the camera must see this mark in it.
 TEST_F(picture, reflections_show_the_surroundings) {
     static const MTT_vector ship = {500, -20, 7'000};
     static const Coloured marks[] = {{9, 2, -4, 0xff0000},  {-9, 3, 5, 0x00ff00}, {3, 9, 4, 0x0000ff},

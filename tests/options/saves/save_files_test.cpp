@@ -220,9 +220,9 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     }
     EXPECT_THAT(list(), SizeIs(30));
 
-    // The player selects day 20. Then a newer game is saved. When DELETE updates the list, the new game is at
-    // the top, and all others are one row further down. Still, the game after the deleted one must be
-    // selected: day 19.
+    // The newest game is at the top of the list. The player selects day 20, then a newer game is saved. When
+    // DELETE updates the list, that game moves all others one row down. Still, the game below the deleted one
+    // must be selected: day 19.
     const char* newest = "user/saves/game_12_00_00T31_01_26.sav";
     select(op_load_win, 20);
     write_text(newest, "");

@@ -156,8 +156,8 @@ const Field FIELDS[] = {
     FIELD(ship->mode_ticks, 25),
     FIELD(ship->mode_limit, 26),
     FIELD(ship->attack_phase, HWSHCB_RUN_OUT),
-    // The ship aims at itself: any target would do, except the leader of the ship's squadron (the player's
-    // ship), because loading a game ends attacks on a leader.
+    // Any ship would do as the target, except the squadron's leader (the player's ship): loading a game ends
+    // attacks on a leader.
     FIELD(ship->target, ship),
     FIELD(ship->nav_stage, 27),
     FIELD(ship->nav_stop, 28),
