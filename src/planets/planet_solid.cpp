@@ -99,7 +99,7 @@ static int det_level(const PLT_planet& body, float height) {
 // Returns the terrain of a face without a corner in the sea. `counts` has the number of its corners at each
 // level, SEA to SNOW.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
-    // If only one corner lies at the lowest level, the face gets the next higher terrain.
+    // The lowest terrain needs two corners at its level. Otherwise the face gets the next higher terrain.
     if (counts[BEACH] || counts[GRASS]) {
         const bool two_at_same_level = counts[BEACH] >= 2 || counts[GRASS] >= 2;
         return two_at_same_level ? PL_GRASS : PL_TUNDRA;  // a beach without sea looks like grass

@@ -37,8 +37,8 @@ struct RNT_poly_object {
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // thousandths of a degree, 0 to 359,999
     uint16_t type = 0;                              // kind of object: RN_SHIP, RN_BODY and so on
 
-    // The world's directions (0, 0, 1) and (0, 1, 1), as seen from the object. When the player steers, they
-    // hold its rotation more exactly than the angles above.
+    // The world's directions (0, 0, 1) and (0, 1, 1), as seen from the object. For steering by hand, these
+    // two vectors hold the object's rotation more exactly than the angles above.
     MTT_vector world_z = {0, 0, 1}, world_yz = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.

@@ -22,9 +22,9 @@ float fr_det_horizon_radius(double distance) {
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// Chooses fr_view_pos: the ground is built as far as it can be seen from this point. Also sets the direction
-// from there to the planet's centre, and the radius of the horizon. Returns the distance of the point from
-// the planet's centre.
+// Chooses fr_view_pos, the point around which the ground is built: the viewer's position or, low above the
+// ground, a higher point. Also sets the direction from there to the planet's centre, and fr_view_radius, up
+// to which ground is built. Returns the distance of the point from the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
@@ -32,7 +32,7 @@ static float set_view(const MTT_vector& viewer) {
     fr_view_pos = viewer;
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
     // Low above the ground, the viewer can't see far. But the mesh has room for more ground: build as much as
-    // can be seen from a higher point.
+    // always fits, as if it were seen from a higher point.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);

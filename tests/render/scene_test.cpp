@@ -63,7 +63,7 @@ struct scene : Picture {
 
 TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
     look_at_night_side(pl_planets[EARTH], pl_planets[EARTH].radius * 4);
-    // Draws the night side with this ambient light. Returns the picture's red (x), green (y) and blue (z).
+    // Draws the night side with this ambient light. Returns the sums of red (x), green (y) and blue (z).
     const auto draw = [](int32_t ambient) {
         op_user_options.ambient_level = ambient;
         render();

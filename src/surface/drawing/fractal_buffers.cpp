@@ -134,8 +134,8 @@ void fr_release_ib() {
 // ---- filling
 
 namespace {
-// Fills the buffers of all groups of faces, for the land or for the water. Neighbouring faces share a vertex
-// if its values are the same for both.
+// Fills the buffers of all groups of faces, for the land or for the water. Neighbouring faces of a group
+// share a vertex if its values are the same for both.
 template <typename Vertex>
 struct Lists {
     struct {

@@ -297,7 +297,7 @@ static Colour det_haze() {
 }
 
 // Objects on the ground are drawn with a simpler fog than the land. At this distance from the camera (in
-// planet radii), both fogs are equally dense.
+// planet radii), both fogs hide equally much.
 constexpr double MEDIUM = 0.15;
 
 // Returns how much fog and haze hide of the land at the distance MEDIUM, 0 to 1.
