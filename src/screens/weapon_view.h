@@ -16,7 +16,7 @@ uint16_t dcwp_find_weapon_model(int group, int number);
 // Draws the weapon with this group and number in front of the stars. x and y are the pane's corner on the
 // screen.
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle);
-// Draws a small picture of the weapon over a view that was drawn before. x, y: its top left corner.
+// Draws a small picture of the weapon over a finished view. x, y: top left corner of the small picture.
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle);
 void dcwp_draw_missile_icon(int x, int y, int number);  // draws the missile small, seen from its side
 

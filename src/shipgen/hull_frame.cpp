@@ -281,7 +281,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     sdshpt_scale_front_like_middle(cockpit);
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
-    // `front` has no effect until the player unchecks "SUPPRESS DISTORTION" in the ship designer.
+    // `front` has no effect unless the player reshapes the cockpit in the ship designer.
     const Cross_section front = {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
                         middle = {0.4 * hull.width, 1.3 * neck.up, 1.2 * neck.down};
     sdshgn_set_cross_sections(cockpit, front, middle, neck);

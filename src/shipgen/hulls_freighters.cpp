@@ -60,7 +60,7 @@ static void set_cab_shape(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& ca
     const SDT_cyl_comp& coach = ship_template.fuselage;
     const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(coach, SDSH_FRONT),
                                 coach_middle = sdshgn_get_cross_section(coach, SDSH_MIDDLE);
-    // `front` has no effect until the player unchecks "SUPPRESS DISTORTION" in the ship designer.
+    // `front` has no effect unless the player reshapes the cab in the ship designer.
     const SDSHGNT_cross_section front = {0.5 * coach_middle.width, 0.6 * coach_middle.up,
                                          0.5 * coach_middle.down},
                                 middle = {coach_middle.width, 1.3 * coach_front.up, 1.2 * coach_front.down};

@@ -6,7 +6,7 @@
 #pragma once
 #include "mesh/poly_def.h"
 
-// A model that contains many vapour trails, or many shots.
+// A model that contains many segments of vapour trails, or many shots.
 using HWT_trail_poly_def = INT_d3d_poly_def;
 
 // Empties a geometry block. The first call also allocates room for this many vertices and indices. `label`

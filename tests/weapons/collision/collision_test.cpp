@@ -107,7 +107,7 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     EXPECT_EQ(co_vert_list1.spheres[0].part, 1) << "part 0 has no model";
 
     // The station is turned by 180 degrees, and part 1 within it by 270. That makes 450 degrees, the same as
-    // 90. So the spheres must lie where they would if only the station were turned, by 90 degrees.
+    // 90. So the spheres of part 1 must lie where they would if only the station were turned, by 90 degrees.
     parts[1].y_angle = 0;
     const COT_collision_object turned_by_90 = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
     // The second sphere of part 1 must be where it is in the station turned_by_90.
