@@ -20,7 +20,7 @@
 #include "ui/win.h"
 
 // Reads the file with the table of stars into memory and does nothing with it. Loading the table can't be
-// faster than that. The memory is never freed: later runs would get it again, and be faster than the first.
+// faster than that. The memory is never freed, or later runs would get it again and be faster than the first.
 static void read_star_bytes() {
     FILE* file = fopen("galaxy/gal_db.txt", "rb");
     if (!file) exit(1);

@@ -74,10 +74,10 @@ int inspect_census(const Arguments& arguments) {
     return 0;
 }
 
-// docking HIP SLOT X Y Z [X Y Z]...: for each of these points (in the station's frame, in radii of the
-// station), lets the player's ship fly from there to the station's docking bay, and launches it again. The
-// station has this slot near the star HIP (its Hipparcos number). Prints a line for each point. If the
-// station refuses, the line contains only its answer, otherwise:
+// docking HIP SLOT X Y Z [X Y Z]...: docks the player's ship at the station in slot SLOT, in the system of
+// the star HIP (its Hipparcos number), and launches it again. Does so once from each of these points (in the
+// station's frame, in radii of the station), and prints a line for each. If the station refuses, the line
+// contains only its answer, otherwise:
 // - the answer, the bay, and the ticks until the ship was docked
 // - the position of the docked ship in the station's frame
 // - how far the ship's cockpit, which enters the bay first, is ahead of the ship's centre

@@ -186,8 +186,9 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints a dish of solar panels: the rows 228 to 439 of the picture. The dish's stalk above and its rim below
-// have metal plates only. Each panel is 28 x 20 texels large, a little sunk, with three thin lines on it.
+// Paints a dish. Its solar panels fill the rows 228 to 439 of the returned Surface. The dish's stalk above
+// and its rim below have metal plates only. Each panel is 28 x 20 texels large, a little sunk, with three
+// thin lines on it.
 static Surface paint_dish(const Station& station, uint32_t seed) {
     Surface part = make_hull(CELL_SIZE, mix(station.hull, station.trim, 0.3f),
                              {.seed = seed, .smallest = 14, .largest = 50, .fittings = 0.5f});

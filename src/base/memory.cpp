@@ -23,7 +23,8 @@ void mem_touch(void* memory, size_t bytes) {
 // Writes to 24 MB of new memory and frees it again. The operating system provides memory only when it is
 // first written to, which is slow; malloc can use these pages again without waiting.
 void mem_touch_heap() {
-    // 24 MB: free() keeps blocks below 32 MB for malloc, and returns larger blocks to the operating system.
+    // 24 MB: free() keeps blocks below 32 MB for malloc (see sy_keep_freed_memory), and returns larger blocks
+    // to the operating system.
     constexpr size_t SPARE = 24 << 20;
     void* spare = malloc(SPARE);
     if (spare) mem_touch(spare, SPARE);

@@ -85,7 +85,8 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     constexpr float NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096, FAR_STEP = 137'374'096;
     constexpr float GAP_AROUND_SUN = 73'380'000;
     if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;  // NEAR_STEP or GIANT_STEP is added below
-    // The orbit's period grows with its radius. The formulas follow no law of physics, but look right.
+    // The orbit's period grows with its radius. The formulas follow no law of physics, but the orbits look
+    // right.
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
         body.orbit_radius += giant ? GIANT_STEP : NEAR_STEP;

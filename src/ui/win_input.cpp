@@ -389,7 +389,8 @@ static void turn_wheel(WNT_win& win, int notches) {
     wn_scroll_window(win, 0, -notches * lines * wn_char_height);
 }
 
-// Remembers what is under the pointer, to draw it brighter. Only the first call counts: the foremost window.
+// Remembers what is under the pointer, to draw it brighter. Only the first call in each frame counts, because
+// the foremost window comes first.
 static void note_hover(WNT_win& win) {
     if (wn_hover.win) return;
     wn_hover.win = &win;

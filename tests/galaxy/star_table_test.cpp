@@ -108,8 +108,8 @@ TEST(star_table, columns_are_read_by_their_position) {
     EXPECT_FLOAT_EQ(star.ra, 6.7525f);
     EXPECT_FLOAT_EQ(star.dc, -0.5f) << "the sign stands before a zero";
     EXPECT_STREQ(star.name, "A name of thirty-one character");
-    // The table has ff for both: unknown. The game guesses 5 for subclass and luminosity class; the f marks a
-    // guess.
+    // The table has ff (unknown) for subclass and luminosity class. The game guesses 5 for both; the f marks
+    // a guess.
     EXPECT_EQ(star.spectra[0].subclass, 0xf5);
     EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf, class V";
 
