@@ -85,8 +85,9 @@ enum {
 // Values of OPT_input_options::wheel_use
 enum { OP_WHEEL_VIEW, OP_WHEEL_THROTTLE, OP_WHEEL_ROLL_YAW };
 
-// How the game's windows look, saved as user/window.sav. Colours are 0x00RRGGBB. If the top byte is 0xFE, the
-// area isn't filled with the colour: the picture below is darkened and tinted with it.
+// How the game's windows look, and how long messages are shown. Saved as user/window.sav. Colours are
+// 0x00RRGGBB. If the top byte is 0xFE, the area isn't filled with the colour: the picture below is darkened
+// and tinted with it.
 struct OPT_window_options {
     int32_t version = 2;
     uint32_t frame = 0x0060a0cf;
