@@ -30,7 +30,7 @@ void benchmark_animals() {
     scene_view_ground(SCENE_GRASSLAND, earth.radius, 90, 60);
     measure("to compare: a frame that shows all of Earth", scene_finish_world);
 
-    scene_view_herds(SCENE_GRASSLAND, 200);  // from this height
+    scene_view_herds(SCENE_GRASSLAND, 200);  // from 200 units above the ground
     printf("%14s%d animals, %d awake, %d in sight\n", "", fran_active.count, fran_counts.awake,
            fran_counts.visible);
     measure("a frame with these animals", scene_finish_world);

@@ -87,5 +87,5 @@ int main(int argc, char** argv) {
         }
         ++run;
     }
-    return run == 0 || broken;  // 1 also if there is no benchmark of this name
+    return run == 0 || broken;  // `run` is 0 if no benchmark has the requested name
 }

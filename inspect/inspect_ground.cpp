@@ -58,7 +58,7 @@ static int count_unsteady_steps(const MTT_vector& position) {
     const Ground_below first = probe_ground(position);
     int steps = 0;
     do {
-        frsd_cull_sd_fractal_poly_faces();  // in spite of its name, does one step of the building
+        frsd_cull_sd_fractal_poly_faces();  // in spite of its name, does one step of building the ground
         const Ground_below now = probe_ground(position);
         steps +=
             now.failures || now.altitude != first.altitude || mt_det_distance(now.normal, first.normal) > 0;

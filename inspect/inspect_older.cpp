@@ -117,7 +117,7 @@ void draw_banded_giant(int type, int bands, Ring ring, const std::string& captio
 // where the texture is scaled down.
 uint32_t det_sun_colour(int v) {
     constexpr uint32_t YELLOW = 0xffe070, ORANGE = 0xff8010;
-    if (v >= 64) return YELLOW;  // the texture repeats, so its last row lies next to row 0
+    if (v >= 64) return YELLOW;  // the texture repeats: after its last row comes row 0, which is yellow
     return txgn_mix_colours(YELLOW, ORANGE, std::min(v, 46) / 46.0);
 }
 

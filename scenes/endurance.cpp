@@ -170,7 +170,7 @@ static void note_traffic(const Scene_census& census, int ticks) {
     note("trades", census.trades);
     note("dockings", census.dockings);
     note("ships lost", census.kills);
-    note("microseconds a tick", int64_t(census.milliseconds * 1'000));  // no check: machines differ
+    note("microseconds a tick", int64_t(census.milliseconds * 1'000));  // no limit: some machines are slower
     // A ship whose purpose (trader, pirate…) and mode (its manoeuvre) have stayed the same during the whole
     // period may be stuck. If there is one, notes how many ships have this purpose and mode now. Leaves out
     // ships that a station sells, because they never do anything.

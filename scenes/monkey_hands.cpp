@@ -54,7 +54,7 @@ static SDL_Scancode pick_key() {
     const int key = monkey_one_in(10) ? monkey_pick(256) : kb_tables[table][monkey_pick(count)].key;
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code)
         if (di_key_of_scancode(code) == key) return SDL_Scancode(code);
-    return SDL_SCANCODE_DELETE;  // the keyboard has no key with the number `key`
+    return SDL_SCANCODE_DELETE;  // the keyboard has no key with this number: uses DELETE instead
 }
 
 static void release_key(SDL_Scancode code) {

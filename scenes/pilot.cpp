@@ -386,7 +386,8 @@ void pilot_trade(int group, int number, int count) {
         const int width = wn_det_spin_button_width(spin),
                   inset = width / 2 + width * (abs(count - held) >= 10 ? 1 : 2);
         pilot_click_at(count < held ? spin.x + inset : spin.x + spin.width - inset, spin.y + spin.height / 2);
-        pilot_expect(abs(count - held) < abs(count - before),  // each click must bring the number nearer
+        // Each click must bring `held` nearer to `count`.
+        pilot_expect(abs(count - held) < abs(count - before),
                      std::string("trade ") + ec_find_good_name(group, number));
     }
 }
@@ -535,7 +536,7 @@ void pilot_jump(int star) {
     enum { FIND = 30, NAME = 31 };  // numbers of the button and of the text field for the name
     pilot_let_go();
     pilot_press(SDL_SCANCODE_F2);
-    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);  // opens the window in which stars are found
+    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);  // opens the window with the search for stars
 
     // Replaces the old text in the field by the name of the star.
     pilot_click(*glwn_option_win, 0, NAME);

@@ -62,7 +62,7 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     // The game creates asteroids in cycles, for the place where the ship was when a cycle began. So waits for
     // the end of this cycle, and then for the end of the next.
     scene_repeat_until(cycle_is_over, run_frame);
-    run_frame();  // begins the next cycle, now for this place
+    run_frame();  // begins the next cycle, for the place where the ship is now
     scene_repeat_until([&] { return is_unloaded() || (cycle_is_over() && asteroids_are_shown()); },
                        run_frame);
     scene_hold_in_ring(body, place);  // also places the camera

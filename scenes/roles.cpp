@@ -24,7 +24,7 @@ void scene_disable_ship(HWSHT_ship& ship) {
 
 void scene_enlist(const HWSHT_ship& ship) {
     HWSHSQLT_squadron_ship& member = hwshsql_squadron_ships[hwshsql_squadron_count++];
-    member = {};  // not selected by the player, and outside the view
+    member = {};  // this entry may still hold the data of an earlier ship
     member.ship_index = int32_t(ship.index);
     member.status = HWSHSQL_SERVING;
     member.saved_purpose = ship.purpose;

@@ -43,7 +43,7 @@ bool scene_begin_career(int star, bool docked) {
 void scene_begin_battle() {
     op_user_options.repair_always = 1;  // the player's ship survives all attacks
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE);
-    scene_start_contract(scene_await_offer(MI_PURGE).id);  // also brings the squadron
+    scene_start_contract(scene_await_offer(MI_PURGE).id);  // for this contract, the player gets a squadron
     HWSHT_ship& player = hwsh_player();
     player.speed = 0;
     mg_add_message("Orders", "Police", "Good hunting.");

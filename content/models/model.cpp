@@ -269,7 +269,7 @@ void split_sharp_edges(Model& model) {
         for (int corner : old[f].corners) around[size_t(corner)].push_back(f);
     for (size_t v = 0; v < around.size(); ++v) {
         if (around[v].empty()) continue;                    // no face uses this vertex
-        take_smooth_group(around[v], are_joined_smoothly);  // these faces keep vertex v
+        take_smooth_group(around[v], are_joined_smoothly);  // the first group keeps v, the others get copies
         while (!around[v].empty()) {
             const int copy = int(model.vertices.size());
             model.vertices.push_back(model.vertices[v]);

@@ -144,7 +144,7 @@ void ct_get_flight_input() {
         if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();
         if (pressed(KB_TACTICAL_WORMHOLE)) {
             scwn_show_result(gl_request_jump());
-            ct_command_lock = 1;  // blocks the keys that work on every screen for some frames
+            ct_command_lock = 1;  // for some frames, blocks the keys that work on almost every screen
         }
         work_throttle(ship);
     }

@@ -36,7 +36,7 @@ static uint16_t frames_this_second;  // frames since this second began
 static void set_clock(uint32_t milliseconds, int64_t date) {
     main_frame_ms = milliseconds;
     main_date = date;
-    if (main_frame_count++ == 0) second_end = milliseconds + 1'000;  // the first frame begins a second
+    if (main_frame_count++ == 0) second_end = milliseconds + 1'000;  // the first second begins now
     if (milliseconds >= second_end) {
         main_fps = frames_this_second;
         frames_this_second = 0;

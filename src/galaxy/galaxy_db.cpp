@@ -142,7 +142,7 @@ float sl_det_alien_distance(int star) {
 // Returns the race that owns a system: the race whose home star is nearer, or SL_UNOWNED if neither home star
 // is within REACH.
 int sl_det_system_race(int star, float* home_distance, float* sol_distance) {
-    constexpr float REACH = 30;  // parsecs around its home star that each race has settled
+    constexpr float REACH = 30;  // parsecs: how far from its home star a race can own systems
     const float sol = sl_det_sol_distance(star), alien = sl_det_alien_distance(star);
     const int race = sol > REACH && alien > REACH ? SL_UNOWNED : sol < alien ? SL_HUMAN : SL_ALIEN;
     if (home_distance) *home_distance = race == SL_ALIEN ? alien : sol;

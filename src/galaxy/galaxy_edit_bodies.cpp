@@ -151,7 +151,7 @@ GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";
     const bool is_planet = planet > 0 && planet < gl_first_moon;
     if (!is_planet || !gled_can_add_moon(gl_planets[planet]) || pl_is_gas_giant(type) || place < 1 ||
-        place > gl_planets[planet].moon_count + 1)  // would leave a gap between the numbers
+        place > gl_planets[planet].moon_count + 1)  // would leave a gap in the moons' numbers
         return "Out of Sequence Moon";
     insert_body(find_record_for_moon(planet, place), type, planet);
     return nullptr;

@@ -133,7 +133,7 @@ struct Reader {
     bool good = true;       // false once a value couldn't be used: the whole file is then refused
     int code = TK_NOTHING;  // the last token: its code and its text
     char text[TK_MAX_LENGTH + 1] = "";
-    std::string template_word;  // the texture template that the file names for the body that is being read
+    std::string template_word;  // texture template of the body that is being read, as written in the file
 };
 }  // namespace
 

@@ -95,8 +95,8 @@ static const Solid_kind& find_solid_kind(const PLT_planet& body) {
 
 // Returns whether the body's radius fits its kind. If not, logs an error.
 static bool check_radius(const PLT_planet& body, const Solid_kind& kind) {
-    bool good = true;  // a radius that isn't a number (NaN) fails both tests
-    if (!(body.radius >= kind.least)) {
+    bool good = true;
+    if (!(body.radius >= kind.least)) {  // also if the radius isn't a number (NaN)
         GLED_ERROR(body, "%s %s is too small : %f < %f", kind.name, body.name, double(body.radius),
                    double(kind.least));
         good = false;

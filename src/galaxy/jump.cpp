@@ -55,7 +55,7 @@ SLT_rebuilding::~SLT_rebuilding() {
 // ---- the ships that make the jump: the player's ship, and a wreck that it is towing
 namespace {
 struct Traveller {
-    HWSHT_ship* ship = nullptr;  // null for the wreck if the player's ship tows none
+    HWSHT_ship* ship = nullptr;  // null: the player's ship tows no wreck
     RNT_poly_object* object = nullptr;
     SDSHT_ship design;  // the ship's own copy of its design, with its weapons and damage
 };

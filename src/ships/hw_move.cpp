@@ -34,7 +34,7 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
 // (0, 1, 1), as seen from the object.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.world_z = {0, 0, 1};
-    o.world_yz = {0, 1, 1};  // needn't be perpendicular to `world_z`: see set_angles_from_axes
+    o.world_yz = {0, 1, 1};  // halfway between y and z: needn't be perpendicular to `world_z`
     o.heading = {0, 0, 1};
     mt_unrotate_point(o.world_z, o.x_angle, o.y_angle, o.z_angle);
     mt_unrotate_point(o.world_yz, o.x_angle, o.y_angle, o.z_angle);
@@ -375,7 +375,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
 // Flies the player's ship straight on for one tick after its arrival (mode HWSH_COASTING). After 50 ticks the
 // player can steer again.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    constexpr uint32_t LAST_TICK = 200;  // mode_ticks has already counted the 150 ticks of the arrival
+    constexpr uint32_t LAST_TICK = 200;  // 150 ticks of the arrival, which mode_ticks includes, and 50 more
     hwmv_move(ship, ship.speed);
     if (++ship.mode_ticks <= LAST_TICK) return;
     ship.mode = HWSH_BY_HAND;

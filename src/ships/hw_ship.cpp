@@ -229,7 +229,7 @@ static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     if (other.target == &gone) other.target = nullptr;
     if (other.second_target == &gone) other.second_target = nullptr;
     if (other.leader == slot) other.leader = -1;
-    if (other.purpose == HWSH_WRECK && other.order_a_id == slot)  // the tug that tows the wreck
+    if (other.purpose == HWSH_WRECK && other.order_a_id == slot)  // `gone` was the tug of this wreck
         other.order_a_kind = other.order_a_id = HWSH_NOWHERE;
     for (HWSHT_hit& hit : other.hit_list)
         if (hit.attacker == slot) hit = {-1, 0, 0, {}};  // a free entry

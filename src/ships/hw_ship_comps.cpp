@@ -113,7 +113,7 @@ static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT
     const int32_t angles[3] = {mt_wrap_angle(legs.upper_angle - legs.angle),
                                mt_wrap_angle(legs.lower_angle + legs.angle), 0};
     const float lengths[2] = {legs.upper_length, legs.lower_length};
-    MTT_vector at = hinge;  // where this part begins: at the end of the parts above it
+    MTT_vector at = hinge;  // moves along the leg to the point where the part `joint` begins
     for (uint32_t i = 0; i < joint; ++i) {
         MTT_vector end = {0, 0, -lengths[i]};  // at the angle 0 each part points to the rear
         mt_rotate_about_x(end, in_cos_table[angles[i]], in_sin_table[angles[i]]);

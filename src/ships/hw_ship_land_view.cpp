@@ -251,7 +251,7 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_
     if (cosine > cos(STEP)) return wanted;  // less than one step is left
     const MTT_vector horizontal = turn_level(from, to, cosine, down);
     // The camera sinks or rises evenly while it swings around the ship.
-    const double share = STEP / acos(std::max(cosine, -1.0));  // of the whole way, in this step
+    const double share = STEP / acos(std::max(cosine, -1.0));  // this step's part of the remaining turn
     const double vertical = mt_dot_product(mt_mix_vectors(last, wanted, share), down);
     return mt_add_vector(horizontal, down, vertical);
 }

@@ -50,7 +50,7 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
 static bool does_trade_pay(const HWSHT_ship& ship, const ECT_market_item& source,
                            const ECT_market_item& destination) {
     const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
-    if (ship.purpose == HWSH_SYSTEM_TRADE) return spare && lacking;  // between two stations
+    if (ship.purpose == HWSH_SYSTEM_TRADE) return spare && lacking;  // these traders fly between two stations
     if (ship.purpose != HWSH_LOCAL_TRADE) return false;
     // Between a station and a city only the city's market decides: it must lack the good, or have it to
     // spare.

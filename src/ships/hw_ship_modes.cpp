@@ -170,7 +170,7 @@ static void come_into_range(HWSHT_ship& ship) {
     } else if (hwsh_mode_within(mode, HWSH_LANDED_AT_CITY, HWSH_CITY_ON_PAD)) {
         hwshld_place_on_landing_site(ship);
         ship.mode = HWSH_TAKING_OFF;
-    } else if (mode == HWSH_PATROL_WAITING) {  // only distant ships wait on patrol
+    } else if (mode == HWSH_PATROL_WAITING) {  // only distant ships wait, and this one is near now
         ship.mode = HWSH_PATROL_FLYING_TO;
         ship.mode_ticks = 0;
     } else if (mode == HWSH_COLLECTING) {

@@ -185,7 +185,7 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     // behind the obstacle, turn `side` towards the ship until the way to the waypoint is free.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
-        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // -to_centre leads to the ship
+        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halfway towards the ship
     return side;
 }
 
@@ -502,7 +502,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
         case BRAKES: acceleration = std::min(acceleration, 0.0) - step; break;
         case NO_FASTER: acceleration = std::min(acceleration, 0.0); break;
         case SPEEDS_UP:
-            if (acceleration < 0 && ticks > 1) acceleration = 0;  // a distant ship stops braking immediately
+            // A distant ship, whose moves last several ticks, stops braking immediately.
+            if (acceleration < 0 && ticks > 1) acceleration = 0;
             acceleration += step;
             break;
     }

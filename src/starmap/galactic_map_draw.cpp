@@ -22,7 +22,7 @@
 
 // ---- the stars in view
 
-constexpr int MAX_VIEW_STARS = 10'000;  // further stars are left out
+constexpr int MAX_VIEW_STARS = 10'000;  // if more stars are in view, the rest is left out
 // How far the map's camera sees, in parsecs. Stars farther ahead aren't drawn. Stars farther away along the x
 // axis aren't drawn either: the table of stars is sorted by x, and only searched up to this distance.
 constexpr int FARTHEST = 60;
@@ -343,7 +343,7 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
     const bool snap_to_chosen = gl_snap_to_star != 0;
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
-    const int most_verticals = int(gl_scan_radius);  // one for each parsec
+    const int most_verticals = int(gl_scan_radius);  // one vertical line for each parsec of this radius
     // Draw the discs of the higher star first.
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {

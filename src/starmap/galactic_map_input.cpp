@@ -23,7 +23,7 @@ static void turn(int32_t& angle, int64_t by) {  // keeps the angle between 0 and
 
 // Turns the camera up or down, but stops it before it looks straight up or down.
 static void turn_pitch(int32_t by) {
-    constexpr int32_t LARGEST_STEP = 89'500;  // too small to jump over the forbidden angles
+    constexpr int32_t LARGEST_STEP = 89'500;  // the forbidden range is wider, so no step can jump over it
     turn(gl_cam_pitch, std::clamp(by, -LARGEST_STEP, LARGEST_STEP));
     if (gl_cam_pitch > FORBIDDEN_FROM && gl_cam_pitch < FORBIDDEN_TO)
         gl_cam_pitch = by > 0 ? FORBIDDEN_FROM : FORBIDDEN_TO;

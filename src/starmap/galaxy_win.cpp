@@ -198,7 +198,7 @@ void glwn_window_init() {
     miwn_create_contracts_win(*glwn_mission_win, glwn_mission_win_cb);
     wn_set_closable(
         {glwn_system_win, glwn_planet_win, glwn_option_win, glwn_ship_win, glwn_msg_win, glwn_mission_win});
-    glwn_system_win->hidden = 0;  // undoes wn_set_closable: this window is open from the start
+    glwn_system_win->hidden = 0;  // open from the start, though wn_set_closable has just hidden it
     // The menu bar opens the windows. A letter in angle brackets is a key that also opens the window, and the
     // numbers are the x of each menu.
     wn_set_menu_bar(*glwn_menubar_win, kb_galaxy_keys);

@@ -313,7 +313,7 @@ static bool is_under_pointer(const SLMPT_object& o) {
 SLMPT_object* slmp_find_object() {
     for (int i = slmp_draw_count - 1; i >= 0; --i) {  // begins with the object nearest to the camera
         SLMPT_object& o = *slmp_draw_list[i];
-        const bool is_body = o.kind <= SLMP_RINGED_GIANT;  // the kinds of markers and stations follow
+        const bool is_body = o.kind <= SLMP_RINGED_GIANT;  // higher kinds are markers and stations
         if (!is_body || !is_under_pointer(o)) continue;
         // If `o` is a moon, and its planet is only a dot on the screen, the player means the planet. If `o`
         // is a planet, the variable `planet` is the sun, and this function returns `o`.

@@ -175,7 +175,7 @@ static void draw_label(const SLMPT_label& label) {
         return;
     }
     constexpr int GAP = 12;  // pixels between the point and the label
-    constexpr int UP = 3;    // the line to the marker begins this many pixels below the top of the text
+    constexpr int UP = 3;    // pixels from the point up to the top of the text
     wn_draw_label({label.text, label.second_line}, x + GAP, y - UP, label.fill);
     rndd_draw_hline(x, x + GAP - 2, y, op_window_options.text);
     rndd_draw_marker(x, y, op_window_options.text, label.marker);

@@ -308,7 +308,7 @@ static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, 
     missile.drift = drift;
 }
 
-constexpr float MISSILE_RADIUS = 0;  // for rocks, a missile counts as a point
+constexpr float MISSILE_RADIUS = 0;  // in collisions with rocks, a missile counts as a point
 
 // Damages all asteroid fragments that the missile touches, and knocks ore out of them.
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {

@@ -390,7 +390,7 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float y) {
 void make_plasma_tail(const Taper& width, const Taper& height, float arc_diameter, int32_t arc_angle,
                       int metal) {
     Taper outer_height = height;
-    outer_height.gain /= 1.5f;  // towards its rear end, the pipe grows less on the outer side of the bend
+    outer_height.gain /= 1.5f;  // makes the free end thinner on the outer side of the bend
     make_pipe({.sides = 5,
                .width = width,
                .outer_height = outer_height,

@@ -116,7 +116,7 @@ TEST_F(economy, the_market_list_of_a_planet_has_the_same_prices_as_its_docks) {
                 EXPECT_TRUE(planet.city_count == 0 && planet.station_type == -1) << hip << " " << body;
                 continue;
             }
-            hwst_stations[0].planet = body;  // generate() makes no stations: puts one at this planet
+            hwst_stations[0].planet = body;  // the test needs a station here: generate() makes none
             ec_det_station_economy(0, pl_planets);
             const ECT_market& dock = planet.city_count ? planet.cities[0].market : hwst_stations[0].market;
             for (int i = 0; i < EC_MARKET_ITEMS; ++i)

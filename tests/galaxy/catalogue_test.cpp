@@ -218,7 +218,7 @@ TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
         {"M", "4dffff "},
         {"kA2", "6bffff "},     // 6b: the letter k; after a lower-case letter nothing is read
         {"DA2", ""},            // a white dwarf: the game doesn't know this type
-        {"A0 Ib-", "416001 "},  // 00 would be Ia, 01 is Ib, 02 would be II
+        {"A0 Ib-", "416001 "},  // last byte: 00 is Ia, 01 is Ib, 02 is II
         {"B9.", "4269ff "},
         {"O/B/A/F/G", "4fffff 42ffff 41ffff 46ffff "},
     };

@@ -63,7 +63,7 @@ TEST_F(options_menu, resume_and_escape_close_the_menu_and_quit_ends_the_game) {
 }
 
 TEST_F(options_menu, lies_in_front_of_a_window_that_was_left_open) {
-    hand.click(LEFT_COLUMN, PREFERENCES_Y);  // this window covers the button QUIT
+    hand.click(LEFT_COLUMN, PREFERENCES_Y);  // opens a window that covers the button QUIT
     ASSERT_FALSE(op_pref_win->hidden);
     hand.key(SDL_SCANCODE_ESCAPE);  // closes the options menu
     hand.key(SDL_SCANCODE_ESCAPE);  // opens the options menu again

@@ -358,7 +358,7 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
             for (; entry->action != -1; ++entry) count += entry->mark == KB_CLASH;
         return count;
     };
-    enum { TACTICAL = 11, GALAXY = 15 };  // the tabs of the window: a page of keys each
+    enum { TACTICAL = 11, GALAXY = 15 };  // numbers of two tabs, which open pages of keys
     // The page GALAXY begins with the 8 keys that always work. Then follow the 6 keys for the locked camera,
     // and at last those for the free camera. Above each of these two groups are an empty row and a heading.
     constexpr int FIRST_LOCKED = 8 + 2, FIRST_FREE = FIRST_LOCKED + 6 + 2;

@@ -62,7 +62,7 @@ struct screen_mode : Docked {
 
 // Docking, landing at a city, and taking off.
 constexpr struct {
-    uint8_t mode, end;  // the last step of the manoeuvre, and the mode that follows
+    uint8_t mode, end;  // `mode`: last step of the manoeuvre; `end`: the ship's mode afterwards
     uint32_t screen;    // opens when the manoeuvre ends
 } MANOEUVRES[] = {
     {HWSH_DOCK_ENTERING, HWSH_DOCKED, SC_DOCKED},

@@ -47,7 +47,7 @@ TEST_F(instances, instances_look_like_objects_that_are_drawn_one_by_one) {
         rn_render_poly(cube);
         rn_add_instance(list, cube.model, cube.position, cube.x_angle, cube.y_angle, cube.z_angle);
     }
-    rn_add_instance(list, models[0], camera, 0, 0, 0);  // the list has no room for a 13th cube
+    rn_add_instance(list, models[0], camera, 0, 0, 0);  // adds nothing: the list has room for 12 cubes
     const std::vector<uint32_t> one_by_one = picture_part(0, 0, 640, 480);
 
     d3d_clear_picture(0);

@@ -65,7 +65,7 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
     frames(1);
-    EXPECT_NEAR(find(LOCKED).right, 30 + 1, 1);  // 30 to the middle of the brackets' line, 1 to its edge
+    EXPECT_NEAR(find(LOCKED).right, 30 + 1, 1);  // a bracket's line: its middle is at 30, its edge at 31
     EXPECT_FALSE(scwn_target_win->hidden);
 
     ship.object->position = {-500, 0, -3'000};

@@ -82,8 +82,8 @@ TEST_F(hw_ship_dock, the_player_is_guided_into_a_bay_from_every_side_and_out_aga
     } cases[] = {
         {{0, 0, 1.5f}, 0, 450, 600, {0, -300, 1'540}},
         {{-1, 0, 0.1f}, 27, 250, 600, {-1'540, -300, 0}},
-        {{0, -1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},  // exactly above and below the station
-        {{0, 1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},
+        {{0, -1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},  // exactly above the station
+        {{0, 1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},   // exactly below the station
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);

@@ -223,7 +223,7 @@ static constexpr double NEAREST_TO_STATION = 0.8;
 // The ship begins as if it had backed out of a docking bay: close to the station, with the nose towards it.
 // Whatever the goal, it must not touch the station, and must point to the goal when the autopilot ends.
 TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
-    constexpr int THE_STATION = 0;  // stands for the station among the goals; the others are body numbers
+    constexpr int THE_STATION = 0;  // this goal is the station; all other goals are body numbers
     HWSTT_station& station = hwst_stations[0];
     const struct {
         const char* what;

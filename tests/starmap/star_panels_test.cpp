@@ -108,7 +108,7 @@ TEST_F(star_panels, long_periods_are_shown_in_a_larger_unit) {
         EXPECT_TRUE(says(c.day_text)) << text;
     }
     EXPECT_TRUE(says("Radius                   : 61234\n"));
-    gl_explore_db[gl_galaxy_db[star].hip] = 1 << 1;  // now only planet 1 is explored, and not this planet, 2
+    gl_explore_db[gl_galaxy_db[star].hip] = 1 << 1;  // now only planet 1 is explored, but `body` is planet 2
     glin_draw_planet_physics(star, body, WITH_GOODS, text);
     EXPECT_TRUE(says("\n\nUNEXPLORED PLANET"));
 }

@@ -10,12 +10,12 @@ namespace {
 
 constexpr int PANE = 1, SLOT = 7;                    // numbers of the pane and of the tested control in it
 constexpr int X = 100, Y = 60;                       // position of the control in its pane
-constexpr int SCREEN_X = 20 + X, SCREEN_Y = 20 + Y;  // and on the screen, as the pane is at 20, 20
+constexpr int SCREEN_X = 20 + X, SCREEN_Y = 20 + Y;  // position on the screen: the pane is at 20, 20
 
 WNT_value watched;  // the variable that the tested control changes
 struct Seen {       // one call of the pane's callback
     int pane, component;
-    double value;  // what the tested control had set at that moment
+    double value;  // value of `watched` at that moment
 };
 std::vector<Seen> callback_calls;
 
@@ -78,7 +78,7 @@ TEST_F(window_controls, values_are_clamped_and_written_before_the_callback_is_ca
             using T = decltype(type);
             Guarded<T> guarded{};
             guarded.value = T(c.start);
-            watched = &guarded.value;  // callback_calls gets this value after each click on a control
+            watched = &guarded.value;  // note() adds this value to callback_calls after each click
             callback_calls.clear();
             if (c.spin)
                 wn_add_spin(*pane, SLOT, "Value", X, Y, 200, &guarded.value, c.minimum, c.maximum, c.step);
@@ -189,7 +189,7 @@ TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
     Guarded<uint8_t> byte{};
     word.value = 5;  // with every value except 0, the box has its check mark
     byte.value = 0;
-    watched = &word.value;  // callback_calls gets this value after each click on a control
+    watched = &word.value;  // note() adds this value to callback_calls after each click
     wn_add_check_box(*pane, SLOT, "Rear View", X, Y, &word.value);
     wn_add_check_box(*pane, SLOT + 1, "Rear View", X, Y + 20, &byte.value);
     click_at(5);
@@ -284,7 +284,7 @@ TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
 TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     const WNT_row modes[] = {{"Turrets DISABLED", 10}, {"Defensive", 20}, {"Selected", 30}};
     int32_t mode = 20;
-    watched = &mode;  // callback_calls gets this value after each choice
+    watched = &mode;  // note() adds this value to callback_calls after each choice
     WNT_component& choice = wn_add_choice(*pane, SLOT, "", X, Y, modes, 3, &mode);
     wn_add_button(*pane, SLOT + 1, "BELOW", X, Y + 20, 150);
     EXPECT_EQ(choice.selected, 1);

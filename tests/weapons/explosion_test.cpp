@@ -58,7 +58,7 @@ TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
     EXPECT_EQ(fragment.position.z, 135);
     play("ticks 14");
     EXPECT_TRUE(fragment.in_use);
-    play("ticks 1");  // the 150th
+    play("ticks 1");  // the 150th tick of the fragment
     EXPECT_FALSE(fragment.in_use);
 }
 

@@ -188,7 +188,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     if (!is_on_players_side(mission, attacker)) return;
     const int enemy = police ? HWSH_PIRATE : HWSH_RAIDER;
     if (ship.first_purpose != enemy) return;  // its present purpose may be that of a wreck
-    if (ship.purged) return;                  // the ship was counted before
+    if (ship.purged) return;                  // the loss of this ship was counted before
     ship.purged = 1;
     mission.destroyed += state == MI_DESTROYED;
     mission.captured += state == MI_CAPTURED;

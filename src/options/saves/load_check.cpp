@@ -69,7 +69,7 @@ constexpr float FARTHEST = 1e11f;  // coordinates
 constexpr float LONGEST = 1e12f;   // distances
 constexpr float FASTEST = 2e6f;    // speeds, in world units a tick
 constexpr float LARGEST = 1e6f;    // sizes
-constexpr float UNIT = 10;         // coordinates of vectors of length 1: in the game, about 1 at most
+constexpr float UNIT = 10;         // coordinates of directions: a generous limit, as they are about 1 at most
 
 // Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {

@@ -170,5 +170,5 @@ void rd_create_radar_win() {
     wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, NO_3D, rd_radar_win_da_cb);
     WNT_pane& pane = wn_add_components(win, CONTROLS, {256, 14, 180, 120}, WN_BARE, rd_select_aggressor);
     wn_add_slider(pane, RANGE_SLIDER, "Range", 0, 94, 130, &rd_radar_range, LEAST_RANGE, GREATEST_RANGE, 100);
-    rd_create_aggressor_list();  // without scanners: no list, and a narrow window
+    rd_create_aggressor_list();  // if the ship has no scanners, makes the window narrow instead
 }

@@ -324,7 +324,7 @@ static void co_det_debris_station_collision() {
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
-        const bool cannot_bounce = debris.thrown.speed == 0;  // bouncing only turns the motion `thrown`
+        const bool cannot_bounce = debris.thrown.speed == 0;  // bouncing turns `thrown`, but adds no speed
         // Delete a piece that would drift through the station, unless the player could see this or has
         // targeted the piece.
         if (cannot_bounce && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {

@@ -121,7 +121,7 @@ static bool det_shape_collision(const SDT_comp_bounds& shape, const MTT_vector& 
     MTT_vector exits;  // how far the probe must move along each axis to leave the shape
     if (!det_exits_of_bounds(shape, probe, radius, exits)) return false;
     if (round && !fit_exits_to_round_shape(shape, probe, radius, exits)) return false;
-    push = keep_shortest(exits);  // out of a round shape, this can be too short: later ticks push again
+    push = keep_shortest(exits);  // for a round shape, `push` can be too short: later ticks push again
     // `push` is along an axis of the round shape, which can be turned within its part. Turn `push` as well.
     if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
     return true;

@@ -14,7 +14,7 @@ constexpr int FLAGS = 300, ACROSS = 17, DOWN = 10;  // waving flags of 17 x 10 s
 constexpr int WINDOWS = 8, LETTERS = 2'100;         // letters in all windows together
 static D3DT_buffer *flag_vertices, *flag_indices;
 static std::vector<D3DT_vertex> corners;
-static bool sends_vertices;  // copy the vertices to the graphics card again for each flag
+static bool sends_vertices;  // whether draw_flag copies the vertices to the graphics card each time
 static D3DT_texture* texture;
 
 // Makes the vertices and triangles of a waving flag, 1 unit wide and high.

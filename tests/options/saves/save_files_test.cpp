@@ -208,7 +208,7 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
         {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // deletes games 2 and 1, the last in the list
         {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // deletes game 30, the first in the list
         {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // restores game 3, in the middle of the bin
-        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // restores games 1 and 2, the last in the bin
+        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // restores games 1 and 2, at the end of the bin
         {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores games 30 and 4, so the bin is empty
     };
     for (const auto& step : steps) {

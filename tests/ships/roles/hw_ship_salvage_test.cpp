@@ -130,9 +130,9 @@ TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_dis
     HWSHT_ship& distant_pirate = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
     ASSERT_TRUE(within(20, [&] { return distant_pirate.far && distant_pirate.near_station != -1; }));
     hwshsv_start_salvage(distant_pirate, player());
-    hwshsv_skip_salvage_mode(distant_pirate);  // catches the player's ship
+    hwshsv_skip_salvage_mode(distant_pirate);  // the pirate catches the player's ship
     distant_pirate.mode = HWSH_SALVAGE_TURNING;
-    hwshsv_skip_salvage_mode(distant_pirate);  // its next move: any other wreck would now be in the station
+    hwshsv_skip_salvage_mode(distant_pirate);  // would deliver any wreck but the player's ship
     EXPECT_TRUE(hwshsv_is_adrift(player()));
     EXPECT_FALSE(hwshsv_is_towing(distant_pirate));
     hw_delete_ship(distant_pirate);
