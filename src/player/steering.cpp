@@ -239,7 +239,8 @@ static bool manoeuvre_sets_throttle(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns whether the player holds a throttle key, other than the one that is blocked after braking.
+// Returns whether the player holds a throttle key, other than the one that is blocked after braking. Also
+// ends the block when the player has let go of this key for a few frames.
 static bool read_throttle_keys() {
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);

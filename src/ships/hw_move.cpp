@@ -214,7 +214,8 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from the world's directions `world_z` and `world_yz`.
+// Sets the object's angles and heading from `world_z` and `world_yz`: two directions of the world, as seen
+// from the object.
 static void set_angles_from_axes(RNT_poly_object& o) {
     int32_t x, y, z;  // these angles convert the world's coordinates to the object's
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);

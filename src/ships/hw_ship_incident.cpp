@@ -374,8 +374,8 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // `leg` is where the ship flies if a fight interrupts its later departure: 1 is a miner's ring of
-    // asteroids, 0 a trader's station.
+    // 0: a trader begins at order A, the first end of its route. 1: a miner flies to its ring of asteroids,
+    // even if a fight interrupts its departure.
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;

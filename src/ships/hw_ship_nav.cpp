@@ -181,8 +181,8 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
         return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // Begin with the side on which the straight route passes the obstacle. If a waypoint there is hidden
-    // behind the obstacle, turn `side` towards the ship until the way to the waypoint is free.
+    // Begin with the side on which the straight route passes the obstacle. If a waypoint there lies too
+    // far around the obstacle (see `least_cosine`), turn `side` towards the ship, halfway each time.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
         side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halfway towards the ship

@@ -24,7 +24,7 @@ static int choose_type(const PLT_planet& body, const Kinds& kinds) {
     mt_seed_random(body.hip_id + (body.body_id + 20) * SL_BODY_SEED_STEP);
     if (body.space_station == 1) return any_kind();  // the system's file asks for a station
     if (pl_is_sun(body.type)) return -1;
-    // Gas giants without a ring have no station. With a ring but no moons, all have the same type of station.
+    // Gas giants without a ring have no station. With a ring but no moons, each race builds one type.
     if (pl_is_gas_giant(body.type)) return !body.ring ? -1 : body.moon_count ? any_kind() : kinds.bare_giant;
     // Small rock planets have no station, and two in five of the larger ones have none either.
     if (pl_is_rock(body.type) && (body.radius < LEAST_ROCK || mt_random() % 5 >= 3)) return -1;
