@@ -302,7 +302,7 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
     const int32_t indices = sd_count_indices(work);
     if (vertices > in_poly_classes[INT_CLASSES].max_vertices)
-        return uint32_t(vertices);  // too many: sp_find_free_poly_def will log the error
+        return uint32_t(vertices);  // sp_find_free_poly_def refuses such a size, and logs the error
     for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
         const INT_poly_class& room = in_poly_classes[size_class];
         if (vertices > room.max_vertices || indices > room.max_indices) continue;

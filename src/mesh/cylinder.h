@@ -35,7 +35,7 @@ struct SDT_cyl_comp {
     float x = 0, y = 0, z = 0;    // position in the ship; used by the ship builder only
     // Results: z of the two points where other parts are attached, one near each end of the solid.
     float top_mount_z = 0, bottom_mount_z = 0;
-    float width[3] = {};   // how far the top, the middle and the bottom reach from the axis along x
+    float width[3] = {};   // how far the top, the middle and the bottom reach towards -x and +x
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
     float length = 0;      // length of the solid along z
@@ -84,7 +84,7 @@ struct SDT_cyl_profile {
     // The two points of the profile where other parts can be attached. top_mount is the index of a point.
     // bottom_mount counts backwards: 1 is the last point.
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the point of the profile where a slanted solid has these lengths
+    int32_t length_vertex;  // the point of the profile to which top_length and bottom_length apply
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];

@@ -261,7 +261,7 @@ static void split_triangle(SDT_work_poly& work, int i) {
         uint32_t corners[3];
         int layout;  // which three corners of a square texture the child shows (sdpg_set_face_tex_layout)
     } children[4] = {{{bc, ca, ab}, MIDDLE_LAYOUT}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
-    const int mirrored = parent.layout >= MIRRORED ? MIRRORED : 0;  // as the texture on the parent
+    const int mirrored = parent.layout >= MIRRORED ? MIRRORED : 0;  // children are mirrored like their parent
     for (const auto& child : children) {
         // The child in the middle takes the parent's record, the others are appended to the list of faces.
         SDT_face& face = child.layout == MIDDLE_LAYOUT ? work.faces[i] : work.faces[work.face_count++];

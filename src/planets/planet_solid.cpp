@@ -42,7 +42,7 @@ static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh)
         y[i] = n.y + 1;
         z[i] = n.z + 1;
     }
-    constexpr float ADDED_TO_NOISE = 0;  // textures with wavy lines add an angle here
+    constexpr float ADDED_TO_NOISE = 0;  // only textures with wavy lines need another value
     txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), ADDED_TO_NOISE, generator, table,
                                body.vertex_heights);
 }

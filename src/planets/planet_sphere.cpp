@@ -31,7 +31,7 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
 // Start-up: builds the four spheres that are copied for planets, suns and rocks. Each begins as a coarse
 // sphere. The last argument of finish_sphere says how often all its faces are split into four.
 void pl_create_planet_models() {
-    constexpr bool ROUND_CAPS = true;  // otherwise the sphere would consist of twelve flat pentagons
+    constexpr bool ROUND_CAPS = true;  // the sphere's twelve pentagons bulge outwards instead of being flat
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
     finish_sphere(*pl_tiny_planet_mesh, "TINY PLANET", 0);
     sdpg_create_base_sphere(*pl_small_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);

@@ -83,9 +83,9 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
 // the foremost one.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the second and third are as wide
+    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the second and third fuselage are as wide
     const double front = sdshgn_det_front(ship_template, 3);
-    const double z = front - fabs(fuselage.top_mount_z);  // where parts are attached to a fuselage
+    const double z = front - fabs(fuselage.top_mount_z);  // z of the attachment point near the front
     sdshen_add_retro_engines(ship_template,
                              {fuselage.width[SDSH_MIDDLE] + offset.x, offset.y, float(z + offset.z)});
 }

@@ -89,7 +89,7 @@ static void append_mount(const SDSHT_ship_temp& ship_template, SDT_poly_def& mou
 // Adds a mount for a beam weapon under the fuselage: a keel. (Despite the function's old name, it isn't a
 // turret.)
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
-    if (comp < 0) return;                          // the ship had no room for the fuselage
+    if (comp < 0) return;                          // the fuselage couldn't be added to the ship
     if (ship_template.type == SDSH_TRAIN) return;  // trains have no weapons
     const int size_class = find_class(HEAVY_MOUNTS, fuselage.length);
     SDSHWPT_weapon_pos* mount =

@@ -87,7 +87,7 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
 // corner. The face shows the grain of the band `shown`.
 static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
     if (own.number < shown) return 255;
-    if (own.number > shown && own.number == highest) return 0;  // the grain fades out at the highest corner
+    if (own.number > shown && own.number == highest) return 0;  // no grain at corners in the highest band
     return own.strength;
 }
 

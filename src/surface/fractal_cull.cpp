@@ -133,7 +133,7 @@ static void find_site_faces() {
 // Begins to build the ground around the player: copies the faces of the planet's model within the horizon,
 // with their vertices. Later these faces are split into finer ones.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
-    FRT_fractal_poly& base = *fr_fractal_poly_next;  // in spite of its name, the planet's model
+    FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
     FRT_fractal_poly& mesh = *fr_fractal_poly;       // the ground that is being built
     const float centre_distance = set_view(viewer);  // from the viewer to the planet's centre
     // Compute where the viewer sees each vertex, and copy the faces in sight
@@ -168,7 +168,7 @@ static uint16_t choose_group(const MTT_vector& middle, double reach, int& group_
         if (distance < least) least = distance, nearest = k;
         if (distance >= reach) continue;
         chosen = uint16_t(k);
-        ++fr_vb_groups[k].face_count;  // only an estimate: a newer group may yet take the face
+        ++fr_vb_groups[k].face_count;  // an estimate: only the last group within reach will get the face
     }
     if (chosen != FR_NO_GROUP) return chosen;
     if (group_count < FR_GROUPS) {

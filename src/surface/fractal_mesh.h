@@ -58,8 +58,8 @@ struct FRT_fractal_poly {
 // Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
 // one of the new faces lies in its middle and one at each corner.
 struct FRT_lineage {
-    uint32_t history;  // in which splits the face lay at a corner, not in the middle
-    uint32_t path;     // the base face, and at which corner the face lay in each of these splits
+    uint32_t history;  // encodes the splits in which the face lay at a corner, not in the middle
+    uint32_t path;     // encodes the base face, and at which corner the face lay in each of these splits
 };
 
 // The midpoint of an edge, in a table that has a row for each vertex (FRT_fractal_db::midpoints). The edge

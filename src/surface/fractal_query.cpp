@@ -253,7 +253,7 @@ static int find_third_corner(const int32_t corners[3], int a, int b) {
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    const bool is_in_middle = face < fr_faces_before_split;  // a split gives the middle face the old index
+    const bool is_in_middle = face < fr_faces_before_split;  // faces at the corners have higher indices
     for (int child = 1; is_in_middle && child <= 3; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge) {

@@ -140,7 +140,7 @@ void frtsct_subdivide_city_vertices(int number) {
     }
     const PLT_city& city = fr_planet->cities[index];
     const float unevenness = city.site_rise;
-    const float level = city.site_top_height + city.site_rise;  // site_height, except for rounding
+    const float level = city.site_top_height + city.site_rise;  // equals site_height, except for rounding
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         if (has_streets(index, {face.path, k}) && city.site_rise != 0)

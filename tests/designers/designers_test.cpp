@@ -13,7 +13,7 @@ struct designers : Designer_test {};
 
 // Designing draws random numbers. They must not come from the world's generator, or the world would change.
 TEST_F(designers, have_random_numbers_of_their_own) {
-    ct_paused = 1;  // so that the world itself draws none
+    ct_paused = 1;  // so that the world itself draws no random numbers
     const uint32_t state = mt_random_state;
     for (const DST_designer& designer : ds_designers()) {
         ds_enter(designer.mode);

@@ -157,7 +157,7 @@ TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
         comp.segments = 8;
         comp.wrap_texture = wrap;
         ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-        const std::map<uint32_t, int> columns = list_columns(part);  // also expects no seam
+        const std::map<uint32_t, int> columns = list_columns(part);  // fails the test if there is a seam
         const auto shown = std::views::values(columns);
         EXPECT_EQ(std::ranges::min(shown), 0);
         EXPECT_EQ(std::ranges::max(shown), LAST_COLUMN);

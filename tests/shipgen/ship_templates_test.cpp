@@ -133,7 +133,7 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
     for (const auto& c : cases) {
         Temp& t = create(13);
         SDT_cyl_comp& part = t.*c.part = {};  // all sizes are 0 now
-        part.type = 51;                       // a profile (any other would do, too)
+        part.type = 51;                       // the type of any profile would do
         part.segments = 6;
         part.distortion = SD_WIDTH;  // scales the profile to the sizes in `part`, which are 0
         sdsh_create_ship_from_temp(t);

@@ -152,7 +152,7 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
                 EXPECT_EQ(count_crossings(part, glass, part.shrink ? ALL : SAMPLE), 0);
                 if (part.shrink == 0) continue;
                 SDT_component larger = part;
-                --larger.shrink;  // one percent
+                --larger.shrink;  // the tree grows by one percent of its full size
                 EXPECT_GT(count_crossings(larger, glass, ALL), 0) << "the tree could be larger";
             }
         }

@@ -341,7 +341,8 @@ WNT_win* txwn_create_layer_win(int number) {
     const auto& [label, caption, callback] = WINDOWS[number];
     Layer& layer = layers[number];
     WNT_win& win = *(layer.win = wn_new_window(label));
-    TXT_generator& g = *(layer.generator = &tx_text_generators[1 + number]);  // 0 is the finished texture
+    // Generator 0 is for the finished texture, the others are for the layers.
+    TXT_generator& g = *(layer.generator = &tx_text_generators[1 + number]);
     wn_set_window(win, caption, {40 + 20 * number, 40 + 20 * number, 1'007, 570}, WN_LEAST_SIZE);
     wn_add_draw_area(win, IMAGE, PICTURE_BOX, WN_FRAMED, nullptr, txwn_draw_layer_image).data = &g;
     wn_add_components(win, SETTINGS, {552, 20, 420, 342}, WN_FRAMED, callback);

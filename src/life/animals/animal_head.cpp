@@ -39,7 +39,7 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     // The right eye looks sideways. An insect's eyes are round and needn't be turned.
     eye.angles.y = insect ? 0 : 260'000;
     constexpr int EYE_POINT = 4;  // point of the skull's profile at the eyes, counted from the neck
-    constexpr int BESIDE_TOP = 1, OTHER_SIDE = SDAN_SIDES - 1;  // segments of the skull, counted from the top
+    constexpr int BESIDE_TOP = 1, OTHER_SIDE = SDAN_SIDES - 1;  // the two segments beside the skull's top
     eye.position = point_of(skull, BESIDE_TOP, EYE_POINT);
     sdan_add_piece(design, eye);
 

@@ -81,7 +81,7 @@ void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
-    segment.suppress_top = 1;  // the upper end is scaled like the middle
+    segment.suppress_top = 1;  // the upper end is scaled like the middle, not by its own size
     sdan_add_cylinder(design, segment);
 }
 

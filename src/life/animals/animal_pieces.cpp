@@ -91,7 +91,7 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
 // Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section) {
     SDT_cyl_comp c = sdan_make_cylinder(profile, sides, length, section, section, section);
-    c.suppress_top = c.suppress_bottom = 1;  // the ends are scaled like the middle
+    c.suppress_top = c.suppress_bottom = 1;  // the ends are scaled like the middle, not by their own sizes
     return c;
 }
 

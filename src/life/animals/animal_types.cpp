@@ -153,7 +153,7 @@ MTT_vector at(double x, double y, double z) {
 }
 
 struct Neck {
-    double length;  // of a neck with ten segments: real necks are shorter
+    double length;  // of a neck with ten segments; real necks have fewer
     int segments;
     double root_z;  // where along the body the neck is attached
 };

@@ -26,9 +26,9 @@ static uint8_t choose_next_target(uint8_t last) {
         {2, {E + 0, C + 1}},         // an animal at corner 0 goes beyond the edge 0-1 or to corner 1
         {2, {E + 1, C + 2}},         // an animal at corner 1 goes beyond the edge 1-2 or to corner 2
         {2, {E + 2, C + 0}},         // an animal at corner 2 goes beyond the edge 2-0 or to corner 0
-        {1, {C + 1}},                // an animal beyond the edge 0-1 goes to corner 1
-        {1, {C + 2}},                // an animal beyond the edge 1-2 goes to corner 2
-        {1, {C + 0}},                // an animal beyond the edge 2-0 goes to corner 0
+        {1, {C + 1}},                // an animal beyond the triangle's edge 0-1 goes to corner 1
+        {1, {C + 2}},                // an animal beyond the triangle's edge 1-2 goes to corner 2
+        {1, {C + 0}},                // an animal beyond the triangle's edge 2-0 goes to corner 0
         {3, {C + 0, C + 1, C + 2}},  // an animal within the triangle goes to any corner
     };
     return NEXT[last].options[mt_random() % NEXT[last].count];

@@ -16,7 +16,7 @@ constexpr int FRVE_MAX_TREES = 98'000, FRVE_MAX_PLANTS = 3'000;
 // Identifies a tree by the face (triangle of the ground) on which it stands: when the ground is built again,
 // the same tree gets the same id. Buffers of trees are sorted by this id.
 struct FRVET_id {
-    uint32_t history;  // identifies the face together with `path`: a copy of FRT_lineage::history
+    uint32_t history;  // with `path`, identifies the face: a copy of FRT_lineage::history
     uint32_t path;     // 8 x FRT_lineage::path of the face, plus the number of the tree on this face, 0 to 6
     auto operator<=>(const FRVET_id&) const = default;
 };

@@ -243,7 +243,7 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
 // branches.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
-    constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices
+    constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices: the tree's limit, and those of a leaf
     const int most_leaves = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
     const int last_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;  // of the outermost branches
     int all_tips = 0;
@@ -255,7 +255,7 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     if (for_each_last_tip == 0) return;  // too few leaves: a bare tree
     tree.has_leaves = 1;
     const bool one_for_each = for_each_tip == 1;
-    tree.leaves_last_only = !one_for_each && for_each_last_tip == 1;  // one for each of the outermost tips
+    tree.leaves_last_only = !one_for_each && for_each_last_tip == 1;  // only the outermost tips get leaves
     if (one_for_each || tree.leaves_last_only)
         ve_set_leaf_single(tree);  // one large leaf for each tip
     else

@@ -22,7 +22,7 @@ void pltx_paint_line_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end,
     uint32_t* first = &buffer[size_t(y * PLTX_EDGE + x)];
     if (end == PLTX_NO_COLOUR) end = first[std::min(count, room - 1) * step];
     plrg_paint_ring_gradient(first, start, end, count, step);
-    for (int i = 0; i < count; ++i) first[i * step] &= 0xff'ffff;  // remove the alpha that rings need
+    for (int i = 0; i < count; ++i) first[i * step] &= 0xff'ffff;  // remove the alpha, which only rings need
 }
 
 void pltx_paint_block_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end, int x, int y, int width,

@@ -278,9 +278,9 @@ static void continue_streak(float offset, float& next_offset, float* poleward_of
         if (spreads)
             *poleward_offset = offset + change;
         else
-            next_offset -= change;  // shortens the streak
+            next_offset -= change;  // in the next column, the streak's colour comes from a nearer row
     } else if (offset == 0 && mt_random() % 5 == 0 && poleward_offset) {
-        *poleward_offset = change;  // begins a streak there
+        *poleward_offset = change;  // begins a streak in the row nearer to the pole
     }
 }
 

@@ -107,7 +107,7 @@ static void set_defaults(TXT_generator& g) {
     g.lacunarity = 2;
     g.high_step = 1;
     g.clamp = 1;       // the noise is never below 0
-    g.raw_output = 1;  // but it can be above 1: these pixels get the colour of 1
+    g.raw_output = 1;  // noise above 1 isn't cut off: it gets the gradient's last colour
     g.cosine = 1;      // the noise changes smoothly from point to point
     g.tileable = 1;    // opposite edges of the picture match
     // The noise of a pixel decides its colour (red, green, blue). First set the colours for 0 and 1.

@@ -62,7 +62,7 @@ struct TXT_settings {
     // Shows the borders between Voronoi cells as lines: a pixel's value is the difference between its
     // distances to the two nearest points, which is 0 on a border.
     uint32_t dual_distance;
-    uint32_t thin;         // makes the lines along the latitudes (line_count) thinner
+    uint32_t thin;         // makes the lines along the latitudes thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
     uint32_t large_vortex, small_vortex, large_lens, small_lens, light_waves;  // flags: effects to add
     uint32_t vortex_size, lens_size;                                           // pixels

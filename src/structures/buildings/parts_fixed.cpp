@@ -279,7 +279,7 @@ static SDT_poly_def make_pad_drum(const SDT_poly_def& pad) {
 // Returns the top of the landing pad, with a texture of its own. The texture shows a quarter of the top, and
 // is used for all four quarters. Its corner (0, 0) lies in the centre of the pad.
 static SDT_poly_def make_pad_top(const SDT_poly_def& pad) {
-    constexpr float RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;  // the texel at the edge of the top
+    constexpr float RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;  // 510 texels from the centre to the edge
     // The last face of each segment belongs to the top.
     const auto top_face = [&pad](int segment) { return pad.faces[PAD_FACES * segment + PAD_FACES - 1]; };
     SDT_poly_def top = pad;

@@ -380,7 +380,7 @@ void frbdhm_add_floors(City_map& map) {
 constexpr int NO_BUILDING = -1;
 // What is added on top of a building: a storey of a tower, the top of a tower, or a garden
 struct Addition {
-    Cell cell;  // what the map holds here from now on; EMPTY if nothing more can be added on top
+    Cell cell;  // entered into the map. EMPTY for tops of towers: nothing is built above an EMPTY cell
     int type;   // type of the building to add, or NO_BUILDING
 };
 constexpr Addition SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_TOWER, SDBD_ROUND_STOREY},

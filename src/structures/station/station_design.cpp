@@ -229,7 +229,7 @@ static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, 
     mt_cross_product(glass.c, glass.a, to_share_b);
     mt_cross_product(glass.a, glass.b, to_share_c);
     const double volume = mt_dot_product(glass.a, to_share_a);
-    if (volume == 0) return scale;  // the foot lies in the plane of the triangle
+    if (volume == 0) return scale;  // the tree's foot lies in the plane of the glass
     for (MTT_vector* v : {&to_share_a, &to_share_b, &to_share_c}) mt_divide_vector(*v, volume);
     const MTT_vector to_sum = to_share_a + to_share_b + to_share_c;
     const bool out_of_reach = mt_vector_length(to_sum) * tree.radius * scale < 1;

@@ -398,7 +398,7 @@ static void create_roof_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, float length) {
         constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
         constexpr float FIRST_END = 0.5f;  // the first end is half as thick as the other
-        const float move_z = length;       // the spoke then reaches from z = 0 to z = length, not -length
+        const float move_z = length;       // so that the spoke lies at z = 0 to length, not -length to 0
         make_part(id, make_tapered_solid(8, P_SPOKE1, SIZE, length, move_z, FIRST_END), STOPS_DEBRIS,
                   ships_hit_cylinder(ALONG_Z, 120));
     };

@@ -205,7 +205,7 @@ static FRT_vb_group& choose_other_group() {
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
     if (has_room(fr_vb_groups[face.group])) return face.group;
     FRT_vb_group& other = choose_other_group();
-    other.always_drawn = true;  // the face may be in view when the group isn't
+    other.always_drawn = true;  // this face may lie outside the sphere by which the group is culled
     return uint16_t(&other - fr_vb_groups);
 }
 

@@ -99,7 +99,7 @@ static Colour det_sky_light(double daylight) {
 // Returns how bright the stars are drawn, 0 to 1. They are hidden if the camera is in the air. Above the air,
 // only a bright sky hides them. `air_growth` is how far the air has faded in, 0 to 1.
 static double det_star_light(double sky_light, double air_growth) {
-    const double above_air =  // 0 in the air, rising to 1 at 1.5 times its height
+    const double above_air =  // 0 in the air, rising to 1 at 1.5 times the thickness of the air
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
     const double through_sky = std::max(1 - 2 * sky_light, 0.0);
     return 1 - air_growth * (1 - above_air * through_sky);

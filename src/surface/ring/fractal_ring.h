@@ -58,12 +58,12 @@ double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point);
 // ---- the asteroids near the viewer, for collisions, targeting and the scanner. The lists are empty while no
 // ring is loaded.
 struct FRRGT_near_asteroid {
-    FRRGT_asteroid* asteroid;  // wasn't destroyed when the list was made
+    FRRGT_asteroid* asteroid;  // wasn't destroyed when frrg_list_asteroids listed it
     float distance;            // distance from the viewer, in world units
 };
 // Greatest distances of asteroids in the lists frrg_near_asteroids and frrg_scan_asteroids
 constexpr float FRRG_NEAR_RANGE = 10'000, FRRG_SCAN_RANGE = 20'000;
-constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist while no ring is loaded
+constexpr float FRRG_NO_DISTANCE = 1e9;  // value of frrg_nearest_asteroid_dist while no ring is loaded
 // All asteroids up to FRRG_NEAR_RANGE or FRRG_SCAN_RANGE away from the viewer, in the order of their
 // FRRGT_identity. Destroyed ones aren't listed.
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;

@@ -290,7 +290,7 @@ TEST_F(texture_pictures, steps_blend_layers) {
         uint32_t grey;  // expected brightness
     } cases[] = {
         {{{"2", 0}, {"", 0}, {"", 0}}, GREY_2},           // a single layer is painted as it is
-        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, GREY_2},  // the second step has no flags: it does nothing
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, GREY_2},  // a second step without flags changes nothing
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
         // A step uses only its last two layers.
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
@@ -347,7 +347,7 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(picture.generator, points);
     EXPECT_EQ(picture.at(30, 20), picture.BRIGHTEST);
-    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // 0.2 x 250 (the red of value 1), less a rounding error
+    EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // 0.2 x the gradient's red (250), less a rounding error
     EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway between 1 and 0.2
     EXPECT_EQ(picture.at(5, 39), picture.WHITE) << "outside the triangles";
     EXPECT_EQ(picture.at(30, 4), picture.WHITE) << "outside the triangles";
