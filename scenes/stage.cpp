@@ -708,7 +708,7 @@ static constexpr struct Command {
     {"ticks",    run_ticks},       // "ticks COUNT": runs this number of ticks of the world, without drawing
     {"press",    press},           // "press KEY [for COUNT frames]": holds a key or the "left button" down
     {"click",    click},           // "click X Y": clicks at this point of the picture
-    {"camera",   set_camera},      // "camera at X Y Z": looks from there at the origin, until the command "clear"
+    {"camera",   set_camera},      // "camera at X Y Z": looks from there at the origin, until "clear" or "new"
     {"arcade",   set_arcade_mode}, // "arcade on|off": whether the usual camera is behind the ship or in the cockpit
     {"reflect",  set_reflections}, // "reflect on|off": whether hulls mirror their surroundings
     {"picture",  take_picture},    // "picture FILE.png": saves a picture of the last frame
