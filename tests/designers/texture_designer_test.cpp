@@ -207,8 +207,8 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
             ASSERT_EQ(picture[y * WIDTH + x], picture[y / 4 * 4 * WIDTH + x / 4 * 4]);
     ASSERT_NE(picture.back(), 0u);
 
-    // When the game paints a planet or a sun, it overwrites the image of the designer's layer 1. Afterwards
-    // the designer must clear this image, so that the player doesn't see the planet there.
+    // The game paints the texture of a sun, and so overwrites the image of the designer's layer 1. Afterwards
+    // the designer must clear this image, so that the player doesn't see the sun there.
     TXT_template world;
     txut_make_plain_template(world, "world", 0x101010, 0xffffff);
     txut_create_text_map(world, bm_textures[BM_SUN], 1);

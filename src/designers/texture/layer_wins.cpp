@@ -383,7 +383,7 @@ void txwn_show_result(const uint32_t* picture) {
 
 // Blends the layers to the finished texture and shows it.
 static void apply_blend() {
-    // Clear the images of those layers in which the game has painted a planet meanwhile.
+    // Clear the images in which the game has meanwhile painted a texture of its own (of a planet, nebula…).
     txut_clear_overwritten_images();
     BMT_texture& result = *tx_text_generators[0].image;
     set_temporary_image_size(result.width);  // txgn_blend_layers also paints in the temporary image
