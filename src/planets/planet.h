@@ -4,8 +4,8 @@
 // Begin here. Only tests and tools call the functions in older/.
 //
 // The random generator is seeded for each body, so a body is the same on every visit. A body can have three
-// models: the body itself (drawn by `object`), its air (drawn by `atmos_object`) and its ring (`model_slot`,
-// a row of the Poly Table, the table of all models).
+// models. In its record, `object` draws the body itself and `atmos_object` its air. The model of its ring has
+// the row `model_slot` in the Poly Table, the table of all models.
 #pragma once
 #include <cstdint>
 

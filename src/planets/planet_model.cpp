@@ -179,7 +179,7 @@ SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
     return mesh;
 }
 
-// ---- the models of a body
+// ---- the models of a body, its air and its ring
 
 bool pl_has_air(const PLT_planet& body) {
     constexpr float LARGEST_AIRLESS = 29'000;  // radius up to which rock planets have no air

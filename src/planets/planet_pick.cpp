@@ -60,7 +60,7 @@ static MTT_vector det_seen_from_camera(const MTT_vector& point) {
 // centre.
 static double det_reach(double radius, double depth, double focal_length) {
     constexpr double ANYWHERE = 1e9;
-    const double front = depth - radius / 10;  // a little nearer than the centre
+    const double front = depth - radius / 10;  // a little nearer to the camera than the body's centre
     return front > 0 ? std::max(10.0, radius / front * focal_length / 15) : ANYWHERE;
 }
 

@@ -92,14 +92,15 @@ enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };  // levels of the ground, from t
 static int det_level(const PLT_planet& body, float height) {
     int level = SEA;
     while (level < SNOW && height >= body.level_start[level + 1]) ++level;
-    const bool below_everything = height < body.level_start[SEA];  // hardly any planet has such a point
+    const bool below_everything = height < body.level_start[SEA];  // hardly any ground is as low as this
     return below_everything ? SNOW : level;
 }
 
 // Returns the terrain of a face without a corner in the sea. `counts` has the number of its corners at each
 // level, SEA to SNOW.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
-    // The lowest terrain needs two corners at its level. Otherwise the face gets the next higher terrain.
+    // The face gets the lowest terrain among its corners if two corners at one level have it, otherwise the
+    // next higher terrain.
     if (counts[BEACH] || counts[GRASS]) {
         const bool two_at_same_level = counts[BEACH] >= 2 || counts[GRASS] >= 2;
         return two_at_same_level ? PL_GRASS : PL_TUNDRA;  // a beach without sea looks like grass
@@ -195,8 +196,8 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
-    // Take back the random numbers drawn after the last volcano. When this planet is built again, the loop
-    // ends with this volcano and doesn't draw them.
+    // Take back the random numbers drawn after the last volcano. They aren't drawn when this planet is built
+    // again, because volcano_count is then the number found now.
     mt_restore_random_state(after_last_volcano);
 }
 
@@ -260,8 +261,8 @@ static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base,
 // points away from the city. city_ground is the height of the city's middle.
 static Height_range det_base_heights(const PLT_planet& body, const MTT_vector& position,
                                      const MTT_vector& out, double city_ground) {
-    // The base can stand this far below the highest ground under its pads, and this far above the lowest
-    // ground at the foot of its column.
+    // The base can stand at most this far below the highest ground under its pads, and at most this far above
+    // the lowest ground at the foot of its column.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - PAD_ROOM, ABOVE_FOOT = 400;
     Base_place base = {position, out, {}};
     mt_cross_product(mt_unit_vector(position), out, base.side);
@@ -306,8 +307,8 @@ static MTT_vector det_face_middle(const SDT_work_poly& mesh, const SDT_face& fac
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
-// Returns the position at a settlement where ships land. (A town itself also stands at this position.)
-// `middle` and `corner` are points of the face on which the settlement stands.
+// Returns where ships land at a city or a town. (A town itself also stands at this position.) `middle` and
+// `corner` are points of the face on which the city or town stands.
 static MTT_vector choose_site_position(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                        const MTT_vector& corner, bool is_city) {
     if (body.system_race == SL_ALIEN) return middle;
@@ -436,8 +437,8 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     UT_TRACE("Generating %s Planet", rock ? "Rock" : "Life Supporting");
     mt_seed_random(pl_det_planet_seed(body));
-    // Rock planets choose their number of craters before the texture is painted, deserts afterwards. Planets
-    // with life have no craters.
+    // Keep this order: painting the texture gives the random generator a new seed. Planets with life have no
+    // craters.
     int craters = rock ? choose_crater_count() : 0;
     paint_texture(body);
     if (pl_is_desert(body.type)) craters = choose_crater_count();

@@ -278,9 +278,9 @@ int plrg_create_planet_ring(PLT_planet& body) {
 
 // ---- points of the ring
 
-// Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest vertex or, if
-// the ship has already reached this vertex, a later vertex of the model, if there is any. `planet` is the
-// drawable of the ring's planet.
+// Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest vertex. If the
+// ship is already there, returns a vertex with a higher index, if there is any. `planet` is the drawable of
+// the ring's planet.
 static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_def& ring,
                                      const RNT_poly_object& planet) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this

@@ -11,7 +11,7 @@
 struct RNT_instances {    // a list of copies of models
     int count, room;      // number of copies in the list, and the greatest possible number
     D3DT_matrix* worlds;  // world matrix of each copy
-    // One number for each copy; sorted, they bring copies of the same model together. High half: the model's
+    // A sort key for each copy, so that copies of the same model are drawn together. High half: the model's
     // row in the Poly Table (the table of all models), low half: index in `worlds`.
     uint64_t* order;
     D3DT_instance* gathered;  // buffer for the copies of one model, while they are drawn

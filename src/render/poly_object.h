@@ -48,7 +48,7 @@ struct RNT_poly_object {
     uint32_t colour = 0;            // colour of the object on the radar, 0x00RRGGBB
     uint16_t age = 0;           // ticks since the explosion (fragments), or since the arrival began (ships)
     uint8_t in_use = 0;         // 1: an object owns this drawable; 0: it is free
-    RNT_mode mode = RN_KEEP;    // decides about blending and the back of faces
+    RNT_mode mode = RN_KEEP;    // blending, and whether the back of faces shows
     uint8_t alpha_percent = 0;  // for RN_ALPHA_PERCENT: 0 invisible, 100 opaque
     uint8_t no_texture = 0;     // 1: drawn without any texture
     uint8_t address = D3D_ADDRESS_WRAP;  // how the texture goes on beyond its edges: D3D_ADDRESS_*

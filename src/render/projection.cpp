@@ -40,7 +40,7 @@ void scpj_project(RNT_cull_object& seen) {
     seen.culled = true;
     if (seen.view.z + seen.radius <= NEAREST) return;
     // The middle of the object may lie behind the camera, while a part of the object lies ahead of it. Such
-    // an object has no position on the screen, and counts as being in the middle of the view.
+    // an object has no position on the screen, so it gets that of the middle of the view.
     const bool middle_is_behind = seen.view.z < NEAREST;
     const float scale = rn_view.focal_length / std::max(seen.view.z, NEAREST);
     const float x = middle_is_behind ? 0 : seen.view.x * scale,

@@ -147,7 +147,7 @@ static constexpr Draw DRAWS[] = {
 // clang-format on
 
 // Sets all states for drawing with one entry of the table DRAWS: shaders (null for the standard shader),
-// depth buffer, blending and textures. `pictures` has a texture of each kind.
+// depth buffer, blending and textures. `pictures` has a texture for each kind of Picture.
 static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES]) {
     d3d_set_vertex_shader(draw.vertex == FIXED ? nullptr : sh_shader(draw.vertex));
     d3d_set_pixel_shader(draw.pixel == FIXED ? nullptr : sh_shader(draw.pixel));

@@ -208,7 +208,7 @@ static void add_particles(bool behind_clouds) {
         double most_pixels;  // how many pixels all particles may cover, if the view is the whole screen
         double darkening;  // share of the drawn particles that darken the picture behind them, as smoke does
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
-    // By day, particles must darken the bright sky behind them. In space, there is little to darken.
+    // By day, all drawn particles darken the bright sky behind them. In space, 40 % of them are enough.
     const auto& limits = rn_clear_colour ? DAY : SPACE;
     static Seen seen[PT_MAX_PARTICLES];
     double covered;  // pixels

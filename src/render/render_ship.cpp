@@ -353,8 +353,8 @@ static void render_police_lights(const HWSHT_ship& ship) {
         }
 }
 
-// Draws the lights of all visible police ships that have switched them on: of ships behind the clouds, in
-// front of the clouds, or all (`side`).
+// Draws the lights that police ships have switched on. `side` chooses the ships: behind the clouds, in front
+// of them, or both.
 void rnsh_render_police_lights(FRCLT_side side) {
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || !ship.object->in_use || !hwsh_shows_police_lights(ship)) continue;

@@ -158,7 +158,7 @@ static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     // station.
     const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
     if (share <= 0 || share >= 1) return false;
-    // The camera sees the station within a cone. Beside the body, the cone has this radius.
+    // The lines from the camera to the station form a cone. This is its radius where it passes the body.
     const double cone_radius = share * station.radius;
     return mt_vector_length(mt_add_vector(to_body, to_station, -share)) < body.radius + cone_radius;
 }

@@ -79,8 +79,8 @@ static void render_model(const INT_d3d_poly_def& model) {
 // the clouds (`side`). Each piece has `piece_indices` vertex indices. Drawing begins at the index `start`.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
-    // Returns whether a piece of the block lies on the chosen side of the clouds. `first` is the index at
-    // which the piece begins.
+    // Returns whether the piece (such as a shot) that begins at the index `first` lies on the chosen side of
+    // the clouds.
     const auto is_due = [&](int first) {
         // A piece counts as being where its third corner is: for a laser beam, at the gun's muzzle.
         const uint16_t corner = block.indices[first + 2];

@@ -141,8 +141,8 @@ void sdal_draw_letter(SDALT_title title) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     rndd_clip_to_screen();
     draw_smooth_title_words(title);
-    // The two lines of text stand 140 pixels above the lower edge. On a small screen they stand lower,
-    // because the letters of the title reach that far down.
+    // The two lines of text stand 140 pixels above the lower edge. On a small screen they stand lower, to
+    // leave room for the title's letters.
     const int y = std::max(d3d_screen_height - 140, d3d_screen_height * 79 / 100);
     draw_centred_text(ln_text("Stars: the Hipparcos catalogue, ESA 1997"), y);
     draw_centred_text(ln_text("Made with SDL, OpenAL Soft, FluidSynth and Vorbis"), y + wn_char_height);

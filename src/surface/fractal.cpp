@@ -97,7 +97,7 @@ void fr_set_planet(PLT_planet& body) {
     fr_planet_salt = body.hip_id + SL_BODY_SEED_STEP * body.body_id;
 }
 
-// Returns a distance around the player up to which the mesh of the ground always has room for all faces.
+// Returns how far around the player the ground can always be built without filling its mesh.
 static float det_safe_view_radius() {
     constexpr double PARTS = 256;  // after all splits, each face of the planet's model has become this many
     return float(0.8 * sqrt(FR_MAX_FACES / PARTS * fr_base_face_area / MT_PI));  // 0.8 leaves some room

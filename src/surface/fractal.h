@@ -6,10 +6,10 @@
 // giant, ring/ does all this with asteroids instead.
 //
 // There are two meshes. The base mesh is a copy of the planet's whole model, made when the surface is loaded.
-// The active mesh is the part of the planet within the player's horizon, in fine detail. As long as the
-// player stays, cycles of many frames follow each other. Each cycle copies the base faces within the horizon
-// into the active mesh, splits them up to four times, and places plants and animals on them. Then the new
-// surface replaces the one that was shown.
+// The active mesh is the part of the planet within the player's horizon, in fine detail. It is built again
+// and again, in cycles of many frames. Each cycle copies the base faces within the horizon into the active
+// mesh, splits them up to four times, and places plants and animals on them. Then the new surface replaces
+// the one that was shown.
 #pragma once
 #include <cstddef>
 #include <cstdint>

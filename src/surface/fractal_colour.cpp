@@ -82,8 +82,8 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Returns how strongly a face's grain (its fine structure, such as grass) is drawn at a corner, 0 to 255. The
-// parameters are bands of heights: `own` is the band of the corner, `highest` the band of the face's highest
+// Returns how strongly a face's grain (its fine structure, such as grass) is drawn at a corner, 0 to 255.
+// Each band of heights has its own grain. `own` is the corner's band, `highest` that of the face's highest
 // corner. The face shows the grain of the band `shown`.
 static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
     if (own.number < shown) return 255;

@@ -31,8 +31,8 @@ static float set_view(const MTT_vector& viewer) {
     down = mt_vector_length(down) > 0 ? mt_unit_vector(down) : MTT_vector{0, 0, 1};
     fr_view_pos = viewer;
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
-    // Low above the ground, the viewer can't see far. But the mesh has room for more ground: build as much as
-    // always fits, as if it were seen from a higher point.
+    // Low above the ground, the viewer can't see far. But the mesh has room for more ground: build it up to
+    // fr_min_view_radius, as if it were seen from a higher point.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);

@@ -39,7 +39,8 @@ static bool fr_split_pending;
 static int fr_colour_cursor;  // the next face to colour
 
 static uint32_t painted_row;  // next row to paint of the texture that is being painted
-// Texture slot for the next close-up (a sharper texture). The close-up that is shown has another slot.
+// Texture slot for the next close-up, a sharp texture of the ground around the player. The close-up that is
+// shown has another slot.
 static int close_up_slot;
 
 // Starts the surface builder again with its first phase, after a planet has been loaded. Removes all clouds,
@@ -319,7 +320,8 @@ void fr_complete_fractal_state() {
     frve_finish_motions();
 }
 
-// Draws the loading box with a text that names a face, and with the share of faces that are done.
+// Draws the loading box: the text `format` with the number of the ground's current face, and the share of
+// faces that are done.
 static void draw_face_progress(const char* format, int face) {
     char text[100];
     snprintf(text, sizeof text, format, face);
@@ -351,8 +353,8 @@ static void paint_whole_planet() {
     send_planet_texture();
 }
 
-// Creates what a planet or ring needs before its first ground or asteroids. `start` is FR_PHASE_DESIGNS if
-// the planet's plants, animals and cities must be created again.
+// Does what must come before the ground or a ring's asteroids are built, such as painting the planet's
+// texture. `start` is FR_PHASE_DESIGNS if the planet's plants, animals and cities must be created again.
 static void prepare_planet(FRT_phase start) {
     if (fr_planet->ring) return build_until(FR_PHASE_CYCLE_START);
     if (start == FR_PHASE_DESIGNS) fr_restart_builder();

@@ -58,8 +58,8 @@ struct FRT_fractal_poly {
 // Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
 // one of the new faces lies in its middle and one at each corner.
 struct FRT_lineage {
-    uint32_t history;  // encodes the splits in which the face lay at a corner, not in the middle
-    uint32_t path;     // encodes the base face, and at which corner the face lay in each of these splits
+    uint32_t history;  // which splits put the face at a corner of the larger face, not in its middle
+    uint32_t path;     // the base face, and at which corner each of these splits put the face
 };
 
 // The midpoint of an edge, in a table that has a row for each vertex (FRT_fractal_db::midpoints). The edge
@@ -121,8 +121,8 @@ void frts_clear_midpoints(FRT_fractal_db& db);  // call this before the first sp
 int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b);
 // Returns the midpoint of an edge that must have one. If it has none, logs an error and returns `a`.
 int frts_det_subdivide_vert(const FRT_fractal_db& db, int a, int b);
-// Stores the midpoint of the edge from a to b in the table's row for vertex a. The row for vertex b needs a
-// second call. If there is no room, logs an error.
+// Stores the midpoint of the edge from a to b in the row db.midpoints[a]. The row for b needs a second call.
+// If there is no room, logs an error.
 void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoint);
 // Adds a vertex for the middle of the edge from a to b, and returns its index. The caller must set its
 // position, which may be above or below the edge.

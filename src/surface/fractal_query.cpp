@@ -10,7 +10,7 @@
 #include "surface/drawing/shore.h"
 #include "surface/fractal_local.h"
 
-// ---- the copy of the ground for queries such as fr_det_pos_altitude
+// ---- a copy of the shown ground, in which queries such as fr_det_pos_altitude search
 
 constexpr int MOST_SPLITS = FR_FINEST_LEVEL - FR_BASE_LEVEL;
 
@@ -46,7 +46,7 @@ static void det_coarser_faces(Ground& g) {
         // Each coarser level has a quarter of the faces. They are stored behind those of the finer level.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
-        // Take corner k from the finer face that lies there. It is corner k of both faces.
+        // Corner k of a coarse face is also corner k of the finer face that lies at this corner.
         for (int i = 0; i < count; ++i)
             for (int k = 0; k < 3; ++k)
                 coarser[i].corners[k] = finer[fr_det_child_face(i, count, k + 1)].corners[k];
@@ -248,8 +248,8 @@ static int find_third_corner(const int32_t corners[3], int a, int b) {
     return -1;
 }
 
-// Finds the far corner of each of a face's three neighbours. All four faces must come from the same larger
-// face, with `face` in its middle.
+// Finds the corner of each of a face's three neighbours that doesn't lie on the common edge. All four faces
+// must come from the same larger face, with `face` in its middle.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);

@@ -22,13 +22,11 @@
 // middle of each edge, and the profile says how far these vertices are raised or lowered.
 //
 // There is one string for each split. It has a word for each face that exists before the split, in the order
-// of FRT_face::path. The word has a letter for each edge of the face, in the order 0-1, 2-0, 1-2:
-//   0        the vertex has its natural height in a settlement, elsewhere about the mean of the edge's ends
-//   1        it is levelled for the streets of a settlement
-//   p        it is raised above this mean height
-//   n, m, d  it is lowered (det_weight has the numbers)
-// For example, "111 001" levels the new vertices on all edges of the first face, and on the edge 1-2 of the
-// second face. Missing words mean 0.
+// of FRT_face::path. The word has a letter for each edge of the face, in the order 0-1, 2-0, 1-2:   0
+// the vertex has its natural height (settlements), or about the mean of the edge's ends (the others)   1
+// it is levelled for the streets of a settlement   p        it is raised above this mean height   n, m, d  it
+// is lowered (det_weight has the numbers) For example, "111 001" levels the new vertices on all edges of the
+// first face, and on the edge 1-2 of the second face. Missing words mean 0.
 using Profile = std::string_view[4];
 
 constexpr Profile CITY = {
@@ -67,13 +65,13 @@ struct Edge {
 };
 }  // namespace
 
-// Returns the letter that says how a profile shapes the ground at an edge, or '0' if there is none.
+// Returns the letter for an edge in a profile (see Profile, above), or '0' if there is none.
 static char find_letter(const Profile& profile, Edge edge) {
     // The path shows how often the face has been split: 1 is the whole face, 4 to 7 are its four parts, 16 to
     // 31 their parts, and so on.
     int split = 0, first_path = 1;
     while (edge.path >= 4 * first_path) ++split, first_path *= 4;
-    // In a profile such as "111 001", each face has letters for its edges 0-1, 2-0 and 1-2, and a space.
+    // Each face has a word such as "001" in the profile: one letter for each of its edges 0-1, 2-0 and 1-2.
     constexpr int WORD_LENGTH = 4, LETTER_IN_WORD[3] = {0, 2, 1};
     const size_t place = size_t(WORD_LENGTH * (edge.path - first_path) + LETTER_IN_WORD[edge.corner]);
     return place < profile[split].size() ? profile[split][place] : '0';
@@ -104,7 +102,7 @@ static void shape_face(const FRT_face& face, const Profile& profile, const FRT_c
 
 // ---- settlements
 
-// Returns whether the ground in the middle of an edge is levelled for the streets of a settlement.
+// Returns whether the ground in the middle of a face's edge is levelled for the streets of a settlement.
 static bool has_streets(int settlement, Edge edge) {
     return find_letter(settlement < fr_planet->city_count ? CITY : TOWN, edge) == '1';
 }
@@ -180,7 +178,8 @@ static bool is_shaped(int settlement, int path, const FRT_site_corner (&corners)
 }
 
 // Splits the face on which a settlement stands into 16 small triangles. Calls `visit` for those whose ground
-// is levelled or lowered for the settlement. `path` is the FRT_face::path of the face.
+// is levelled or lowered for the settlement. `path` is the FRT_face::path of the face or, when the function
+// calls itself, of a part of it.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
     // `path` is 1 for the whole face, 4 to 7 for its four parts, and 16 to 31 for their parts.

@@ -153,8 +153,8 @@ void frwv_animate_waves() {
     }
 }
 
-// Builds the model of the waves again, in a size that suits the faces of the loaded planet. Then moves the
-// waves until all their strips of water have appeared.
+// Builds the model of the waves again, in a size that suits the faces of the loaded planet. Then animates the
+// model until it is complete.
 void frwv_reset_waves() {
     constexpr double OWN_SIZE = 38.1397;  // radius of the model in its own units
     frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
@@ -211,8 +211,8 @@ static bool find_edge_of_water(const Shore_side& land, const Shore_side& sea, MT
 // Adds a wave that runs along `heading` towards the land, and breaks near the point `shore`. `sunk` is how
 // deep the model of the waves lies in the water, in world units.
 static void add_wave(const MTT_vector& shore, const MTT_vector& heading, float sunk) {
-    // Waves run up to 12 of the model's units beyond their position before they end. So place them 20 units
-    // out at sea: then they don't run onto the land, not even in a small bay.
+    // From its position, a wave runs up to 12 units of the model towards the land before it ends. So place it
+    // 20 units out at sea: then it doesn't run onto the land, not even in a small bay.
     const double run_out = 20 * double(model_unit);
     const MTT_vector at = mt_add_vector(shore, heading, -run_out);
     const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);
@@ -234,7 +234,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     MTT_vector edge_of_water;
     if (!find_edge_of_water(land, sea, edge_of_water)) return;
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
-    // Waves are placed relative to the planet's centre, along the world's axes.
+    // Turn the point to the world's axes, but don't move it: it stays relative to the planet's centre.
     add_wave(fr_det_world_direction(mesh, edge_of_water), heading, sunk);
 }
 
@@ -259,8 +259,8 @@ static void begin_waves(float strength) {
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
 }
 
-// Draws the waves in view, which all show the same model. In the main view, also moves this model by one
-// frame. `secondary_view` is true for additional views in the same frame.
+// Draws the waves in view, all with the same model. In the main view, also animates this model by one frame.
+// `secondary_view` is true for additional views in the same frame.
 void rnwv_render_waves(bool secondary_view) {
     if (!has_waves() || frrn_det_water_strength() <= 0) return;
     UT_PERF("frwv_render_waves");

@@ -12,11 +12,11 @@
 #include "player/screen_mode.h"
 #include "scenes/galaxy.h"
 
-// Each test has a system of a sun (body 0), six planets with life and a gas giant (body 7), and no large
-// texture.
+// Each test has a system of a sun (body 0), six planets with life and a gas giant (body 7). No body has a
+// large texture yet.
 struct near_planet : testing::Test {
     static constexpr int EDGE = 64;  // width and height of the large textures; in the game they are larger
-    // Texture slots: the two large textures, and a slot that stands for the small texture of any body.
+    // Slots of the two large textures, and the slot that the tests use as the small texture of every body.
     static constexpr int LARGE_1 = BM_NEAR_PLANETS.first, LARGE_2 = BM_NEAR_PLANETS.last, SMALL = 125;
     static void SetUpTestSuite() {
         d3d_no_window = true;

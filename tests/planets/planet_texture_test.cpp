@@ -15,8 +15,8 @@
 #include "scenes/game_folder.h"
 #include "support/own_folder.h"
 
-// Each test has a body of Sol's system, and a texture of 64 x 64 pixels to paint. What is painted into
-// `texture` arrives in `pixels`.
+// Each test has a body of Sol's system, and a texture of 64 x 64 pixels to paint. `pixels` is the memory of
+// `texture`.
 struct planet_texture : testing::Test {
     static void SetUpTestSuite() {
         scene_start_galaxy();

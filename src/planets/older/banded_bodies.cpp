@@ -73,7 +73,7 @@ static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, i
     grow_band(mesh, marks, latitude, spread, BODY_LEVELS, RARITY);
 }
 
-// Makes a band of clouds with gaps in the air of a planet, along a circle of latitude.
+// Makes a band of clouds in a planet's air, along a circle of latitude. The band has gaps.
 static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
     constexpr int SHADES = 255, RARITY = 3;
     grow_band(mesh, marks, latitude, spread, SHADES, RARITY);
@@ -280,12 +280,11 @@ int nb_generate_bnebula_rings() {
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    // Make the nebula's arcs uneven: move each vertex at random by up to 0.2 units along each axis. (The
-    // greater the second argument, the shorter the moves.)
+    // Make the nebula's arcs uneven: move each vertex at random by up to 50 / 220 units along each axis.
     nb_jitter_vertices(mesh, 220);
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
-    // Add a small arc at each blob, in front of the large arcs.
+    // Add a small arc at each round patch of the dim nebula, in front of the large arcs.
     const int first_at_patches = mesh.vertex_count;
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
     nb_jitter_vertices(mesh, 260, first_at_patches);

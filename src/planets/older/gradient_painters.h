@@ -9,9 +9,9 @@
 constexpr int PLTX_EDGE = 300;                                    // width and height of the buffer, in pixels
 using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // the top row comes first
 
-// Pass this value in place of a colour to continue the picture that is already in the buffer. As `start`, it
-// means the colour of the line's first pixel, made a little brighter. As `end`, it means the colour of the
-// pixel after the line.
+// pltx_paint_line_gradient accepts this value in place of a colour, to continue the picture in the buffer.
+// The line then starts with the colour that is there already, made a little brighter, or ends with the colour
+// of the pixel after it.
 constexpr uint32_t PLTX_NO_COLOUR = 0xffff'ffff;
 
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed);

@@ -49,8 +49,8 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
         const int before = raised;
         for (uint32_t c : corners) {
             if (levels[c] >= level - 1) continue;
-            // The first corner that is raised gets level - 1. If a second corner must be raised, it can reach
-            // `level`.
+            // The first low corner is raised to level - 1. A second one sometimes gets `level`, unless the
+            // slopes must be smooth.
             const bool second = raised++ > before;
             levels[c] = uint8_t(level - 1 + (second && !smooth ? mt_random() % 2 : 0));
         }

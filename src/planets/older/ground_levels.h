@@ -8,7 +8,7 @@
 #pragma once
 #include "planets/planet_solid.h"
 
-constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // height of a level, as a share of the planet's radius
+constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // height of a level of the ground, in planet radii
 constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // level of vertices at the foot of a cliff, instead of 0
 
 // Makes an island: raises a vertex from the sea to about `level`, and then the vertices around it, which

@@ -55,8 +55,9 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
 
 // ---- vortices
 
-// Returns from which position of a twisted tile a pixel gets its colour. `middle` is the row and column of
-// the tile's middle. `turn` is the direction and the strength of the twist, 0 for none.
+// Returns the position in the original tile from which a pixel of the twisted tile gets its colour. `middle`
+// is the row and column of the tile's middle. `turn` is the direction and the strength of the twist, 0 for
+// none.
 static Source_position det_swirl_source(int column, int row, int middle, int turn, uint32_t seed) {
     const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
     if (sqrt(square) > middle) return {float(column), float(row)};  // outside the round area that is twisted
@@ -101,7 +102,7 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 // ---- lens spots
 
 // A lens gives each pixel the colour of another pixel. Returns how far the other pixel is away along one
-// axis, for the upper left quarter of the lens; negative numbers lead outwards. `from_middle` is the pixel's
+// axis: towards the middle of the lens, or outwards if the number is negative. `from_middle` is the pixel's
 // distance from the middle along this axis. The formula isn't that of a real lens.
 static float det_lens_offset(int radius, int from_middle, double exponent) {
     return float(radius - radius * pow(from_middle, exponent));
@@ -267,7 +268,7 @@ static void begin_streaks(float* offsets, int height, float power) {
 
 // Continues a streak in the next column of a picture. Each pixel of a streak is mixed with the pixel that
 // lies `offset` below it; 0: no streak. `poleward_offset` is for the neighbouring row nearer to the pole, and
-// null if this row can't get a streak.
+// null if that neighbour can't get a streak.
 static void continue_streak(float offset, float& next_offset, float* poleward_offset, float greatest_offset,
                             float change) {
     next_offset = offset;

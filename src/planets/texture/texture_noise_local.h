@@ -30,7 +30,8 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // layer without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // The sine is above 0 in a line and below 0 in the gap after it. With abs_clamp, both become lines.
+    // A line lies where the angle's sine is above 0, a gap where it is below. abs_clamp makes gaps lines,
+    // too.
     const double lines = g.line_count, half_turns = g.abs_clamp ? lines : 2 * lines - 1;
     return 0.5 / (g.image->height / half_turns / 2);
 }

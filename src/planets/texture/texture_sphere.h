@@ -9,8 +9,8 @@
 struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover
-    // Radius of the sphere: the larger it is, the smaller the patterns of the noise look. Must be 1 if
-    // txut_set_temp_generator has set up the generator.
+    // Radius of the sphere on which the noise is computed: the larger it is, the smaller the patterns look.
+    // Must be 1 if txut_set_temp_generator has set up the generator.
     float radius = 1;
     // If not 0, the noise gets wavy lines along the latitudes: the greater line_step is, the more lines.
     double line_step = 0;

@@ -123,7 +123,7 @@ static void draw_unused_random_numbers(const TXT_layer& layer) {
 // designer shows. True for each image whose picture was overwritten.
 static bool overwritten[1 + TX_LAYERS];
 
-// Call this after painting into an image that may belong to the texture designer.
+// Remembers that an image has been painted over, if it belongs to the texture designer.
 static void mark_overwritten(const BMT_texture& image) {
     for (int i = 0; i <= TX_LAYERS; ++i) overwritten[i] |= tx_text_generators[i].image == &image;
 }

@@ -50,8 +50,8 @@ void txut_send_picture(const uint32_t* picture, BMT_texture& texture);
 // vector of length 1, read the noise at (x + 1, y + 1, z + 1): coordinates must not be negative.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table);
 
-// ---- the texture designer, a window in which the player edits templates. To paint a texture for itself, the
-// game uses the designer's generators and images. Afterwards it restores the designer's settings, but not the
+// ---- the texture designer, a window in which the player edits templates. The game paints its own textures
+// with the designer's generators and images, too. Afterwards it restores the designer's settings, but not the
 // pictures in these images.
 
 // The generators 1 to 4 paint the four layers. Of generator 0, only the image is used: the layers are
@@ -62,12 +62,12 @@ extern TXT_template tx_work_temp;    // the template that is being edited in the
 extern BMT_texture tx_temp_texture;  // scratch image, overwritten whenever a texture is painted
 
 // Paints a template as a picture of size x size pixels. Returns the pixels, which are overwritten when the
-// next picture is painted. Uses `generators` and `steps` for painting, and then restores their settings.
+// next picture is painted. Afterwards, `generators` and `steps` have their old settings again.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
-// txut_generate_temp paints over images that the texture designer (a window) shows. Before the window shows
-// them again, it calls one of these two functions. The first makes these images black. The second keeps the
-// new pictures, and scales them from `size` to the size of the images.
+// txut_generate_temp paints over images of the texture designer (a window). Before the window uses them
+// again, it calls one of these functions. The first makes the images black that were painted over. The second
+// scales the pictures painted there from size x size pixels to the size of the images.
 void txut_clear_overwritten_images();
 void txut_scale_overwritten_images(int size);
 // These functions copy layers and blending steps from the texture designer to a template (store), or from a

@@ -193,8 +193,8 @@ static bool has_room(const FRT_vb_group& group) {
 static FRT_vb_group& choose_other_group() {
     for (FRT_vb_group& group : fr_vb_groups)
         if (group.always_drawn && has_room(group)) return group;
-    // Otherwise take the group that will probably stay smallest, because it began with the fewest faces. If
-    // it is full all the same, take the group that has the fewest faces now.
+    // If there is none, take the group that had the fewest faces at first. If this group is full, too, take
+    // the group that has the fewest now.
     FRT_vb_group& smallest = *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::face_count);
     if (has_room(smallest)) return smallest;
     return *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::land_corners);
@@ -235,8 +235,8 @@ static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-// Returns the radius of the ground at a vertex. The vertex lies at this radius times its direction, whose
-// length can be a little below 1 (FRT_fractal_poly::directions).
+// Returns by which factor a vertex's position is longer than its direction. This is about the vertex's
+// distance from the planet's centre, as directions are at most a little shorter than 1.
 static double det_radius(int vertex) {
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
@@ -246,8 +246,8 @@ static double det_radius(int vertex) {
 static Coarse_vertex det_coarse_midpoint(int vertex, int a, int b) {
     const Coarse_vertex &from = coarse_vertices[a], &to = coarse_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // Moves the new vertex up or down onto the old, straight edge. The edge's radius in the middle is the
-    // harmonic mean of the radii at its ends.
+    // Moves the new vertex up or down onto the old, straight edge. There, det_radius would be the harmonic
+    // mean of at_a and at_b.
     const double scale = 2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex));
     return {float(scale), det_mean_colour(from.normal, to.normal),
             det_mean_colour(from.water_colour, to.water_colour), (from.water_depth + to.water_depth) / 2,
@@ -275,7 +275,7 @@ static void add_coarse_normals(MTT_vector* normals) {
     }
 }
 
-// Sets coarse_vertices for the vertices that existed before the ground's faces were last split.
+// Stores height, normal and water (coarse_vertices) of the vertices that existed before the last split.
 static void det_kept_vertices(const MTT_vector* normals) {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {
@@ -286,8 +286,8 @@ static void det_kept_vertices(const MTT_vector* normals) {
         }
 }
 
-// The last split has added vertices in the middles of edges. Sets coarse_vertices for them: how the ground
-// looked there before the split.
+// The last split has added vertices in the middles of edges. Stores which height, normal and water the ground
+// had there before the split (coarse_vertices).
 static void det_new_vertices() {
     for (int i = 0; i < fr_faces_before_split; ++i)
         for (int k = 0; k < 3; ++k) {

@@ -68,7 +68,7 @@ static float det_split_growth(double above_ground) {
 // altitude. (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
 static FRT_viewer det_viewer(const MTT_vector& position) {
     constexpr double AIR = 0.07;  // height of the air in planet radii
-    // Up to 1.01 times the radius of the air, the air is drawn as a sky around the camera.
+    // The sky is drawn if the camera is at most this far from the planet's centre. 1 is the top of the air.
     constexpr double SHELL_MARGIN = 1.01;
     const double radius = fr_planet->radius,
                  distance = mt_det_distance(position, fr_planet->object->position);
@@ -96,8 +96,8 @@ static Colour det_sky_light(double daylight) {
     return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
 }
 
-// Returns how bright the stars are drawn, 0 to 1. They are hidden if the camera is in the air. Above the air,
-// only a bright sky hides them. `air_growth` is how far the air has faded in, 0 to 1.
+// Returns how bright the stars are drawn, 0 to 1. The air hides them, and just above the air so does a bright
+// sky. `air_growth` rises from 0 to 1 while the air fades in.
 static double det_star_light(double sky_light, double air_growth) {
     const double above_air =  // 0 in the air, rising to 1 at 1.5 times the thickness of the air
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
@@ -147,7 +147,7 @@ static Colour det_light_from_sky(double dusk, double nearness) {
 }
 
 // The ambient light, which also reaches the ground at night. Near the ground it is white. Seen from high up
-// it is bluish, as on planets that are drawn without their surface (common/night.txt).
+// it is bluish, as on distant planets (common/night.txt).
 static Colour det_ambient_light(double nearness) {
     const double ambient = op_user_options.ambient_level / 255.0;  // the player's setting, 0 to 1
     // The more ambient light the player has chosen, the less blue it is.
@@ -170,8 +170,8 @@ static Colour det_glow(double sun_height, double dusk) {
     return tint(mt_mix_vectors(grey(1), sunset, dusk), pale_fog);
 }
 
-// Sets the light on the land. `sun_height` is the sine of the sun's height over the horizon. `growth` rises
-// from 0 to 1 while the camera approaches, and in the first frames after the surface was loaded.
+// Sets the light on the land. `sun_height` is the sine of the sun's height over the horizon. `growth` is how
+// high the mountains are drawn, 0 to 1: the light changes while they grow.
 static void set_land_light(double sun_height, double growth) {
     const bool has_air = fr_planet->atmos_object != nullptr;
     const double nearness = fr_viewer.descent * growth;                    // 0 high up, 1 near the ground
@@ -204,7 +204,7 @@ static void set_air_factors(double above_air, double daylight) {
 static double det_sky_brightness(double above_air, double daylight, double air_growth) {
     const double thickness = fr_viewer.air_thickness;
     if (thickness <= 0) return 0;  // a planet without air
-    // By day: 1 in the lower half of the air, 0.5 at its top, and 0 from 1.5 times its height on
+    // Brightness by day: 1 in the lower half of the air, 0.5 at its top, 0 from 1.5 times its height on
     return std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
 }
 
@@ -335,7 +335,7 @@ static void set_object_fog(double haze_share) {
     Colour colour = det_object_fog_colour();
     if (haze_share > 0) {
         const Colour haze = det_haze();
-        // The brighter the haze is, the more it hides: its strongest colour channel is the hidden share.
+        // The brighter the haze is, the more it hides. Its strongest colour channel counts as its brightness.
         const double strongest = std::max({haze.x, haze.y, haze.z, 0.001f});
         in_haze = haze_share * strongest;
         in_fog = std::max(in_fog, 0.001);  // not 0: set_fog_distances divides by it

@@ -56,7 +56,7 @@ static double det_purity(const MTT_vector& colour) {
 // Converts a colour of a planet's ring (0x00RRGGBB) into the colour of one of its rocks. A rock of a pure
 // colour would look like paint, so the purer the colour is, the more grey is mixed in.
 static uint32_t det_rock_colour(uint32_t ring_colour) {
-    // Twice as bright as the ring, because the rocks' grey texture will darken it: x red, y green, z blue
+    // The ring's colour, made twice as bright, as a grey texture will darken it: x red, y green, z blue
     MTT_vector bright;
     float* const channels[] = {&bright.z, &bright.y, &bright.x};  // in the order of the bytes of ring_colour
     for (int i = 0; i < 3; ++i) *channels[i] = float(std::min(2 * (ring_colour >> 8 * i & 255), 255u));

@@ -68,7 +68,7 @@ constexpr float FRRG_NO_DISTANCE = 1e9;  // value of frrg_nearest_asteroid_dist 
 // FRRGT_identity. Destroyed ones aren't listed.
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
-// Updates the two lists of near asteroids and the distance of the nearest. Call this function once a frame.
+// Updates these two lists and frrg_nearest_asteroid_dist. Call this function once a frame.
 void frrg_list_asteroids(const MTT_vector& viewer);
 
 // ---- queries

@@ -21,8 +21,8 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the ring's next face on which asteroids are created
-// Each created asteroid is looked for among the asteroids that are shown already (the active set). Both have
-// the same order, so each search begins where the last one ended.
+// Each created asteroid is looked for among the asteroids that are shown already (the active set). Both sets
+// are sorted by identity, so each search begins where the last one ended.
 static size_t match_cursor;  // index in the active set where the next search begins
 static int32_t last_match;   // index in the active set of the last asteroid found, -1 at first
 static int old_count;        // number of created asteroids that the active set has already
@@ -95,7 +95,8 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
     for (int i = 0; i < base.vertex_count; ++i)
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));
     const double reach = fr_planet->ring_outer / 5.0;
-    // Too far away for asteroids: choose all faces, which are too many to be split into small ones.
+    // Too far away for asteroids: choose all faces. They are too many to be split into small ones, and only
+    // small faces get asteroids.
     if (reach <= least) return WHOLE_RING;
     // A ring with few faces has large ones: even the middle of the nearest face can be far away.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
@@ -184,8 +185,8 @@ static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     static constexpr Range GEMSTONES[] = {MOST, TRACE, TRACE, LITTLE},
                            PRECIOUS[] = {LITTLE, TRACE, TRACE, MOST},
                            STRATEGIC[] = {TRACE, SOME, MOST, TRACE}, IRON[] = {TRACE, MOST, SOME, TRACE};
-    // This number never changes for an asteroid. Like path, it is a multiple of 4, plus 0 or 1. So half of
-    // the numbers below 100 never occur.
+    // This number never changes for an asteroid. Like path, it is a multiple of 4, plus 0 or 1. So of the
+    // numbers below 7, only 0, 1, 4 and 5 occur.
     const uint32_t number = asteroid.path % 100;
     return number == 0 ? GEMSTONES : number == 1 ? PRECIOUS : number < 7 ? STRATEGIC : IRON;
 }
@@ -210,7 +211,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    // Each search must find a different asteroid. Otherwise two created asteroids have the same identity.
+    // If the last search found this asteroid, too, two created asteroids have the same identity.
     const bool found_before = int32_t(match_cursor) == last_match;
     if (!found_before)
         ++old_count;
@@ -320,8 +321,8 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if old and new asteroids together aren't as many as were created: then some of them have the
-// same identity.
+// Each created asteroid must be either new or in the active set already. Logs an error if these two counts
+// don't add up: then some asteroids have the same identity.
 static void check_count() {
     const int new_count = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());

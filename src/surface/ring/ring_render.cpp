@@ -161,7 +161,7 @@ static void det_face_light(float light[SOLID_FACES][3]) {
     }
 }
 
-// Returns the colour of a face: the rock's colour with light and the mean colour of the texture.
+// Returns the colour of a face: the rock's colour, multiplied by the light and by the texture's mean colour.
 static uint32_t shade(uint32_t colour, const float light[3]) {
     uint32_t result = 0xff00'0000;
     for (int i = 0; i < 3; ++i)

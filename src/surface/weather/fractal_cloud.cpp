@@ -102,8 +102,8 @@ static void frcl_create_face_clouds(int face) {
     }
 }
 
-// Adds the clouds over the next 500 faces of the ground that is being built. When no more are to be added,
-// frcl_face_cursor is the number of faces.
+// Adds the clouds over the next 500 faces of the ground that is being built. When frcl_face_cursor has
+// reached the number of faces, all clouds are there.
 void frcl_create_clouds() {
     constexpr int FACES_PER_FRAME = 500;
     const int faces = fr_fractal_poly->face_count;

@@ -247,8 +247,8 @@ static void frcl_build_far_cloud_poly(double limit) {
     }
 }
 
-// Adds the puffs (parts) of the clouds that look large. If there are too many for the buffer, leaves out the
-// smallest clouds.
+// Adds the squares of all puffs (parts) of the clouds that look large. If there are too many for the buffer,
+// leaves out the smallest clouds.
 static void frcl_build_cloud_def_polys(double limit) {
     const int first = std::max(frcl_visible_cloud_count - MAX_SQUARES / FRCL_PUFFS, 0);
     for (int i = first; i < frcl_visible_cloud_count; ++i) {

@@ -107,14 +107,14 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         frli_create_bolt_strand(bolt, segments, previous, choose_branch_way(direction, step, segments),
                                 half_width / 2, depth + 1);
     }
-    // The strand ends at the segment that was added last. (If branches have used up the bolt's segments, the
-    // last one may be theirs.)
+    // The strand ends at the segment that was added last. (This can be a segment of a branch, if there was no
+    // room for more.)
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
 
 // Bolts don't lead straight down, but are turned about each axis by a random angle of up to 20 degrees.
 constexpr int32_t LEAN = 20'000;
-constexpr int MAIN_STRAND = 0;  // `depth` for frli_create_bolt_strand
+constexpr int MAIN_STRAND = 0;  // `depth` of a strand that isn't a branch
 
 // Adds a fork to a bolt: a second strand of this length, which leaves the bolt about halfway and leans to the
 // other side.

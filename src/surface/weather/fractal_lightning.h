@@ -9,7 +9,7 @@
 
 constexpr int FRLI_BOLTS = 3, FRLI_MAX_SEGMENTS = 375;
 
-// A strand is a chain of segments. Branches are strands, too.
+// Lightning is drawn as strands: chains of segments. Its branches are strands, too.
 struct FRLIT_segment {
     int32_t predecessor;  // index of the previous segment; its own index if a bolt or fork begins here
     MTT_vector point;     // end of the segment, relative to the bolt's start

@@ -97,8 +97,8 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
                 all_land += double(land) / POINTS / SEEDS;
                 EXPECT_GT(land - high, POINTS / 10) << t.name << " has no room for cities, seed " << seed;
                 EXPECT_GT(high, POINTS / 100) << t.name << " has no room for mountain towns, seed " << seed;
-                // The height of a mountain grows with the square of the noise above the sea. If there is
-                // noise above 1, the game divides all heights by the highest noise.
+                // A mountain's height grows with the square of how far its noise exceeds that of the sea. If
+                // there is noise above 1, the game divides all heights by the highest noise.
                 const double above_sea = 2 * (highest_noise - 0.5);  // 0.5 is the noise at the sea
                 const double highest_mountain = above_sea * above_sea / std::max(highest_noise, 1.0);
                 constexpr double END_OF_AIR = 2;  // mountains must not reach beyond the air

@@ -292,14 +292,14 @@ TEST_F(texture_pictures, steps_blend_layers) {
         {{{"2", 0}, {"", 0}, {"", 0}}, GREY_2},           // a single layer is painted as it is
         {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, GREY_2},  // a second step without flags changes nothing
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
-        // A step uses only its last two layers.
+        // Of the layers 1, 2 and 3, the step only uses the last two.
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
         {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, GREY_4 * GREY_1 / 255},
         // Two layers without MIX or MULTIPLY give black.
         {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},
-        // The brightness of layer 2, 40 %, is also its share of the mixture.
+        // When pictures are mixed, the brighter the first one is, the more it covers: layer 2 covers 40 %.
         {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, (40 * GREY_2 + 60 * GREY_3) / 100},
-        // The brightness of layer 1, 20 %, is also its share of the mixture.
+        // Layer 1 is darker, and covers only 20 %.
         {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, (20 * GREY_1 + 80 * GREY_4) / 100},
     };
     TXT_template t;

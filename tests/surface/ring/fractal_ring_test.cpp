@@ -37,8 +37,8 @@ TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
         // The strength depends on the size, and the size on the variant.
         ASSERT_TRUE(a.variant ? a.strength >= 37'500 && a.strength < 45'000
                               : a.strength >= 25'000 && a.strength < 30'000);
-        // The last two digits of an asteroid's path decide what it mainly consists of: 0 gemstones, 1
-        // precious metals, 2 to 6 strategic metals, all others iron.
+        // The last two digits of `path`, a part of the asteroid's identity, decide what it mainly consists
+        // of: 0 gemstones, 1 precious metals, 2 to 6 strategic metals, all others iron.
         const uint32_t percent = a.path % 100;
         const auto main_material = std::ranges::max_element(a.composition) - a.composition;
         ASSERT_EQ(main_material, percent == 0   ? FRRG_GEMSTONES
