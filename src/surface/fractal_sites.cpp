@@ -22,11 +22,13 @@
 // middle of each edge, and the profile says how far these vertices are raised or lowered.
 //
 // There is one string for each split. It has a word for each face that exists before the split, in the order
-// of FRT_face::path. The word has a letter for each edge of the face, in the order 0-1, 2-0, 1-2:   0
-// the vertex has its natural height (settlements), or about the mean of the edge's ends (the others)   1
-// it is levelled for the streets of a settlement   p        it is raised above this mean height   n, m, d  it
-// is lowered (det_weight has the numbers) For example, "111 001" levels the new vertices on all edges of the
-// first face, and on the edge 1-2 of the second face. Missing words mean 0.
+// of FRT_face::path. The word has a letter for each edge of the face, in the order 0-1, 2-0, 1-2:
+//   0        the vertex has its natural height (settlements) or about the mean height of the edge's ends
+//   1        it is levelled for the streets of a settlement
+//   p        it is raised above this mean height
+//   n, m, d  it is lowered (det_weight has the numbers)
+// For example, "111 001" levels the new vertices on all edges of the first face, and on the edge 1-2 of the
+// second face. Missing words mean 0.
 using Profile = std::string_view[4];
 
 constexpr Profile CITY = {

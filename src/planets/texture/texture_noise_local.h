@@ -30,8 +30,7 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // layer without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // A line lies where the angle's sine is above 0, a gap where it is below. abs_clamp makes gaps lines,
-    // too.
+    // Lines lie where the angle's sine is above 0, gaps where it is below. abs_clamp turns gaps into lines.
     const double lines = g.line_count, half_turns = g.abs_clamp ? lines : 2 * lines - 1;
     return 0.5 / (g.image->height / half_turns / 2);
 }
