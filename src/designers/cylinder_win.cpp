@@ -155,7 +155,7 @@ static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
         wn_add_slider(p, slot, caption, x, y, 150, &value, 0, 99, 1);
     };
-    // Which vertices are moved to slant the solid: see SDT_cyl_profile.
+    // Where the solid is slanted. SDT_cyl_profile explains these numbers.
     add(0, "DEPTH/LENGTH 1", 10, 20, row.depth_length[0]);
     add(1, "DEPTH/LENGTH 2", 10, 68, row.depth_length[1]);
     add(2, "DEPTH/LENGTH 3", 10, 116, row.depth_length[2]);

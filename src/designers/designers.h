@@ -14,8 +14,8 @@
 #include "render/render.h"
 #include "ui/win.h"
 
-// Describes a designer. Any of the functions may be null. While the options are open, the designer's windows
-// aren't drawn and get no input.
+// Describes a designer screen. Any of the functions may be null. While the options are open, the designer's
+// windows aren't drawn and get no input.
 struct DST_designer {
     uint32_t mode;                       // its screen mode: SC_SHIP_DESIGNER and so on
     const KBT_key_map* key = nullptr;    // key that opens the designer; null: there is none
@@ -47,7 +47,7 @@ struct DST_own_state {
 // Always 1 after start-up. It makes the building designer and the station designer leave out the last types
 // of their tables.
 extern int32_t in_designer_restricted;
-// In spite of its name, this number isn't a view angle: it varies the length of the flames in the ship
+// Not a view angle, in spite of its name. Its only use is to vary the length of the flames in the ship
 // designer. It grows while the station designer is open, and begins again at 0 after 65,535.
 extern uint16_t sdst_view_y_angle;
 

@@ -58,8 +58,8 @@ static bool sd_cover_vertices(INT_d3d_poly_def& model, int maximum) {
     return false;
 }
 
-// Covers the model with at most `maximum` spheres: begins with small spheres, and doubles their radius until
-// they are enough. The model already has the first sphere, which contains all its vertices.
+// Shrinks the model's only sphere, which contains all vertices, and adds others, up to `maximum` in all.
+// Begins with small spheres, and doubles their radius until they cover all vertices.
 static void shrink_spheres(INT_d3d_poly_def& model, int maximum) {
     const float largest = model.spheres[0].radius;
     float& common_radius = model.spheres[0].radius;  // sd_cover_vertices gives it to all spheres

@@ -56,13 +56,14 @@ static void plan_split_vertices(const SDT_work_poly& work, std::vector<Corner>& 
             });
         const int first_other = int(others - corners.data());
         if (first_other == range.end) continue;
-        // The corners that differ from the first corner get a new vertex, which this loop will test later.
+        // Faces with other texture coordinates here get a new vertex, which this loop will test later.
         vertices[i].end = first_other;
         vertices.push_back({first_other, range.end, range.original});
     }
 }
 
-// Makes the new vertices that plan_split_vertices has listed, and enters them in the faces that need them.
+// Makes the new vertices that plan_split_vertices has listed, and lets faces use them in place of the
+// originals.
 static void add_split_vertices(SDT_work_poly& work, const std::vector<Corner>& corners,
                                const std::vector<Corner_range>& vertices) {
     for (int i = work.vertex_count; i < int(vertices.size()); ++i) {

@@ -11,17 +11,17 @@ void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 // gives two-sided faces a second face for their back. If the model would become too large, logs an error,
 // changes nothing and returns 1, otherwise 0.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work);
-// Step 2 of sd_prepare_d3d_structure: puts a finished version of the working model into the Poly Table.
+// Step 2 of sd_prepare_d3d_structure: makes the finished model and puts it into the Poly Table.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
-// For builders that put their models into the Poly Table themselves: these functions copy a working model
-// into a record that sp_find_free_poly_def has returned. If it doesn't fit, they log an error, leave the
-// record free and return 1, otherwise 0.
+// These functions copy a working model into a record that sp_find_free_poly_def has returned. The caller puts
+// this record into the Poly Table, the table of all models. If the model doesn't fit, the functions log an
+// error, leave the record free and return 1, otherwise 0.
 
 // Copies the model with indices, so that triangles can share vertices.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
 // Copies the model as a plain list of triangles.
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
-// Copies the model as a plain list of triangles, and sets x and z of all normals to 0. Sends nothing to the
+// Copies the model as a plain list of triangles, but keeps only the y of its normals. Sends nothing to the
 // graphics device. Only tests call this.
 int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

@@ -54,8 +54,8 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// Which quads a solid lists together with the triangles of a segment (a slice around the axis). Both orders
-// must stay: they decide where the texture is mirrored.
+// The faces of a solid are listed by segment (slice around the axis), but its quads can come one segment
+// early. Both orders must stay: they decide where the texture is mirrored.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
 // Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
@@ -67,13 +67,13 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
     corners[3] = first + here;
 }
 
-// Returns which corner of a triangle at the top or bottom of a segment is a vertex of the next segment.
+// Returns which corner of a triangle in a solid's cap belongs to the next segment (slice around the axis).
 static int find_corner_at_next_segment(bool top_cap) {
     return top_cap ? 1 : 0;
 }
 
-// Sets the corners of a triangle that closes a segment (a slice around the axis) at its top or bottom. `here`
-// and `next` are the first vertices of this segment and of the next.
+// Sets the corners of a triangle in a solid's cap, a copy of the profile's face `from`. `here` and `next` are
+// the first vertices of this segment (slice around the axis) and of the next.
 static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap,
                              uint32_t* corners) {
     const int end = find_corner_at_next_segment(top_cap), on_axis = 1 - end;
@@ -82,7 +82,7 @@ static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next,
     corners[2] = here + from.corners[end];
 }
 
-// Sets the corners of one face of a solid. `from` is the same face in the profile, which has one segment.
+// Sets the corners of one face of a solid, a copy of the profile's face `from`.
 static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap, Quad_order order,
                          uint32_t* corners) {
     if (from.vertex_count != 4)
@@ -124,8 +124,8 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
     std::swap(t[1], t[2]);
 }
 
-// Wraps the texture around the solid: from left to right over the first half of the segments, and back over
-// the second half. Sets the texture coordinates of one face.
+// Sets the texture coordinates of one face, so that the texture runs around the solid: from left to right
+// over the first half of the segments, and back over the second half.
 static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments) {
     SDT_texel* t = face.texels;
     const int left = t[1].u, width = t[2].u - t[1].u;
@@ -150,7 +150,7 @@ static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments)
 
 namespace {
 struct Profile_size {
-    double top_radius, bottom_radius;  // distance of the second point from the axis, and of the last but one
+    double top_radius, bottom_radius;  // how far the outer edges of both ends lie from the axis
     double y, z;                       // the greatest |y| and |z| of all points
 };
 }  // namespace
@@ -241,7 +241,7 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns by what a point's distance from the axis is multiplied, if the solid gets evenly wider or narrower.
+// Returns the factor for a point's distance from the axis, in a solid that gets evenly wider or narrower.
 static double det_tapered_factor(const Factors& factors, double factor_at_bottom, int point, int points) {
     const int to_bottom = points - 2 - point;
     if (to_bottom <= 0) return factors.middle;  // the last two points
@@ -276,12 +276,12 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Returns the length to which the solid is stretched at one of its vertices: c.length, except where a
-// cross-section is slanted.
+// Returns the length to which the solid is stretched at one of its vertices. Where it isn't c.length, the
+// cross-section becomes slanted.
 static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
     const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
     if (!has_slanted || point != row.length_vertex) return c.length;
-    // Segment 0 is the highest (-y is up), segment `half` the lowest.
+    // Segments lie around the axis: segment 0 is the highest (-y is up), segment `half` the lowest.
     const int half = c.segments / 2, from_lowest = abs(segment - half), from_highest = half - from_lowest;
     if (contains(row.height_length, from_highest)) return c.top_length;
     if (contains(row.depth_length, from_lowest)) return c.bottom_length;

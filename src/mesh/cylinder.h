@@ -29,7 +29,7 @@ struct SDT_cyl_comp {
     int32_t segments = 0;     // around the axis, at least 3
     int32_t texture = 0;      // slot in bm_textures
     int32_t type = -1;        // type of the profile in sd_cyl_profile_table
-    int32_t distortion = -1;  // SD_WIDTH and so on; -1: the solid keeps the sizes of the profile
+    int32_t distortion = -1;  // which sizes below shape the solid (SD_WIDTH…); -1: those of the profile
     int32_t suppress_top = 0,
             suppress_bottom = 0;  // 1: this end is scaled like the middle, not by its own size
     float x = 0, y = 0, z = 0;    // position in the ship; used by the ship builder only
@@ -39,8 +39,8 @@ struct SDT_cyl_comp {
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
     float length = 0;      // length of the solid along z
-    // With SD_WIDTH_LENGTH, one cross-section is slanted: these lengths replace `length` at its upper edge
-    // (-y) and its lower edge.
+    // With SD_WIDTH_LENGTH, one cross-section (SDT_cyl_profile::length_vertex) is slanted: these lengths
+    // replace `length` at its upper edge (-y) and its lower edge.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -50,8 +50,8 @@ struct SDT_cyl_comp {
     int32_t bend_y_angle = 0, bend_y_anticlockwise = 0;
     float bend_y_radius = 0;
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // turns the finished solid
-    // 1: the texture runs once around each half of the solid. 0: each segment shows the whole texture, every
-    // second segment mirrored.
+    // 1: one side of the solid shows the texture, the other side its mirror image. 0: each segment shows the
+    // whole texture, every second segment mirrored.
     int32_t wrap_texture = 1;
     float radius = 0;                         // result: greatest distance of a vertex from the origin
     int32_t component = 0, damage_limit = 0;  // used by the ship builder only
@@ -76,15 +76,15 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // Where a slanted solid has the length SDT_cyl_comp::bottom_length: segments, counted from the lowest. 0
-    // is the lowest segment, 1 the two beside it.
+    // The segments in which SDT_cyl_comp::bottom_length moves a vertex, to slant the solid. 0 is the lowest
+    // segment, 1 the two beside it.
     int32_t depth_length[3];
-    // Where a slanted solid has the length SDT_cyl_comp::top_length: segments, counted from the highest.
+    // The segments in which SDT_cyl_comp::top_length moves a vertex. 0 is the highest segment.
     int32_t height_length[3];
     // The two points of the profile where other parts can be attached. top_mount is the index of a point.
     // bottom_mount counts backwards: 1 is the last point.
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the point of the profile to which top_length and bottom_length apply
+    int32_t length_vertex;  // the point of the profile that top_length and bottom_length move
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
@@ -102,8 +102,8 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
 // Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `outline` has
-// a point for each of the solid's `count` segments. The segment is scaled so that it reaches from the axis to
-// this point.
+// a point for each of the `count` segments (slices around the axis): it becomes the x and y of the segment's
+// outermost vertices.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

@@ -16,6 +16,7 @@ struct SDT_frame {
 int32_t sd_det_angle_step(int32_t from, int32_t to, int32_t steps);
 
 // Spreads the key frames evenly over an animation and fills the frames between them. `frames` needs
-// frame_count + 1 entries: the first key frame also ends the animation, so that it can be repeated. (Rounding
-// can end it one frame early.) Does nothing unless there are 1 to 998 key frames and at least one frame.
+// frame_count + 1 entries: the last is a copy of the first key frame, so that the animation can be repeated.
+// (Rounding can put this copy one frame earlier.) Does nothing unless there are 1 to 998 key frames and at
+// least one frame.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames);

@@ -139,8 +139,8 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
 // the middle lies as far out as the sphere's radius.
 static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool round_caps) {
     const double r = radius;
-    // The latitude of the corners, as on a dodecahedron. Only their height is computed with this value, the
-    // rest with a wrong one. This mistake must stay: the shapes of known planets depend on it.
+    // The latitude of the corners, as on a dodecahedron. Only their height is computed with it. Elsewhere,
+    // WRONG_LATITUDE must stay: the shapes of known planets depend on this mistake.
     constexpr int32_t LATITUDE = 52'600, WRONG_LATITUDE = 53'600;
     for (int k = 0; k < 5; ++k) {
         cap[k] = {0, 0, float(r * in_cos_table[WRONG_LATITUDE])};
@@ -332,7 +332,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;  // the backs can be seen through the gaps between the quads
     }
-    // Tilt the quads: move their corners 0 and 1 away from the origin.
+    // Tilt the quads: move the old vertices (their corners 0 and 1) away from the origin.
     for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -344,17 +344,17 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 // Marks of vertices that have no colour yet: SEED where a patch of colour can begin, otherwise NO_COLOUR.
 enum : uint8_t { SEED = 255, NO_COLOUR = 1 };
 
-// Returns a random colour, a number below `colours`, for a vertex. `mark` is SEED for the first vertex of a
-// patch: with `high_start`, this vertex gets a high number.
+// Returns a random colour, a number below `colours`, for a vertex. `mark` is SEED if the vertex begins a
+// patch, otherwise NO_COLOUR. With `high_start`, patches begin with a high number.
 static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     if (mark == NO_COLOUR) return uint8_t(colours / 2 + mt_random() % (colours / 2));  // the upper half
     if (high_start) return uint8_t(colours * 3 / 4 + mt_random() % (colours / 4));     // the highest quarter
-    // Any colour from 1. (1 is also NO_COLOUR: a vertex that gets this number can be coloured again.)
+    // Any colour but 0. (1 also means NO_COLOUR: a vertex with this colour may be coloured again.)
     return uint8_t(1 + mt_random() % (colours - 1));
 }
 
 // Colours an irregular patch on a solid: gives `vertex` a random colour number, and then calls itself for
-// some of the neighbours. With `high_start`, the first number is one of the highest. The patch stops growing
+// some of the neighbours. With `high_start`, the patch begins with a high number. The patch stops growing
 // when `grown`, the number of its vertices, is above `limit`, or after 30 calls.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {

@@ -59,8 +59,8 @@ float sd_det_radius(int count, const MTT_vector* vertices) {
     return float(sqrt(greatest));
 }
 
-// Copies the part's faces to `to` and gives them the part's texture. `first_vertex` is the index that the
-// part's first vertex has in the model that it is appended to.
+// Copies the part's faces to `to` and gives them the part's texture. `first_vertex` is where the part's
+// vertices begin in the model that gets these faces.
 static void append_faces(const SDT_poly_def& part, int32_t first_vertex, SDT_face* to) {
     for (int i = 0; i < part.face_count; ++i) {
         to[i] = part.faces[i];

@@ -101,8 +101,8 @@ struct Ellipse {
 // Gives a curved stroke its final shape and position: it is a part of a circle around x = 0, y = 0, and
 // becomes a part of this ellipse. `first` is the first vertex of the stroke.
 static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
-    // Measure the circle's radius along x and y. (Each stroke contains the top or the foot of its circle, and
-    // the left or the right side.)
+    // Measure the circle's radius along x and y. Each stroke is long enough for this: it contains the top or
+    // the foot of its circle, and one side.
     double widest = 1, highest = 1;
     for (size_t i = first; i < vertices.size(); i += 3) {  // the vertices in the middle of the stroke
         widest = std::max(widest, fabs(vertices[i].x));

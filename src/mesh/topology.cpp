@@ -60,7 +60,7 @@ struct Sorted_vertices {
 }  // namespace
 
 // Finds the vertices that are close to `vertex` and come after it in the model's list. Stores their present
-// indices in `duplicates`, in ascending order. `vertex` is an index from before the first removal.
+// indices in `duplicates`, in ascending order. `vertex` is an old index, from before any vertex was removed.
 static void find_close_vertices(const Sorted_vertices& sorted, const Renumbering& numbers, int vertex,
                                 std::vector<int>& duplicates) {
     duplicates.clear();
@@ -86,7 +86,8 @@ static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex
         numbers.replaced_by[numbers.old_index[gap]] = vertex;
         work.vertices[gap] = work.vertices[last];  // the model's last vertex fills the gap
         numbers.fill_gap(gap, last);
-        // The vertex that was moved into the gap can be a duplicate, too: then the next round removes it.
+        // The vertex that has replaced the removed one can be a duplicate, too: then the next round removes
+        // it.
         const bool filled_by_duplicate = duplicates[end - 1] == last;
         if (filled_by_duplicate)
             --end;
@@ -158,9 +159,9 @@ static uint32_t add_opening_corners(SDT_work_poly& work, const SDT_face& face, f
     return first;
 }
 
-// Surrounds the opening in face number i with a frame: a quad at each edge of the face. `inner` is the first
-// corner of the opening. If `frame_texels` is null, the opening stays open. Otherwise the face is shrunk to
-// close it, and the quads get these texture coordinates.
+// Replaces face number i by a frame: a quad at each edge, around an opening. `inner` is the first corner of
+// the opening. If `frame_texels` isn't null, a smaller face fills the opening, and the quads get these
+// texture coordinates.
 static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_sided,
                       const SDT_texel* frame_texels) {
     const SDT_face face = work.faces[i];
@@ -179,7 +180,7 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
         if (frame_texels) std::copy_n(frame_texels, 4, side.texels);
     }
     if (!frame_texels) return;
-    // Shrink the face so that it closes the opening in the frame.
+    // Shrink the face, so that it fills the opening between the quads.
     for (int k = 0; k < n; ++k) work.faces[i].corners[k] = inner + uint32_t(k);
     work.faces[i].two_sided = two_sided;
 }
@@ -203,7 +204,7 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
         add_frame(work, i, first_corner, two_sided, frame_texels);
     }
     // Each face is now a frame around an opening. Tilt the frames: move their outer corners towards the
-    // origin if the openings are closed, otherwise away from it.
+    // origin if smaller faces fill the openings, otherwise away from it.
     const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];

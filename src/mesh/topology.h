@@ -12,8 +12,9 @@ void sd_delete_unused_vertices(SDT_work_poly& work);
 // move a little outwards.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Shrinks each face and surrounds it with a frame of quads. `fraction` is the width of the frame: 0.1 is a
-// tenth of the way from a corner to the middle of the face. The frames are slanted, and show the part of the
-// texture from (ua, va) to (ub, vb), in pixels. All faces become one-sided. Only tests call this.
+// tenth of the way from a corner to the middle of the face. The frames slope down to the old vertices, which
+// move a little inwards. They show the part of the texture from (ua, va) to (ub, vb), in pixels. All faces
+// become one-sided. Only tests call this.
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
                           uint16_t vb);
 

@@ -50,7 +50,7 @@ void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_r
 // of a vertex from that point in `radius`, unless it is null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius = nullptr);
 // Sets the collision shape of a component: its kind (CO_BOX, CO_CYLINDER and so on), angles and two sizes,
-// whose meaning depends on the kind. The model in this row of the Poly Table gives the shape its box and
-// radius.
+// whose meaning depends on the kind. The box and radius are those of the component's model, `row` in the Poly
+// Table.
 void sd_init_comp_bounds(uint16_t row, SDT_comp_bounds& bounds, int32_t kind, int32_t x_angle,
                          int32_t y_angle, int32_t z_angle, float first_size, float second_size);

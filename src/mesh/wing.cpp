@@ -15,7 +15,7 @@ static constexpr SDT_texel_rect GLASS = {199, 119, 255, 148}, BRIDGE_WINDOWS = {
 static constexpr SDT_texel_rect PANELS_2 = {184, 151, 218, 207}, PANELS_3 = {219, 151, 253, 207},
                                 METAL_1 = {140, 20, 148, 39}, METAL_2 = {149, 20, 157, 39},
                                 METAL_3 = {158, 20, 166, 39};
-// Smaller rectangles within the materials above.
+// Parts of the materials above: smaller rectangles of the texture.
 static constexpr SDT_texel_rect MIDDLE_OF_PANELS = {153, 151, 178, 207},
                                 MIDDLE_OF_PANELS_2 = {189, 151, 213, 207},
                                 MIDDLE_OF_PANELS_3 = {225, 151, 247, 207};
@@ -85,8 +85,8 @@ static void turn(SDT_poly_def& part, int32_t angle) {
         mt_rotate_2d(part.vertices[i], in_cos_table[angle], in_sin_table[angle]);
 }
 
-// Gives a wing another material of the ship's texture. remap_row is 1 for the first row of sdsh_tex_layouts
-// that is for wings, and 0 if the wing keeps its material.
+// Lets a wing show another part of the ship's texture. remap_row counts the rows for wings in
+// sdsh_tex_layouts from 1; with 0, nothing changes.
 static void change_material(SDT_poly_def& wing, int32_t remap_row) {
     if (remap_row <= 0 || remap_row > SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT) return;
     sd_remap_face_tex_coords(wing.face_count, wing.faces,

@@ -50,7 +50,7 @@ static void split_triangles(int passes, float roughness) {
         frtssm_cull_fractal_poly_faces(*mesh, *db, FR_BASE_LEVEL + pass, roughness, TILE);
 }
 
-// Returns a triangle of `mesh` in the form that sd_work_poly needs, covered with grass.
+// Returns this triangle as a face for sd_work_poly, covered with grass.
 static SDT_face make_grass_face(const FRT_face& triangle) {
     SDT_face face = {};
     face.vertex_count = 3;

@@ -44,8 +44,8 @@ static uint64_t checksum_after(void (*visit)()) {
             visit();
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));
-            // Leave out the models that exist now: the visit may have changed some that only the designer
-            // screens show.
+            // The checksum leaves out the models that exist now: `visit` may have changed some that only the
+            // designer screens show.
             const uint64_t present_models = sum_models();
             sl_jump_to_solar_system(gldb_find_hip_id(WITH_LIFE), SL_VISIT, 0);
             scene_run_frames(100);

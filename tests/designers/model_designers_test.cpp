@@ -37,8 +37,8 @@ namespace {
 constexpr const char *SAVE = "0:1", *LOAD = "0:2", *ADD = "0:3", *NEXT = "0:5", *RUN = "0:13",
                      *EXPAND = "0:15", *UNDO = "0:16";
 constexpr const char *NAME = "0:0", *FRAME = "0:10", *FRAME_COUNT = "0:11", *EXPAND_TO = "0:17";
-// Two controls of this window that set an angle, in thousandths of a degree: the X angle of the first joint,
-// and the Z angle of the last joint.
+// Two controls of the window ANIMATION that set an angle, in thousandths of a degree: the X angle of the
+// first joint, and the Z angle of the last joint.
 constexpr const char *FIRST_ANGLE = "0:30", *LAST_ANGLE = "0:65";
 constexpr int LAST_JOINT = 11;
 // Controls in the main windows of the station designer, the tree designer and the animal designer, as
@@ -69,7 +69,8 @@ struct model_designers : testing::Test {
         ds_error_win->hidden = 1;
         return error;
     }
-    // Draws the model without windows and returns the picture, except the line of text at the top.
+    // Draws only the model, not the designer's windows. Returns the picture without the line of text at the
+    // top.
     static std::vector<uint32_t> draw_model() {
         ds_draw_scene();
         return picture_part(0, 20, d3d_screen_width, d3d_screen_height);
@@ -318,7 +319,7 @@ TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_lo
         {"missing", LOAD, "Unable to open File"},
         {"short", LOAD, "Error loading File"},
         {"short", ADD, "Error loading File"},
-        {"bk_leg_walk1", ADD, "No room", 999},  // this file has more than one frame
+        {"bk_leg_walk1", ADD, "No room", 999},  // the file has several frames, but only one more fits
         {"none", SAVE, "1 to 1000 frames, not 0", 0},
         {"none", SAVE, "Unable to open File"},
     };

@@ -27,7 +27,7 @@ constexpr const char *SAVE = "0:102", *LOAD = "0:103", *PAINT = "0:104", *PAINT_
 constexpr const char *NOISE = "1:11", *PERLIN = "1:5", *VORONOI = "1:6", *TERRAIN = "1:7",
                      *GAS_BANDS = "1:70", *SPHERE = "1:27", *ABS_CLAMP = "1:16", *SEED = "1:33",
                      *OCTAVES = "1:22";
-// Controls in the window of a layer, for its palette. A band is a colour at a position of the palette.
+// Controls for the palette of a layer, as "PANE:CONTROL". A band is a colour at a position of the palette.
 constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43", *BAND = "3:40", *POSITION = "3:39",
                      *RED = "3:30";
 // Controls in the window BLEND, which combines layers to the finished texture. The check box USE_LAYER1
@@ -117,7 +117,7 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
     use(LAYER1, {set(BAND, 1), set(RED, 10)});  // changes the red of band 1
-    // Once POSITION has been moved, RED is meant for a new band: band 1 keeps its colour.
+    // Once POSITION has been moved, RED sets the colour of the next new band, and band 1 keeps its colour.
     use(LAYER1, {set(POSITION, "0.9"), set(RED, 99)});
     use(LAYER1, {MOVE});  // moves band 1 to the slider's position
     EXPECT_EQ(list.selected, 3);

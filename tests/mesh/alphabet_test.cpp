@@ -83,7 +83,7 @@ TEST_F(alphabet, if_the_pool_of_small_models_is_full_only_letters_with_small_mod
     EXPECT_TRUE(model('b')) << "a larger model";
     EXPECT_FALSE(model('a'));
 
-    // The letter a has no model now. It must not show the next model that is stored in the Poly Table.
+    // The letter a has no model now. When another model enters the Poly Table, the letter must not show it.
     static INT_d3d_poly_def other;
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;

@@ -121,8 +121,9 @@ TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     EXPECT_EQ(plain->vertex_count, SIDES * QUAD_CORNERS);
     EXPECT_EQ(plain->index_count, 0);
     EXPECT_EQ(plain->face_count, 2 * SIDES);
-    // The cube shows pixel 5 of its texture. In a finished model, u is 0 at the texture's first pixel and 1
-    // at its last. The first side has no texture, and is treated as if it had one of 256 pixels.
+    // All corners of the cube's sides have u = 5, in pixels. In a finished model, u is 0 at the texture's
+    // first pixel and 1 at its last. The first side has no texture, and is treated as if it had one of 256
+    // pixels.
     constexpr float LAST_OF_11 = 10, LAST_OF_256 = 255;
     EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / LAST_OF_256);
     EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].u, 5 / LAST_OF_11);

@@ -97,8 +97,8 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_EQ(comp.radius, part.radius);
 }
 
-// The middle of a hull can lean: its upper edge lies at half of top_length, its lower edge at half of
-// bottom_length.
+// The cross-section in the middle of a hull can lean: its upper edge is top_length / 2 away from the front
+// end, its lower edge bottom_length / 2.
 TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
     SDT_cyl_comp comp = ship_body();
     comp.distortion = SD_WIDTH_LENGTH;

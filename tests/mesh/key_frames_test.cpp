@@ -19,12 +19,13 @@ TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_star
     const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };
     const struct {
         int keys, frames;
-        // Expected frame of each key frame. The last number is for the copy of the first key frame.
+        // The frame at which each key frame must lie. At the last of these frames, the first key frame is
+        // repeated.
         std::vector<int> at;
     } cases[] = {{4, 8, {0, 2, 4, 6, 8}},
                  // Because of rounding, this animation ends in frame 29, not 30.
                  {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},
-                 {3, 2, {0, 0, 1, 2}}};  // too few frames for three key frames
+                 {3, 2, {0, 0, 1, 2}}};  // 2 frames are too few for 3 key frames
     for (const auto& c : cases) {
         std::vector<SDT_frame> keys(size_t(c.keys)), frames(size_t(c.frames) + 1);
         for (int i = 0; i < c.keys; ++i) keys[size_t(i)].joints[JOINT].z = angle_of_key(i);

@@ -344,7 +344,7 @@ TEST_F(topology, a_patch_of_colour_grows_to_30_vertices_at_most) {
     }
 }
 
-// Colours are numbers. Only with `high_start` must a patch of colour begin with a high number.
+// sdpg_grow_random_band colours a patch. If high_start is false, the first colour can be any number.
 TEST_F(topology, the_first_vertex_of_a_patch_can_get_any_colour) {
     constexpr int MAX_VERTICES = 1'000, COLOURS = 255;
     constexpr uint8_t SEED = 255;  // marks a vertex where a patch may begin: here every vertex

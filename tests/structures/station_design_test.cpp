@@ -138,7 +138,7 @@ int count_crossings(const SDT_component& tree, const std::vector<MTT_vector>& gl
 // Trees in stations that would grow through the glass are shrunk, but no more than necessary.
 TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
     constexpr int SOL = 0, STARS_WITH_LARGE_TREES[] = {SOL, 53'740, 37'279, 24'436, 24'330, 35'995};
-    constexpr size_t ALL = 1, SAMPLE = 31;
+    constexpr size_t ALL = 1, SAMPLE = 31;  // count_crossings uses every corner, or every 31st
     for (const int star : STARS_WITH_LARGE_TREES) {
         sdst_create_station_trees(star);
         for (const int type : {SDST_ONE_RING, SDST_BIOSPHERE, SDST_EARTHWORK}) {

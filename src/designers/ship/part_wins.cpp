@@ -257,7 +257,7 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
 
 // Adds menus to the menu bar of the ship designer. Their items open the windows of the ship's parts.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
-    // Adds a menu item for each of these parts. The caption of its window is also the text of the item.
+    // Adds a menu item for each of these parts. Its text is the caption of the part's window.
     const auto add_items = [&](std::initializer_list<int> parts) {
         for (const int i : parts) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);
     };

@@ -225,8 +225,8 @@ static int32_t turn_rotors(int32_t angle) {
     return 0;
 }
 
-// Returns the speed for which the engines' flames are drawn: 1.3 to 2, depending on how long the station
-// designer has been open.
+// Returns the speed for which the engines' flames are drawn: 1.3 to 2. designers.h explains
+// sdst_view_y_angle, which isn't an angle.
 static float det_flame_speed() {
     return float(2 - sdst_view_y_angle / 90'000.0);
 }

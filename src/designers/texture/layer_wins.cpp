@@ -228,7 +228,7 @@ static void show_colour(TXT_generator& g, const TXT_colour_band& band) {
     g.edit_blue = band.blue;
 }
 
-// Adds a band with the position and colour of the sliders, if there is room for another band.
+// Adds a colour to the palette, with the position and colour of the sliders, if there is room.
 static void add_band(Layer& layer) {
     TXT_generator& g = *layer.generator;
     const int index = txgn_insert_band(g, g.edit_position, g.edit_red, g.edit_green, g.edit_blue);
@@ -265,7 +265,7 @@ static void use_band_editor(Layer& layer, int slot) {
         case RED:
         case GREEN:
         case BLUE:
-            // If the position slider has been moved away from the band, the colour is meant for a new band.
+            // If the position slider no longer stands at the selected band, the colour is for a new band.
             if (band.position != g.edit_position) break;
             if (slot == RED) band.red = g.edit_red;
             if (slot == GREEN) band.green = g.edit_green;
@@ -370,9 +370,8 @@ void txwn_refill_layer_wins() {
 static WNT_win* txwn_blend_win;
 constexpr int STEP_SLOTS = 20;  // slots for the controls of each blending step
 constexpr int APPLY = 100;      // slot of the button APPLY
-// Slots of the check boxes of one blending step, counted from the first slot of this step. MIX and MULTIPLY
-// say how the step combines the layers to one picture, the others how this picture changes the finished
-// texture.
+// Slots of a blending step's check boxes, counted from the step's first slot. A step combines layers to one
+// picture (MIX or MULTIPLY), and then changes the finished texture with this picture (the other three).
 enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };
 
 void txwn_show_result(const uint32_t* picture) {

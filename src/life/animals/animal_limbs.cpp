@@ -54,7 +54,7 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
     SDANT_animal& animal = design.animal;
     SDANT_chain& chain = animal.chains[region][SDAN_RIGHT];
     chain.root = limb.root;
-    // How far the joint that has been reached lies below the animal's origin (y points down)
+    // y of the joint where the next segment begins, from the animal's origin (y points down)
     double joint_y = limb.root.y;
     for (int k = 0; k < SEGMENTS; ++k) {
         const Segment& s = build.segments[k];

@@ -77,7 +77,7 @@ struct SDANT_piece {
     int32_t tilt = 0;  // turns the mesh about the x axis, before `angles` are applied
 };
 void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& piece);
-// Adds a thin horn that begins at the origin: a ray of a fin or a finger of a wing. At the angle 0 it points
+// Adds a thin spike that begins at the origin, to hold the skin of a fin or wing. At the angle 0 it points
 // along z; y_angle turns it about the y axis. Returns the position of its tip.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width);
 // Adds skin between three or four corners. `u` chooses the colour of the skin.

@@ -13,7 +13,7 @@ namespace {
 
 // ---- animations
 
-// The names of the animations that one region of an animal plays while it stands, walks, runs and flies.
+// The names of the animations of one region of an animal, such as its arms: one for each kind of motion.
 struct Animations {
     const char *stand, *walk, *run, *fly;
 };
@@ -238,7 +238,7 @@ void create_two_legged(SDANT_animal_design& design) {
 // For create_body's parameter on_hips: the animal's origin lies in the middle of its body.
 constexpr bool ORIGIN_IN_MIDDLE = false;
 
-// Returns the z of the body's rear end, if the animal's origin lies in the middle of its body.
+// Returns the z of the body's rear end. Only for animals whose origin lies in the middle of the body.
 double det_rear_end(const Trunk& t) {
     return -t.front;
 }

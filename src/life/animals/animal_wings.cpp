@@ -60,7 +60,7 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
         const int steps = number + wing.feathered;
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // About how far the finger reaches outwards, up to wing.span. The square makes the wing pointed.
+    // About how far the finger reaches outwards, up to wing.span. Squaring `share` makes the wing pointed.
     const double share = double(number) / (count - 1);
     const double outwards = wing.span * share * share;
     if (wing.style == SDAN_POINTED_WING)
@@ -117,7 +117,7 @@ static void sdan_add_feather(const SDANT_animal_design& design, double wing_widt
 static void add_bone_with_feathers(SDANT_animal_design& design, const SDANT_wing_param& wing, int bone) {
     constexpr int FEATHERS = 5;
     constexpr int32_t BACKWARDS = 90'000;
-    // How far the bone reaches from its axis (sideways, up, down), as shares of the wing's width at the body
+    // Thickness of the bone, from its axis sideways, up and down, as shares of the wing's width at the body
     constexpr SDANT_section THICKNESS[BONES] = {{0.12f, 0.08f, 0.08f}, {0.09f, 0.05f, 0.05f}};
     const double length = BONE_LENGTH * wing.span;
     sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, THICKNESS[bone] * wing.chords[0],

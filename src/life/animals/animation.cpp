@@ -4,7 +4,7 @@
 
 // ---- the angles of one part of an animal
 
-constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of SDANT_chain::angles
+constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the extra entry at the end of SDANT_chain::angles
 constexpr int FIRST_LEFT_TAIL_JOINT = 6;  // in a tail that is a fan or a fin: first joint of its left side
 
 // Returns which joint turns an animal's part of this type: an index into the joints of its limb, wing,

@@ -19,7 +19,7 @@ static FRANT_herd created;  // animals of the surface that is being built; not s
 // Memory for a list of animals that isn't in use. The next list of shown animals is written here, while
 // fran_active still holds the old one.
 static FRANT_animal* spare_pool;
-// Where link_to_predecessor begins its next search in fran_active, the list of the animals that are shown.
+// The animal in fran_active with which link_to_predecessor will compare the next new animal.
 static int next_old_animal;
 
 void fran_init() {
@@ -105,8 +105,8 @@ static int det_design(int number) {
 }
 
 // `animal` has just been created for the new ground. If the same animal is already shown (in fran_active),
-// links both records to each other, so that it can go on with what it was doing. Both lists are sorted, so
-// each search goes on where the last one ended. `face` is only for the log.
+// links both records to each other, so that it can go on with what it was doing. New animals come in the
+// order of fran_active, so each search goes on where the last one ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which both lists are sorted
     FRANT_animal* const active = fran_active.animals;
@@ -232,7 +232,7 @@ static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_ani
 }
 
 // Returns the animals of the ground that has just been rebuilt, as a list in spare_pool. Sets `retained` to
-// the number of animals that were there before.
+// how many of them already lived on the old ground.
 static FRANT_herd merge_herds(int& retained) {
     FRANT_herd merged = {spare_pool, 0};
     retained = 0;
@@ -240,8 +240,8 @@ static FRANT_herd merge_herds(int& retained) {
         const FRANT_animal& fresh = created.animals[i];
         // This animal's record in fran_active, or null if the animal is new
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
-        // If two new animals have the same id, which is a fault, both are linked to this `old`. Keep only the
-        // last, to which `old` is linked.
+        // By a fault, several new animals can have the same id, and so the same `old`. Keep only the last of
+        // them, whose index is old->link.
         if (old && old->link != i) continue;
         merged.animals[merged.count++] = det_merged_animal(fresh, old);
         retained += old != nullptr;

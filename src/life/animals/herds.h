@@ -42,7 +42,7 @@ struct FRANT_animal {
     int32_t link;
     uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
     uint16_t damage;           // the animal dies at 10
-    // Where `target` lies now: FRAN_CORNER + 0 to 2, FRAN_OVER_EDGE + 0 to 2, or FRAN_WITHIN
+    // Where `target` lies: at a corner of the triangle, beyond an edge or within it (FRAN_CORNER…)
     uint8_t last_target;
     bool awake;     // alive and near enough to be moved
     bool straight;  // fliers: the animal has finished its turn and flies straight to its target
@@ -78,8 +78,8 @@ void fran_begin_cycle();  // called when the ground begins to be built again
 // done.
 bool fran_create_animals();
 extern int fran_face_cursor;  // the next face for fran_create_animals
-// Called when the new ground is shown. Replaces the animals in fran_active by those of the new ground.
-// Animals that already lived on the old ground keep their state.
+// Called when newly built ground is shown. Fills fran_active with the animals of this ground. Those that
+// already lived on the old ground keep their state.
 void fran_create_act_animals();
 
 // ---- called for each view, in this order

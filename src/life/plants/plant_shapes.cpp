@@ -78,8 +78,7 @@ void ve_randomise_plant(VET_tree_param& plant) {
 
 // ---- growing
 
-// Adds a vertex at the origin to each model. Leaves grow from the tip of the trunk, and plants without a
-// trunk have this point instead.
+// Gives each model a vertex at the origin, from which the leaves of plants without a trunk grow.
 static void add_ground_point() {
     for (int level = 0; level < VE_LEVELS; ++level) {
         ve_levels[level].model.vertices[0] = {};
@@ -87,7 +86,7 @@ static void add_ground_point() {
     }
 }
 
-// Whether the coarse levels of detail leave out some rings of leaves, or all levels get all rings
+// At which levels of detail a ring of leaves appears: the coarse levels can leave out rings
 enum : bool { SOME_DETAIL_LEVELS, ALL_DETAIL_LEVELS };
 
 constexpr int SMALLEST_LEAVES = 0;

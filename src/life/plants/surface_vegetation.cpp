@@ -158,8 +158,8 @@ static void frve_create_face_trees(int face_no) {
 
 // Called when new ground begins to be built. Empties the list of its trees, new_trees.
 void frve_begin_vegetation() {
-    // new_trees still has trees if the last new ground was never finished. Remove the links to them from the
-    // trees that are shown (frve_trees).
+    // If the building of new ground was broken off, new_trees still has trees. Remove the links to them from
+    // the trees that are shown (frve_trees).
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
     frve_face_cursor = new_trees.count = next_old_tree = 0;
@@ -211,9 +211,8 @@ static void sink_tree(const FRVET_vegetation& tree) {
     set_motion(sinking.records[sinking.count++] = tree, FRVE_SINKS);
 }
 
-// Gives a tree on the new ground the damage of the same tree on the old ground. If the ground has another
-// height now, the tree is drawn as moving there slowly. If the tree stands at another place, the old tree
-// sinks and the new one rises.
+// Gives a tree on the new ground the damage of the same tree on the old ground. If only the tree's height has
+// changed, it slowly moves up or down. If it stands elsewhere now, the old tree sinks and the new one rises.
 static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
     constexpr double NEAR = 10;  // if the place differs by less than this, nobody notices
     tree.damage = old.damage;

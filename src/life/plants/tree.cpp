@@ -84,7 +84,7 @@ static int32_t choose_heading(const VET_tree_param& branch, int i, int count) {
     const int32_t heading = branch.y_angle + ve_jitter(branch.y_rot_jit);
     if (count == 1) return heading;
     const bool all_around = branch.y_rot_var > MT_TURN / 2;
-    // All around, there is also a gap between the last sub-branch and the first.
+    // Sub-branches all around the branch also have a gap between the last and the first.
     const int gaps = all_around ? count : count - 1;
     return heading + det_spread(branch.y_rot_var, gaps, i);
 }

@@ -102,8 +102,8 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     return end_vertices;
 }
 
-// Gives a ready-made leaf its length and breadth, and bends it. The leaf lies flat, with its stem at z = 0.
-// Its middle line is only bent if `bend_middle` is true.
+// Gives a ready-made, flat leaf its length and breadth, and bends its tip and edges. With `bend_middle`, also
+// bends its middle line (the vertices middle1 and middle2). The stem is at z = 0.
 static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int middle1, int middle2,
                        bool bend_middle) {
     // Moves a vertex up or down to this y. Also stretches the leaf there: along by leaf_length, across by

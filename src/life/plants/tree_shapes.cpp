@@ -315,7 +315,7 @@ static void randomise_palm(VET_tree_param& tree) {
     tree.main_branches = uint32_t(second_type ? 2 : mt_random_below(3) + 3);  // rings of leaves at the top
     tree.branch_min = tree.branch_max = mt_random_below(4) + 3;               // leaves in each of these rings
     if (!second_type && mt_random_below(4) == 0) make_bare_trunk(tree);
-    // Estimate the triangle vertices. The tree designer shows this number.
+    // Estimate how many vertices the triangles have. The tree designer shows this number.
     const int32_t trunk = (tree.side_count * FROND + TRUNK) * tree.trunk_segments;
     const int32_t crown = tree.branch_max * FROND * int(tree.main_branches);
     ve_est_d3d_vertices = trunk + crown;
@@ -337,7 +337,7 @@ static void randomise_palm_spread(VET_tree_param& tree) {
     tree.max_recur = mt_random_below(2) + 2;                // generations of branches
     tree.spread_evenly = !regular;
     choose_forks(tree, 2, 3);  // each branch has 2 or 3 sub-branches
-    // Estimate the triangle vertices. The tree designer shows this number.
+    // Estimate how many vertices the triangles have. The tree designer shows this number.
     const int32_t leaves = tree.side_count * FROND * tree.trunk_segments;
     const int32_t wood =
         ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches), tree.trunk_segments);

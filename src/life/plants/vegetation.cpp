@@ -39,8 +39,8 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
 }
 
 // Creates the next tree or small plant of a planet in the table. Called once a frame after the planet was
-// loaded. Growing a tree is slow, so the next call only increases tree_count: slow frames never follow each
-// other. Returns true if the table was full already.
+// loaded. Growing a tree is slow, so the call after it creates nothing and only counts the tree. Returns true
+// if the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];

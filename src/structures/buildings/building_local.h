@@ -47,7 +47,7 @@ struct SDBDT_solid {
 SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
 // Builds a square solid, whose sides are parallel to the x and y axes. `radius` is half the length of a side.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
-// Builds a square solid whose foot has this half width.
+// Like sdbd_create_square_part, but scales x and y until the foot has this half width.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
 // Returns a solid that gets evenly thinner or thicker: its foot is `foot_factor` times as thick as its other
 // end.
@@ -78,7 +78,7 @@ void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0,
 // Stores the working model (the model that is being built) as the model of this part. For collisions, covers
 // the model with at most `max_spheres` spheres.
 void sdbd_finish_part(SDBDT_part part, int max_spheres = 0);
-// Starts a part, adds only this piece, and finishes the part.
+// Makes a building part from a single piece. `max_spheres`: see sdbd_finish_part.
 void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres = 0);
 
 // True while the coarse models are built, which show buildings from far away. Solids are then simpler, and

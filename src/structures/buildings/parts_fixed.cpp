@@ -104,8 +104,8 @@ void sdbd_create_tiers() {
 // glass cover replaces them.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // The garden is the quarter where x and y are positive. These are the vertices above its floor (negative
-    // z is up).
+    // The space above the garden's floor. The garden is the quarter of the disk where x and y are positive,
+    // and -z is up.
     constexpr SDT_box ABOVE_GARDEN = {.min_x = 1,
                                       .max_x = RADIUS + 1,
                                       .min_y = 1,
@@ -118,9 +118,9 @@ static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     sdbd_make_part(part, disk);
 }
 
-// A quarter of each disk (a round house of aliens) is a garden. Starts a part with the cover over this
-// garden: a quarter of a smaller disk. `gap` is how far the cover stays away from the top and the bottom of
-// the disk.
+// A quarter of each disk (a round house of aliens) is a garden. Empties the working model and adds the cover
+// over this garden: a quarter of a smaller disk. `gap` is how far the cover stays away from the top and the
+// bottom of the disk.
 static void start_garden_cover(float gap) {
     constexpr float RADIUS = sdbd_disk_radius;
     SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
@@ -138,7 +138,8 @@ static void start_garden_cover(float gap) {
 // Builds the disks in which aliens live, and the frame and the glass over their gardens.
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // Distance from the top and the bottom of the disk: the glass lies inside the frame.
+    // How far the garden's cover stays away from the top and bottom of the disk: its frame, and the glass
+    // inside.
     constexpr float FRAME_GAP = 1, GLASS_GAP = 2;
     make_open_disk(SDBD_DISK1,
                    sdbd_create_cyl_part(
@@ -173,7 +174,7 @@ constexpr SDBDT_part SPIRE_SHAFT = SDBD_ELEVATOR1, SPIRE_LENS_FRAME = SDBD_ELEVA
 // Builds the shaft for the pieces of spires: its upper and its lower third. Between them lies a bulge of
 // glass, the lens.
 static void create_shaft() {
-    // z of the lower end of the shaft's upper and lower third. Upwards is negative.
+    // The shaft's upper and lower third: z of the lower end of each. Upwards is negative.
     constexpr float UPPER_THIRD = -(PIECE_HEIGHT - PIECE_HEIGHT / 3), LOWER_THIRD = 0;
     sdbd_start_part();
     for (const float foot_z : {UPPER_THIRD, LOWER_THIRD})
@@ -240,7 +241,7 @@ static void create_spire_foot() {
     sdbd_make_part(SPIRE_FOOT, foot);
 }
 
-// Builds the parts of which the spires of aliens consist.
+// Builds the parts of the aliens' spires, which are called elevators in names.
 void sdbd_create_elevators() {
     create_shaft();
     create_lens();

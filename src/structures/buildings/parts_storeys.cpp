@@ -167,7 +167,7 @@ static SDT_poly_def make_stop_house() {
     return house;
 }
 
-// Builds the storey without a track for railway stops: a large drum between two small drums.
+// Builds the storey of a railway stop through which no track runs: a large drum between two small drums.
 static void create_drum_storey(const SDBDT_solid& large_drum, const SDBDT_solid& small_drum,
                                const SDT_poly_def& pillar) {
     sdbd_start_part();
@@ -208,8 +208,8 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
 // ---- terraces
 
 namespace {
-// A terrace is a storey whose house is set back from the road, under a roof on pillars. All terraces of a
-// star system have the same style.
+// A terrace is a storey with a house that stands back from the road, under a roof on pillars. All terraces of
+// a star system have the same style.
 struct Terrace_style {
     int32_t house_profile, roof_profile;
     float set_back;  // distance between the edge of the plot at the road and the house
@@ -290,7 +290,8 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
 // Builds the top of a tower: a large spire on the tower, and a small one on each of its four turrets. `tower`
 // and `turret` are half their widths, `corner` is the turrets' distance from the tower's axis along x and y.
 static void create_top(SDBDT_part part, int sides, float turret, float tower, float corner) {
-    // With 8 sides, the spires become wider than the walls below them. That is how players know them.
+    // With 8 sides, the spires become wider than the walls below them. Don't correct this: players know these
+    // towers.
     const SDT_poly_def small_spire = sdbd_create_square_part(
         {.segments = sides, .profile = sdbd_det_spire_type(), .radius = turret, .length = STOREY_HEIGHT});
     sdbd_start_part();

@@ -37,7 +37,7 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
 // Returns one face that replaces the faces `first` to `last`, and shows the texture of all of them.
 static SDT_face merge_faces(const SDT_poly_def& profile, int first, int last) {
     SDT_face face = profile.faces[first];
-    // Let the texture end where that of the last face ends: at its corners 1 and 2.
+    // A face ends at its corners 1 and 2. Let them show the end of the last face's texture.
     std::copy_n(profile.faces[last].texels + 1, 2, face.texels + 1);
     return face;
 }

@@ -101,10 +101,10 @@ static bool push_out_of_bulging_box(HWSHT_ship& ship, const FRBDT_building& b, M
     // Measure from the middle of the box (z points down).
     const double half_length = 4.0 * half_height;
     position.z -= 3 * half_height;
-    // Half the width of the box at the height of the ship. It grows evenly, from half_width at the upper and
-    // the lower end to `greatest` in the middle.
+    // The box bulges: half its width grows evenly from half_width at the upper and the lower end to
+    // `greatest` in the middle.
     const float greatest = sdbd_build_db[b.type].whole.radius;
-    // How far the ship reaches from the nearer end of the box towards its middle, where the box is widest
+    // How far the ship reaches past the nearer end of the box, along z
     const double from_end = half_length - (fabs(position.z) - ship.radius);
     const double width_here = half_width + (greatest - half_width) * std::max(from_end, 0.0) / half_length;
     MTT_vector inwards = mt_scale_vector(mt_unit_vector(position), -1);
@@ -140,8 +140,8 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
     }
 }
 
-// Pushes the ship out of all buildings of the settlement. `mechanism` is the simple shape that stands for
-// every building, a COBDT_mechanism. Returns whether the ship touched a building.
+// Pushes the ship out of all buildings of the settlement. `mechanism`, a COBDT_mechanism, chooses the simple
+// shape that stands for every building. Returns whether the ship touched a building.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height) {
     if (mechanism < COBD_CYLINDER || mechanism > COBD_BULGING_BOX) UT_ERROR("Unknown Collision mechanism");

@@ -16,8 +16,8 @@ enum COBDT_mechanism {
     COBD_SPHERES,      // the spheres that cover the building's components
     COBD_BULGING_BOX,  // a box that is wider in the middle than at its upper and lower end
 };
-// Pushes a ship out of the buildings of a settlement, as if all of them had the shape `mechanism`, a
-// COBDT_mechanism. Returns whether the ship touched a building. Only tests call this: the game uses the shape
-// that belongs to each building type.
+// Pushes a ship out of the buildings of a settlement, as if all of them had the same simple shape, which
+// `mechanism` (a COBDT_mechanism) chooses. Returns whether the ship touched a building. Only tests call this:
+// the game uses the shape that belongs to each building type.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height);

@@ -59,7 +59,7 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
     // Heights above the ground; 1 is the height of one piece of the spire, and each tier is 1 higher
     constexpr double LOWEST_TIER = 1.8;
-    constexpr double TOP_DISK = 1.5;  // added to the number of tiers
+    constexpr double TOP_DISK = 1.5;  // the top disk lies at tiers + TOP_DISK
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
             const int32_t half_turns = tier * 180'000;  // every second tier is turned

@@ -22,7 +22,7 @@ enum Cell : uint8_t {
     CORNER_NE,
     CORNER_SW,
     CORNER_SE,
-    EDGE_N,  // a terrace with a road only on its north side
+    EDGE_N,  // a terrace whose house stands back from the only road, in the north
     EDGE_S,
     EDGE_W,
     EDGE_E,
@@ -55,7 +55,7 @@ struct Style {
 };
 // clang-format off
 constexpr Style CITY_STYLES[10] = {
-    // Levels with trains, floors at the rim, most floors inside, cells from road to road, terraces per garden
+    // Levels with trains, floors at the rim and at most inside, cells from road to road, terraces per garden
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},
@@ -140,8 +140,8 @@ void mark_column_road(City_map& map, int column) {
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {
-        // This column gets no road. But cells at the ends of the list `road` become plain ground, even if
-        // this interrupts a road along a row. It must stay so: players know these cities.
+        // This column gets no road. But the first and the last cell of `road` become plain ground, even if
+        // this interrupts a road along a row. Don't correct this: players know these cities.
         if (length > 0) *road[0] = GROUND;
         if (length > 2) *road[length - 1] = GROUND;
         return;

@@ -88,7 +88,7 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
         const float unit_pixels = det_unit_pixels(b.position, type.whole.radius);
         const float size = type.whole.radius * unit_pixels;
         constexpr float SMALLEST = 2;  // pixels
-        // In cities, leave out small buildings that face away: other buildings hide them.
+        // In cities, leave out small buildings whose front is turned away: other buildings hide the rest.
         if (size > SMALLEST && (town || size > LARGE || !faces_away(b)))
             visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, unit_pixels};
     }

@@ -244,8 +244,8 @@ static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, 
     return scale;
 }
 
-// Shrinks the trees in sdst_station that would otherwise grow through the glass. The other trees keep their
-// size: players know them.
+// Shrinks the trees in sdst_station that would otherwise grow through the glass. The other trees must keep
+// the size that players know.
 static void shrink_trees() {
     const std::vector<Glass> station_glass = list_glass();
     for (SDT_component& tree : std::span(sdst_station.comps, size_t(sdst_station.comp_count))) {

@@ -160,9 +160,9 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid with a slanted cross-section, from which the hood of a docking bay is made. The greater
-// stretch_minus_y, the farther the upper edge (-y) of this cross-section juts out; stretch_plus_y does the
-// same to its lower edge. `factor` makes the whole solid thicker.
+// Returns the solid from which the hood of a docking bay is made. One of its cross-sections is slanted:
+// stretch_minus_y moves its upper edge (-y) along the solid, stretch_plus_y its lower edge. `factor` makes
+// the whole solid thicker.
 static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float stretch_minus_y, float stretch_plus_y, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -221,11 +221,11 @@ constexpr Shape ships_hit_hourglass(Angles angles, float greatest_radius, float 
     return {CO_WAISTED_SPINDLE, angles, greatest_radius, half_length};
 }
 constexpr Angles HALF_TURN = {0, 180'000, 0};
-// Boxes around a part. They get their size from the part's model; the two numbers have no effect.
+// Boxes around a part. They get their size from the part's model: first_size and second_size have no effect.
 constexpr Shape MODULE_BOX = {CO_BOX, UPRIGHT, 0, 400}, ALIEN_HULL_BOX = {CO_BOX, {}, 0, 250},
                 PLATES_BOX = {CO_BOX, {}, 290, 0}, SCREEN_BOX = {CO_BOX, {}, 0, 144},
                 MAST_BOX = {CO_BOX, HALF_TURN, 0, 290};
-// The second number, 750, has no effect.
+// A cylinder's first_size is its radius. Its second_size has no effect.
 constexpr Shape BOTTOM_CYLINDER = {CO_CYLINDER, UPRIGHT, 500, 750};
 }  // namespace
 
@@ -529,7 +529,7 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     // names of the functions.
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
-        constexpr uint8_t ONE_SIDED = 0;     // the renderer shows frames from both sides anyway
+        constexpr uint8_t ONE_SIDED = 0;     // two_sided = 0: frames are drawn from both sides anyway
         sdpg_cut_upper_half_inset(work, FRAME_WIDTH, ONE_SIDED);
         sd_paint_as_frame(work);
     } else {
@@ -586,8 +586,8 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
 
 // Makes the pieces of the small and the large roof: an eighth and a sixteenth of a circle.
 static void create_canopies() {
-    // The numbers: angle and radius of the arc to which a piece is bent, and the inner and outer radius of
-    // the tube with which ships collide
+    // Angle and radius of the arc to which the glass and its frame are bent, and the inner and outer radius
+    // of the tube with which ships collide
     make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, ships_hit_tube(1'300, 2'000));
     make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, ships_hit_tube(2'050, 2'900));
 }
@@ -633,7 +633,7 @@ static void create_screen() {
 
 // Makes a round, nearly flat lawn for the domes of space stations.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
-    // Begin with a coarse disc that has the size of the lawn and a flat upper side (z > 0).
+    // Begin with a coarse disc of the lawn's size, whose upper vertices (z > 0) all have the same height.
     constexpr float HEIGHT = 100;
     constexpr uint8_t GRASS = 3;
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
@@ -769,7 +769,7 @@ uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
 // Returns the factor, at most 1, by which a tree in a space station is shrunk so that it fits under the
 // glass. Returns 1 if the tree is none of the kinds that grow in stations.
 float sdst_det_tree_scale(const SDT_component& tree) {
-    // The room that a tree has under the glass. Where there is less room, tree.shrink makes the tree smaller.
+    // The room that trees usually have under the glass. If a tree has less, tree.shrink makes it smaller.
     constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};
     const auto& room = tree.type == SDST_GARDEN_TREE      ? GARDEN
                        : tree.type == SDST_BIOSPHERE_TREE ? BIOSPHERE

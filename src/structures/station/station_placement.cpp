@@ -411,7 +411,7 @@ void sdst_add_biosphere(int section) {
     const float y = middle_of(section);
     for (const int32_t side : SIDES) {
         add_side_dome(y, side);
-        // This lawn lies in the other dome, on the opposite side of the station.
+        // This is the lawn of the dome on the opposite side of the station.
         add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : SIDES) add_side_dome_trees(y, side);

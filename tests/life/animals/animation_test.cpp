@@ -72,9 +72,9 @@ TEST_F(animation, parts_get_the_angles_of_their_joint) {
     }
 }
 
-// The limbs, the tail and other regions of an animal have animations of their own. A motion begins again when
-// the animation of the back legs is over: standing after 120 frames, running after 24. A motion that doesn't
-// exist (7) is logged as an error and replaced by running.
+// In each motion, such as running, the limbs, the tail and other regions have animations of their own. The
+// motion begins again when that of the back legs is over: standing after 120 frames, running after 24. A
+// motion that doesn't exist (7) is logged as an error and replaced by running.
 TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     const Own_folder folder;
     const Error_log log;
@@ -110,7 +110,7 @@ TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
     EXPECT_EQ(block->frame_count, 80u);
     EXPECT_EQ(block->pairing_offset, 3u);
     // make_animation sets x to the number of the frame. So the frames 0 to 49 must be unchanged, the frames
-    // 50 to 79 come from the file, and frame 80 wasn't overwritten.
+    // 50 to 79 are the file's frames 0 to 29, and frame 80 wasn't overwritten.
     for (const auto& [frame, x] : {std::pair{49, 49}, {50, 0}, {79, 29}, {80, 80}})
         EXPECT_EQ(block->frames[frame].joints[0].x, x);
 

@@ -313,7 +313,8 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
         // Leave out the way from the middle of the triangle (FRAN_WITHIN), where a new animal starts.
         if (animal.last_target != last && last != FRAN_WITHIN) routes.insert({last, animal.last_target});
     }
-    // From each corner (0 to 2) the animal walks to the next, directly or by way of a point beyond the edge.
+    // From each corner of its triangle (0 to 2) the animal walks to the next, directly or by way of a point
+    // beyond the edge between them (3 to 5).
     const decltype(routes) expected = {{0, 1}, {0, 3}, {1, 2}, {1, 4}, {2, 0},
                                        {2, 5}, {3, 1}, {4, 2}, {5, 0}};
     EXPECT_EQ(routes, expected);

@@ -79,7 +79,7 @@ struct surface_vegetation : testing::Test {
     }
 
     // Replaces the ground by copies of its first face, and plants trees on them. `type` is the terrain
-    // (PL_GRASS…), and `path` the number that decides on the trees of a face. One corner gets the height
+    // (PL_GRASS…), and `path` the face's number, on which its trees depend. One corner gets the height
     // `first_height`, the others the greatest height at which trees grow.
     static void plant_trees(uint8_t type, uint32_t path, float first_height, int faces = 1) {
         FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -176,7 +176,7 @@ TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_
         uint32_t path;
         const char* designs;                       // a digit for each plant: the number of its design
     } cases[] = {{PL_GRASS, 30, "000222222222"},   // 12 plants: 30 is a multiple of 10
-                 {PL_GRASS, 8, "444222"},          // 6 plants: 8 is even
+                 {PL_GRASS, 8, "444222"},          // 6 plants: 8 is even, but no multiple of 10
                  {ONE_CORNER_ON_BEACH, 7, "333"},  // 3 plants: 7 is odd
                  {NO_BEACH, 7, ""},
                  {ALL_ON_BEACH, 7, ""}};

@@ -112,8 +112,8 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
             float altitude;
             ASSERT_EQ(fr_det_pos_altitude(b.position, altitude), 0);
             // The foundations are the last buildings in the list. They come in pairs: an upper block, and
-            // then the lower block, which must reach into the ground. Podiums and foundations have the same
-            // size (`podium`). z points down, so podium.low.z is the upper side.
+            // then the lower block, which must reach into the ground. All these blocks have the size of a
+            // podium. z points down, so podium.low.z is the upper side.
             const int from_last = settlement.building_count - i;
             const bool is_foundation = from_last <= settlement.footing_count, is_lower = from_last % 2;
             if (!is_foundation)
