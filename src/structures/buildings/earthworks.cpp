@@ -87,8 +87,7 @@ static void create_lawns() {
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {
         constexpr float ROUGHNESS = 10;
         make_lawn(sdst_earth_model, 3.8f * HALF_WIDTH, ROUGHNESS);
-        // Make the lawn round: move vertices farther than 3.3 * HALF_WIDTH from its middle to 3.8 *
-        // HALF_WIDTH.
+        // Make the lawn round: vertices beyond 3.3 * HALF_WIDTH from its middle move to 3.8 * HALF_WIDTH.
         sdbd_round_earthwork(3.3 * HALF_WIDTH, 3.8 * HALF_WIDTH);
         sdbd_finish_part(part);
     }

@@ -135,9 +135,9 @@ void frbd_forget_cities();  // removes all settlements with their buildings and 
 // floating origin. Call this function when the floating origin has moved.
 void frbd_reposition(const MTT_vector& offset);
 
-// ---- while a surface is being loaded Replaces all settlements by those of this planet. frbd_create_city
-// adds their buildings later. `face_area` is the mean area of a face of the planet's model; the size of the
-// settlements follows from it.
+// ---- while a surface is being loaded
+// Replaces all settlements by those of this planet. frbd_create_city adds their buildings later. `face_area`
+// is the mean area of a face of the planet's model; the size of the settlements follows from it.
 void frbd_place_settlements(const PLT_planet& planet, float face_area);
 // Returns the position and angles that the landing base of a human city had in older versions of the game.
 // They are needed to load saved games of these versions.
