@@ -126,7 +126,7 @@ static double det_target_range(double back) {
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
-    // Tilts the camera down, so that the targeted ship is in the middle of the picture.
+    // The angle by which the camera looks down. It brings the targeted ship to the middle of the picture.
     const int32_t pitch = int32_t(lround(atan2(height, det_target_range(back)) * MT_TURN / (2 * MT_PI)));
 
     // First puts the camera behind the ship and looks down at the ship with this pitch. The player can turn

@@ -42,6 +42,6 @@ void sc_follow_ship();
 void sc_leave_dock_screen();
 
 extern int32_t ct_paused;  // 1: the game is paused, and no ticks are made
-// Set this to 1 after handling a key such as those for missiles, docking or maps. Then the keys that work on
-// every screen (maps, help, menu and so on) do nothing for 4 frames, until this is 0 again.
+// Commands such as launching a missile or docking set this to 1. Then the keys that work on every screen
+// (maps, help, menu and so on) do nothing for 4 frames, until this is 0 again.
 extern uint8_t ct_command_lock;

@@ -29,8 +29,8 @@ void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 o
 // the player pushes the throttle.
 bool ct_push_throttle(int way);
 // Like ct_push_throttle, for a throttle key that the player holds. A key that has stopped the ship works
-// again when the player has let go of it for a moment, or presses it once more and holds it. `pressed`: the
-// key went down in this frame.
+// again when the player has let go of it for a moment. If they press it again sooner, they must hold it for
+// some frames. `pressed`: the key went down in this frame.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys

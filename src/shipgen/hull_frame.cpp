@@ -187,8 +187,8 @@ static void add_rearmost_of_row(SDSHT_ship_temp& ship_template, const Cross_sect
     sdshgn_add_fuselage(ship_template, main);
 }
 
-// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third get
-// narrow at their front end, or with SDSHGN_TWO_WAISTS at both ends.
+// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third are
+// narrower at their front end, but a little deeper; with SDSHGN_TWO_WAISTS at both ends.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     const Cross_section wide = cross_section_of(engines);
@@ -215,7 +215,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
     // The tail is as thick as the fuselage where it is attached, and thinner at its other end.
     sdshgn_set_cross_sections(tail, rear * 0.6, rear, rear);
-    sdshpt_set_length(tail, ship_template.fuselage.length);  // has no effect while the tail is bent
+    sdshpt_set_length(tail, ship_template.fuselage.length);  // in case the tail is straightened later
     tail.bend_x_angle = 180'000;                             // bends it to half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
     tail.bend_x_radius = float(radius);
@@ -225,11 +225,11 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, tail);
 }
 
-// Adds the lower tail with its gun: a long spike that points ahead, at this height (-y is up).
+// Adds the lower tail, a long spike that points ahead, and its gun. `y` is the height of the tail (-y is up).
 static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     SDT_cyl_comp& tail = ship_template.lower_tail;
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The front end of the spike is a point, its rear end as thick as the thin end of the upper tail.
+    // In front the spike is a point. At its rear it meets the thin end of the upper tail, and is as thick.
     const Cross_section rear = sdshgn_get_cross_section(ship_template.upper_tail, SDSH_FRONT);
     sdshgn_set_cross_sections(tail, {0, 0, 0}, rear, rear);
     sdshpt_set_length(tail, 3.0 * ship_template.fuselage.length);
@@ -339,8 +339,8 @@ void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& win
     wing.chord = fabsf(ship_template.fuselage.top_mount_z - ship_template.fuselage.bottom_mount_z);
 }
 
-// Bends the wing at random (-y is up): raises its middle, lowers its tip, and turns it upwards by up to 20
-// degrees. (The finished wing is steeper: sd_create_wing turns it twice.)
+// Bends the wing at random (-y is up): raises its middle, lowers its tip, and then turns the whole wing
+// upwards by up to 20 degrees. (The finished wing is steeper: sd_create_wing turns it twice.)
 void sdshgn_bend_wing(SDT_wing_comp& wing) {
     wing.middle_raise = float(-(sdshgn_random(40) / 10.0) * 0.25);
     wing.tip_raise = float(sdshgn_random(50) / 10.0 * 0.25);

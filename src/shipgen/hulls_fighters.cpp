@@ -26,8 +26,8 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
     sizes.booster_length = 4.5f;  // a little shorter than those of other fighters
     sdshgn_make_engines(ship_template, sizes);
-    // Pods with engines: 4 to the left and the right of the hull's axis, 1 above it (-y is up), and 2.5
-    // behind the hull's rear end.
+    // A pod with engines on each side: 4 units from the axis of the hull, 1 above it (-y is up), and 2.5
+    // behind the rear end of the hull.
     sdshgn_add_side_pods(ship_template, {.x = -4, .y = -1, .z = REAR_Z - 2.5f});
     add_tailed_fuselage(ship_template);
     sdshgn_add_retro_engines(ship_template);

@@ -29,7 +29,7 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
 // Indices in SDSHT_ship_temp::clusters, the five clusters (groups) of engines that a ship can have. A pair of
-// pods or wings has two clusters: this one and the next. Different ships use a cluster for different engines.
+// pods or wings also gets the next cluster. No ship has all of these engines, so some share a cluster.
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,               // behind the fuselage
@@ -95,8 +95,8 @@ void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& win
 // Bends the wing at random: raises its middle, lowers its tip, and turns the whole wing upwards.
 void sdshgn_bend_wing(SDT_wing_comp& wing);
 // Builds a pair of wings: the right wing from the parameters in pair[0], and its mirror image, whose
-// parameters are stored in pair[1]. `cluster` is the index of the engines under the right wing; the left wing
-// gets the next cluster.
+// parameters are stored in pair[1]. `cluster` is the index of the group of engines under the right wing; the
+// left wing gets the next group.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster);
 // Builds a pair of wings that both have this component type.
@@ -112,12 +112,12 @@ void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
 // Adds top and bottom wings to a ship with pods of engines at its sides. Some types also have engines under
 // the top wings.
 inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
-    // Don't use SDSHGN_WING_ENGINES here: its first cluster belongs to a pod.
+    // Don't use SDSHGN_WING_ENGINES here: it begins with cluster 1, whose engines are in a pod.
     const bool has_wing_engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     sdshgn_add_top_wings(ship_template, has_wing_engines ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }
-// Adds top wings if the ship's type has fixed wings beside its moving wings.
+// Adds top wings if the ship's type has fixed wings as well as moving ones.
 void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 
 // ---- ships without wings, to which several generators add different wings

@@ -1,4 +1,4 @@
-// hulls_winged.cpp: generators for ships whose wings stand on a fin, and for ships with wings that beat.
+// hulls_winged.cpp: generators for ships with wings on an upright fin, and for ships with wings that beat.
 #include "shipgen/hulls_local.h"
 
 // ---- wings on a fin

@@ -191,7 +191,7 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
 }
 
 // Returns half the length, width and height of the ship's hull, without its flames. The game doesn't use the
-// last two fields of the result.
+// fields `surface` and `volume` of the result.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {

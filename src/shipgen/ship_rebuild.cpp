@@ -40,7 +40,7 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
     if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back
     build(first);
-    // The second engine cluster is either under a wing, or in the right pod, a mirror image of the left pod.
+    // If the second cluster isn't under a wing, it is in the right pod: a mirror image of the left pod.
     if (exists_on_hull(second)) {
         second = first;
         second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;
@@ -328,7 +328,7 @@ static void build_fixed_wings(Wing_builder& builder) {
     SDSHT_ship_temp& ship_template = builder.ship_template;
     const MTT_vector root = det_wing_root(ship_template);
     // The first engines can be in use already: under moving wings, or in pods beside the hull. Then the top
-    // wings get the second engines, and none are left for the bottom wings.
+    // wings get the second engines, and the bottom wings none, because build_wing uses no engines twice.
     const SDSHENT_engine_cluster& first = ship_template.clusters[FIRST_ENGINES];
     const bool first_taken = builder.used[FIRST_ENGINES] || exists_on_hull(first);
     builder.build_if_present(ship_template.top_wings, root, SDSH_TOP_WING,
@@ -500,8 +500,8 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
         copy(mount.position, same ? same->position : mount.position + moved);
         if (has_comp(mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
-    // `ship` and `built` have the same components in the same order, up to the weapons, which are the last
-    // components. The sizes of weapons don't depend on the template.
+    // `ship` and `built` have the same components in the same order, except for the weapons, which come last.
+    // Weapons keep their size.
     for (uint32_t i = 0; i < ship.comp_count && !sdsh_is_weapon(ship.comps[i].type); ++i) {
         copy(ship.comps[i].position, built.comps[i].position);
         copy(ship.comps[i].radius, built.comps[i].radius);

@@ -102,7 +102,7 @@ struct SDSHT_leg_state {               // how a pair of landing legs is folded
 static_assert(sizeof(SDSHT_leg_state) == 28);
 
 struct SDSHT_ship {
-    uint8_t type;  // type of hull; 0 in a template, SDSH_FREE_DESIGN in an empty design
+    uint8_t type;  // type of hull; 0 in a template, SDSH_FREE_DESIGN if this record is free
     char name[31];
     float max_speed, max_acceleration, max_deceleration;
     int32_t turn_rate;       // thousandths of a degree a tick

@@ -250,7 +250,7 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
 std::vector<SDSHT_ship_file> sdsh_list_ship_files() {
     std::vector<SDSHT_ship_file> files;
     for (const std::string& name : sy_list_files(FOLDER, BEGINS, ENDS)) {
-        // Leave out the ship designer's temporary file, and the trains of cities.
+        // Leave out the ship designer's temporary file, and the trains of cities, which are built like ships.
         if (name == "sdsh_Temp.temp" || name == "sdsh_train1.temp") continue;
         const SDSHT_ship_file file = sdsh_det_ship_file_char((std::string(FOLDER) + "/" + name).c_str());
         if (file.style != -1) files.push_back(file);

@@ -211,7 +211,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.x = cluster.x;
     cowling.y = cluster.y;
     cowling.z = float(under_wing ? cluster.z + length : cluster.z);  // z of the cowling's front end
-    // Under a wing, both ends are scaled like the middle, and their own sizes have no effect.
+    // Under a wing, both ends of the cowling are scaled like its middle, and their own sizes have no effect.
     cowling.suppress_top = cowling.suppress_bottom = under_wing;
     set_cowling_size(cowling, cluster, under_wing ? 2 * length : length);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);

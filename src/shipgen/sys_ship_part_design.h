@@ -28,7 +28,7 @@ enum : int32_t {
 // Empties sd_work_poly, keeps its name, and adds sd_part_poly_def.
 void sdshpt_start_work_poly();
 
-// ---- hull parts. They are built in three steps, so that other models can be added in between.
+// ---- hull parts. They are built in three steps: weapon mounts or a canopy can be added before the last.
 
 // Step 1: builds the part in sd_part_poly_def, with the ship's texture. Returns 1 if the part can't be built,
 // otherwise 0.
@@ -41,15 +41,15 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
 // Step 3: turns sd_work_poly into the model of the component, with bounding spheres. Does nothing if `comp`
 // is -1.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp);
-// Does all three steps (build, add, finish), for a part that carries neither weapon mounts nor a canopy.
-// Returns the index of the component, or -1 if a step fails.
+// Builds and finishes a part that carries neither weapon mounts nor a canopy. Returns the index of the
+// component, or -1 if a step fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
 
 // Materials in the texture of a ship. Each has three versions: for human ships and for two alien styles. The
 // values are rows of sdsh_tex_layouts.
 enum SDSHPT_panel { SDSH_TRIM_PANEL = 15, SDSH_HULL_PANEL = 18, SDSH_WING_PANEL = 21 };
-// Makes the part in sd_part_poly_def look human or alien, as the ship's style demands. `panel` is the
-// material that the part shows. Call this before sdshpt_add_part.
+// Gives the part in sd_part_poly_def the version of this material (`panel`) that suits the ship's style. Call
+// this before sdshpt_add_part.
 void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel);
 
 // Each part gets its shape from three cross-sections: indices in the arrays `width`, `height` and `depth`.

@@ -297,7 +297,7 @@ static void add_weapon_comp(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, uint32_
 }
 
 // Chooses the weapon for a mount: a gun, or a plasma cannon for a heavy mount. Returns the type of the
-// weapon's component, or 0 if no weapon fits.
+// weapon's component, or 0 if no weapon fits or the cannon couldn't fire ahead.
 static uint32_t choose_weapon(const SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon_grade,
                               bool alien) {
     constexpr int GUN_CLASSES = 9, PLASMA_CLASSES = 6;  // size classes for which there are weapons

@@ -56,8 +56,8 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Flies the ship ahead for one tick. It brakes if stopping takes longer than the flight over `distance`, and
-// speeds up if stopping takes less than half as long.
+// Flies the ship ahead for one tick, so that it can stop after this distance. Speeds up only if stopping
+// takes less than half as long as the flight.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     // Here ship.acceleration says how much the speed can change in a tick. So it is positive even while the
     // ship brakes.
@@ -188,7 +188,7 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
 }
 
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
-    // Turns the nose only as far as the belly's new direction requires.
+    // Nose and belly stay perpendicular. So the nose must turn, too, but no further than necessary.
     MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
     // If the nose now points exactly where the belly should point, the nose can turn to any side.
     if (mt_vector_length(nose) == 0) {
@@ -199,8 +199,8 @@ bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) 
     return turn_to_attitude(ship, nose, direction, exactly);
 }
 
-// Turns the ship so that its belly and its nose point in these two directions. If they aren't perpendicular,
-// only one of them can be exact: `belly_first` says which.
+// Points the ship's belly and nose in these two directions, by one step if `smoothly` is set. If they aren't
+// perpendicular, only one can be exact: `belly_first` says which. Returns true when the turn is finished.
 bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
                         bool exactly, bool smoothly) {
     const MTT_vector ahead = belly_first ? det_perpendicular_part(nose, belly) : nose,
@@ -214,8 +214,8 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `world_z` and `world_yz`: two directions of the world, as seen
-// from the object.
+// Sets the object's angles and heading from `world_z` and `world_yz`: the world's directions (0, 0, 1) and
+// (0, 1, 1), as seen from the object.
 static void set_angles_from_axes(RNT_poly_object& o) {
     int32_t x, y, z;  // these angles convert the world's coordinates to the object's
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);

@@ -158,11 +158,10 @@ static bool is_any_parent_destroyed(std::span<const SDSHT_ship_comp> comps, uint
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
     const uint32_t type = comps[size_t(comp)].type;
-    // An engine pod is listed in this order: its engines, the cowling around them, and the mounting, wing or
-    // rotor that carries the cowling. So the next cowling in the list is the engine's own.
+    // A pod's engines are listed before the cowling around them: this is the next cowling in the list.
     if (is_pod_engine(type)) return is_first_of_type_destroyed(later, SDSH_COWLING);
     if (type != SDSH_COWLING) return is_any_parent_destroyed(comps, type);
-    // A wing or rotor is listed directly after its cowling, a mounting perhaps after several cowlings.
+    // The cowling is carried by a wing or rotor directly after it in the list, or else by the next mounting.
     const bool on_destroyed_wing =
         !later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]);
     return on_destroyed_wing || is_first_of_type_destroyed(later, SDSH_ENGINE_MOUNTING);

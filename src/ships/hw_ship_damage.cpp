@@ -130,8 +130,8 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
     sc_leave_dock_screen();
 }
 
-// Turns a disabled ship into a wreck, charges the attacker with piracy, and tells the player if they did it.
-// `attacker` is null if nobody is to blame.
+// Turns a disabled ship into a wreck, and charges the attacker with piracy. If the attacker is the player,
+// shows them a message. `attacker` is null if nobody is to blame.
 static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     // The argument 0 is the damage: this call only adds the piracy to the attacker's record.
     if (attacker) hwshcr_record_crime(*attacker, ship, 0, HWSHCR_PIRACY, HWSHCR_NO_MURDER);

@@ -127,8 +127,8 @@ static void free_design(SDSHT_ship& design) {
 
 // Frees all designs from which the ships of a star system are built, and their models.
 void hwsh_free_ship_database() {
-    // If the player has bought a ship in this system, its design is also in `lists`, and the loop below frees
-    // it. So `user` becomes the design of the ship with which the player arrived.
+    // `user` is the design of the player's ship. If they have bought this ship here, `lists` has the design,
+    // too, and it would be freed twice. So free the design of the ship with which they arrived instead.
     if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
     has_new_ship = false;
     free_design(hwsh_ship_database->user);
@@ -223,7 +223,7 @@ void hwsh_create_sys_ships(int star) {
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
 }
 
-// Returns which kinds of ships in this system have the same type of hull as this ship.
+// Returns all formats (one bit for each) that have a design with the same type of hull as this ship.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     uint32_t formats = 0;
     for (int list = 0; list < HWSH_FORMATS; ++list)

@@ -117,7 +117,7 @@ static int find_station_in_range(const MTT_vector& position) {
 
 // Returns whether ships in this mode can ask for a docking bay.
 static bool may_ask_for_bay(uint8_t mode) {
-    // A wreck that drifts near a station docks there.
+    // A wreck can dock, too, if it drifts near a station.
     const bool wreck = hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING);
     return wreck || mode == HWSH_BY_HAND || mode == HWSH_DOCKING || mode == HWSH_DOCK_ASKING;
 }

@@ -28,8 +28,8 @@ void hwshdk_fly_to_station(HWSHT_ship& ship);   // flies one tick of the mode HW
 void hwshdk_turn_to_station(HWSHT_ship& ship);  // flies one tick of the mode HWSH_DOCK_TURNING
 void hwshdk_line_up_bay(HWSHT_ship& ship);      // flies one tick of the mode HWSH_DOCK_LINING_UP
 void hwshdk_enter_bay(HWSHT_ship& ship);        // flies one tick of the mode HWSH_DOCK_ENTERING
-// Flies one tick of the mode HWSH_DOCKED: repairs the ship after mode_limit ticks, and ends the mode. The
-// player stays as long as they like.
+// Flies one tick of the mode HWSH_DOCKED. After mode_limit ticks, repairs the ship and ends the mode. Does
+// nothing for the player's ship, which stays until the player launches it.
 void hwshdk_docked(HWSHT_ship& ship);
 // Launches a docked ship: sets its mode to HWSH_LAUNCHING, and flies one tick. Called again in each tick of
 // this mode.

@@ -58,7 +58,7 @@ void hwshin_start_arrival(HWSHT_ship& ship) {
 }
 
 namespace {
-// A place or ship that a ship remembers, like one end of a trader's route. Each ship has two such orders:
+// An order is a place or ship that a ship remembers, like one end of a trader's route. Each ship has two:
 // order A and order B.
 struct Order {
     int32_t kind, id;  // for a station HWSH_TO_STATION and the station's slot, for example
@@ -374,8 +374,8 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // 0: a trader begins at order A, the first end of its route. 1: a miner flies to its ring of asteroids,
-    // even if a fight interrupts its departure.
+    // Leg 0: a trader begins at order A, the first end of its route. Leg 1: a miner flies to order B, its
+    // ring of asteroids, even if a fight interrupts its departure.
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;

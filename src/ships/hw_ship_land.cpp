@@ -246,8 +246,8 @@ void hwshld_start_take_off(HWSHT_ship& ship) {
     ship.mode = HWSH_TAKE_OFF_LIFTING;
 }
 
-// Flies one tick of the mode HWSH_TAKE_OFF_LIFTING: the ship still stands on the ground. It first starts its
-// retro engines, which carry it up, and then turns until it is level. Then it begins to climb.
+// Flies one tick of the mode HWSH_TAKE_OFF_LIFTING. Still on the ground, the ship first starts its retro
+// engines, and then turns until it is level. Then it begins to climb.
 void hwshld_lift_off(HWSHT_ship& ship) {
     ship.speed -= ship.max_acceleration;
     if (ship.speed >= -ship.max_speed / 2) return;

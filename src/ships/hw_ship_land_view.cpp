@@ -96,7 +96,7 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 // Returns which share of the picture the landing base covers, for a camera at this position that looks at the
 // ship. Only parts of the base that are higher than the ship count.
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
-    // Tests a grid of 5 x 3 points that covers 80 % of the picture's width and height.
+    // Tests a grid of 5 x 3 points, up to 40 % of the picture's width and height from its middle.
     constexpr int COLUMNS = 2, ROWS = 1;  // on each side of the picture's middle
     const Sight sight = det_sight(camera, ship);
     const double scale = 0.4 / in_focal_length * mt_vector_length(sight.way);
@@ -128,8 +128,8 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
 // it moves.
 constexpr double LANDED_DISTANCE = 15, DISTANCE = 7;
 
-// Returns whether land_point is valid now: the ship's spot on a landing pad. Before the approach and after
-// the take-off the field has an old value.
+// Returns whether land_point now holds the ship's spot on a landing pad. Before the approach and after the
+// take-off the field has an old value.
 bool has_landing_spot(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING) ||
            ship.mode == HWSH_LANDED_AT_CITY ||

@@ -52,8 +52,8 @@ static bool does_trade_pay(const HWSHT_ship& ship, const ECT_market_item& source
     const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
     if (ship.purpose == HWSH_SYSTEM_TRADE) return spare && lacking;  // these traders fly between two stations
     if (ship.purpose != HWSH_LOCAL_TRADE) return false;
-    // Between a station and a city only the city's market decides: it must lack the good, or have it to
-    // spare.
+    // Between a station and a city, the station's market doesn't count. The city must lack a good to buy it,
+    // and have it to spare to sell it.
     const bool flies_to_city = ship.leg;
     return flies_to_city ? lacking : spare;
 }

@@ -187,7 +187,7 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     if (counts_as_distant) cut_mode_short(ship);  // a ship that enters its bay is docked now, for example
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
-    // The fight of a distant ship is left to chance, in cut_mode_short.
+    // A distant ship has already fought in cut_mode_short, where chance decides.
     const bool has_fought =
         counts_as_distant && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
     if (!has_fought) fly_mode(ship);
@@ -202,7 +202,7 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
 // the player steers, or something else moves the ship: in HWSH_TOWED, for example, a tug.
 static bool is_flown_for_player(uint8_t mode) {
     constexpr uint8_t RANGES[][2] = {
-        // first and last mode of each range
+        // first and last mode of each group of modes in which the ship flies or drifts by itself
         {HWSH_ARRIVING, HWSH_FIGHTING_BACK},
         {HWSH_DOCKING, HWSH_LANDED_AT_CITY},
         {HWSH_CITY_CLIMBING, HWSH_JUMPING_IN},

@@ -47,9 +47,8 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
            is_within_turn(ship, point, ship.speed);
 }
 
-// ---- rules that only the player's ship needs. The autopilot turns the ship to its destination before the
-// player takes over. Near a station the ship turns at a low speed, because it might hit the station
-// otherwise.
+// ---- special rules for the player's ship. The autopilot turns the ship to its destination before the player
+// takes over. Near a station the ship turns at a low speed, because it might hit the station otherwise.
 
 // Returns the distance from the destination's centre at which the ship stops avoiding obstacles. For the
 // player's ship this becomes 0 on the last part of the flight: there may be a station right in front of its
@@ -123,7 +122,7 @@ static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool 
     // The ship flies slowly while it turns at its destination, or if it might hit a station ahead.
     const bool slow =
         (needed && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
-    // A ship that has to stop, or flies at over twice its normal top speed, brakes step by step.
+    // `slow` cuts the speed immediately. A ship that must stop or is very fast brakes step by step instead.
     const bool may_be_slow = !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship);
     return {needed, slow && may_be_slow};
 }
@@ -181,11 +180,11 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
         return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // Begin with the side on which the straight route passes the obstacle. If a waypoint there lies too
-    // far around the obstacle (see `least_cosine`), turn `side` towards the ship, halfway each time.
+    // Begin with the side on which the straight route passes the obstacle. While the angle between this side
+    // and the ship is too large (see `least_cosine`), halve the angle.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
-        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halfway towards the ship
+        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halves the angle
     return side;
 }
 
@@ -422,14 +421,14 @@ static double det_destination_speed(const HWSHT_ship& ship) {
     return other.speed * mt_dot_product(other.object->heading, ship.object->heading);
 }
 
-// Returns how many ticks the ship still flies at its present speed, until it must stop: `margin` units
-// farther out than twice the destination's radius.
+// Returns in how many ticks the ship, at its present speed, reaches the place where it must have stopped.
+// This is twice the destination's radius plus `margin` away from the destination.
 static double det_ticks_left(const HWSHT_ship& ship, double margin) {
     double distance = mt_det_distance(ship.object->position, ship.dest_point);
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
     const double destination_speed = det_destination_speed(ship);
-    // If the destination flies away as fast as the ship, a tenth of the ship's speed is used instead.
+    // If the ship isn't faster than its destination, assume that it comes closer at a tenth of its speed.
     const double closing_speed =
         ship.speed <= destination_speed ? ship.speed / 10 : ship.speed - destination_speed;
     return closing_speed > 0 ? std::max(0.95 * distance / closing_speed, 0.0) : 0;
@@ -486,8 +485,8 @@ static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& 
     return ship.speed <= 0.8 * speed_limit || stands ? SPEEDS_UP : NO_FASTER;
 }
 
-// Sets the ship's acceleration and speed for this move, so that the ship can stop and turn to the angles in
-// `aim` in time. `margin` is how far before its destination it must stop (see det_ticks_left).
+// Sets the ship's acceleration and speed for this move, so that the ship can stop before it arrives, and turn
+// to the angles in `aim`. `margin` is how far before its destination it must stop (see det_ticks_left).
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
     const double base = ship.max_acceleration;
     // `ticks` is the length of this move: 1 tick for a near ship, more for a distant ship. `step` is how much
@@ -502,7 +501,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
         case BRAKES: acceleration = std::min(acceleration, 0.0) - step; break;
         case NO_FASTER: acceleration = std::min(acceleration, 0.0); break;
         case SPEEDS_UP:
-            // A distant ship, whose moves last several ticks, stops braking immediately.
+            // A near ship brakes less and less. A distant ship (ticks > 1) stops braking immediately.
             if (acceleration < 0 && ticks > 1) acceleration = 0;
             acceleration += step;
             break;
@@ -565,8 +564,8 @@ static void slow_down(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
 }
 
-// Called when a ship is close enough to its destination to end its flight. A near ship has arrived when it is
-// slow enough, unless it still climbs. A distant ship on the last part of its way skips the rest.
+// Called when a ship is close enough to its destination to end its flight. Near the player, it has arrived
+// when it is slow enough, unless it still climbs. Far from the player, it skips the last part of its way.
 static void check_arrival(HWSHT_ship& ship) {
     const bool on_last_part = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                               ship.nav_stage == HWSHNV_DESCEND;

@@ -17,8 +17,8 @@ enum : uint8_t {            // nav_stage: how far the flight to the destination 
 };
 
 // ---- destinations. The functions named hwshnv_set_… don't start the flight: set the mode HWSH_FLYING_TO for
-// that. `arrival_radius` is the radius of the destination. The flight ends when the ship is nearer to `point`
-// than 2.5 times this radius, or than 14,000 units if that is more (1,000 units for ships of a squadron).
+// that. `arrival_radius` is the radius of the destination. The flight ends 2.5 times this radius away from
+// `point`, but at least 14,000 units away (1,000 units for ships of a squadron).
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius);
 // Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies into the ring.

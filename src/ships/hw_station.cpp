@@ -31,7 +31,7 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    // The sun has no city, although its city_count isn't 0: it is the number of all cities in the system.
+    // The sun has no city, so this distance is 0. (Its city_count is the number of all cities in the system.)
     if (distance == 0) return;
     MTT_vector down = city;
     mt_divide_vector(down, -distance);

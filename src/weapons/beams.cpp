@@ -280,7 +280,7 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     constexpr int32_t STRIP_ANGLE = 6'464;     // 6.5 degrees between two strips, about the upright axis
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // greatest random shift of a segment, units
     for (int strip = 0; strip < 5; ++strip)
-        // The first segment of each strip leads to the top of the object, the others down its side.
+        // Each strip leads over the top of the object that was hit, and then down its side.
         for (int step = 0; step < beam.splash; ++step) {
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);
@@ -320,7 +320,7 @@ static bool follow_hit_object(HWBMT_beam& beam) {
 // spread over the object: add_splash draws them again in each tick.
 static void put_tip_on_object(const HWBMT_beam& beam, const MTT_vector& centre) {
     INT_d3d_poly_def& model = model_of(beam);
-    // Remove the splash of the previous tick: all vertices after the two corners of the beam's tip.
+    // Remove the splash of the previous tick. The last two vertices that remain are the tip: move them.
     model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});  // y points down
@@ -357,7 +357,7 @@ static void hwbm_end_beam(HWBMT_beam& beam) {
 }
 
 // Moves the beams of all plasma cannons by one tick. A beam grows to its full length and ends. If it touches
-// an object on the way, it first holds this object and drains it.
+// an object on the way, it first holds the object and weakens it.
 void hwbm_move_beam() {
     UT_TRACE("Start Beam");
     for (HWBMT_beam& beam : hwbm_beams) {

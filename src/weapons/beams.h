@@ -15,7 +15,7 @@ enum HWBMT_state : uint8_t {
 };
 
 struct HWBMT_beam {
-    // Drawable at the shooter's position, with a model of its own; null: the record is free
+    // The beam's own drawable, with its own model, at the shooter's position. Null: this record is free.
     RNT_poly_object* object;
     HWBMT_state state;
     uint32_t tick;  // ticks since this state began
@@ -26,8 +26,8 @@ struct HWBMT_beam {
     HWSHT_ship* shooter;
     const HWGNBMT_beam_def* weapon;  // the cannon that makes the beam: its entry in hwgnbm_beam_defs
 
-    // In the state HWBM_HOLDING, the object that the beam holds: a ship, a fragment of an asteroid, or the
-    // position of an asteroid that the beam has destroyed. If the ship or fragment is deleted, the beam ends.
+    // What the beam holds in the state HWBM_HOLDING: a ship, a fragment of an asteroid, or only the point
+    // where it has destroyed an asteroid. If the ship or fragment is deleted, the beam ends.
     HWSHT_ship* hit_ship;
     FRRGT_fragment_group* hit_fragment;
     bool hit_asteroid;        // the beam has destroyed an asteroid, and now ends at hit_position

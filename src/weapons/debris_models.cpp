@@ -55,8 +55,8 @@ static constexpr Container CONTAINERS[] = {
 // Makes the faces show this container's two pictures: one for its sides and one for its edges. All containers
 // share one texture.
 static void choose_pictures(SDT_poly_def& part, const Container& container) {
-    // In the file of the part, each face shows one of two pictures: that of the sides, which begins at u = 0,
-    // or that of the edges, which begins at 220.
+    // In the file of the part, each face shows one of two pictures. The picture of a container's sides begins
+    // at u = 0, the picture of its edges at 220.
     constexpr int SIDE_PICTURE_END = 100, EDGE_PICTURE_START = 220;
     const SDT_texel &side = container.side_picture, &edge = container.edge_picture;
     for (int i = 0; i < part.face_count; ++i) {

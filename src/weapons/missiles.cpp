@@ -93,8 +93,8 @@ static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent,
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         last_target = (last_target + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[last_target];
-        // If `parent` was launched at an outlaw, aim only at outlaws. Other attackers may only be defending
-        // themselves.
+        // If `parent` was launched at an outlaw, aim only at outlaws. Other ships that attack the shooter may
+        // only be defending themselves.
         if (is_attacker(ship, missile) && (!parent.at_outlaw || hwshcr_is_outlaw(ship)))
             return set_target_ship(missile, ship);
     }
@@ -337,7 +337,7 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
                                                           asteroid.position, asteroid.size))
             continue;
         prepare_explosion_on_rock(missile, asteroid, {});  // {}: whole asteroids don't move
-        // The ore starts at the asteroid's centre, and doesn't drift.
+        // Rocks with ore fly out of the asteroid, from its centre.
         hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
         frrg_damage_asteroid(asteroid, damage);
     }

@@ -47,6 +47,5 @@ constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // radar colour of missiles t
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack);
 void hwms_move_missiles();  // moves all missiles by one tick, and damages what they hit
 void hwms_explode_missile(HWMST_missile& missile);
-// Call this before a ship is deleted. Makes its missiles explode, and missiles that follow the ship fly
-// straight on.
+// Call this before a ship is deleted. Its missiles explode, and missiles that follow it fly straight on.
 void hwms_delete_ship_missiles(const HWSHT_ship& ship);

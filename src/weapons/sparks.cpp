@@ -80,8 +80,7 @@ void hwgn_move_sparks() {
         }
         line.from = line.from + spark.velocity;
         line.to = line.to + spark.velocity;
-        // The record of a line also has three colours. They fade, too, but nothing draws them: the colour of
-        // a spark comes from its texture.
+        // The line's own colours fade, too, but nothing draws them: a spark gets its colour from a texture.
         for (int k = 0; k < 3; ++k)
             line.colours[k] = fade(uint32_t(spark.kind->colours.shades[k]), age, life);
     }

@@ -144,7 +144,7 @@ struct Taper {
     float gain, at_body, loss;
 };
 
-// Returns the taper of a tail pipe whose free end has the thickness 2 * at_body - loss.
+// Returns the taper of a tail pipe: `at_body` at the gun's body, twice that minus `loss` at the free end.
 Taper det_tail_taper(float at_body, float loss) {
     return {.gain = at_body, .at_body = at_body, .loss = loss};
 }
@@ -640,7 +640,7 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-// Columns: row in hwgnbm_beam_defs, large tube, both side tubes, tail pipe, fin.
+// Columns: row in hwgnbm_beam_defs, large tube and both side tubes (Body), tail pipe (Tail_pipe), fin (Fin).
 // The length of the large tube comes from `size` in hwgnbm_beam_defs. The side tubes have the shape of the
 // large tube, so their `file` is empty.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {

@@ -65,7 +65,7 @@ TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     } cases[] = {
         {{0, 2, 3, 14, 25}, {REAR, NONE, NONE, NONE, NONE}},
         {{8, 11, 15, 26}, {REAR, WING_R, WING_L, NONE, NONE}},
-        // Some ships of these types have no bottom wings, and so no engines under them.
+        // Some ships of the types 9 and 12 have no bottom wings, and so no engines under them.
         {{9, 12}, {REAR, WING_R, WING_L, WING_R, WING_L}},
         {{16, 27, 42, 43, 44, 30, 31, 17, 18, 19, 20, 32, 33, 34, 35, 23, 24, 28, 29, 38, 39, 40, 41},
          {REAR, WING_R, WING_L, WING_R, WING_L}},
@@ -148,7 +148,7 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
         EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * draw(5) / 5));
 
         // Checks that two random numbers have chosen the type of a wing and its span (length). The span is
-        // `least` to `least` + 9 fortieths of `whole`.
+        // between `least` / 40 and (`least` + 9) / 40 of `whole`.
         const auto check_type_and_span = [&](const SDT_wing_comp& wing, double whole, int least) {
             EXPECT_EQ(wing.wing_type, draw(SD_WING_TYPES));
             EXPECT_FLOAT_EQ(wing.span, float(whole * (least + draw(10)) / 40));
@@ -197,7 +197,7 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     } cases[] = {
         {{0, 3, 8, 9, 11, 12}, BASE + BENT_WING + CHOICE},
         {{1, 5, 10, 13}, SKIN + FUSELAGE + TAILS + NECK + BENT_WING + CHOICE},
-        // The next three rows: ships with a fin (WING), and wings on the fin (one BENT_WING)
+        // The next three rows: ships with a fin (WING), wings on the fin, and top wings (2 * BENT_WING)
         {{14, 25}, BASE + WING + 2 * BENT_WING + CHOICE},
         {{15, 26}, BASE + WING + 2 * BENT_WING + CHOICE + UNUSED},
         {{16, 27}, BASE + WING + 2 * BENT_WING + CHOICE + 2 * UNUSED},

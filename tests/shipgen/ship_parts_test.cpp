@@ -271,8 +271,8 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
 // The kind of a mount is its size class, from 0, plus 10 for turrets and 20 for heavy weapons; -1 is no
 // mount.
 TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
-    // Builds a hull part with this profile for a ship of this type, lets the function `add` add its mounts,
-    // and returns the kind of the first mount.
+    // Builds a hull part with this profile for a ship of this type, and calls `add` to put weapon mounts on
+    // it. Returns the kind of the first mount.
     const auto kind_of = [&](const auto& add, int ship_type, int profile, float length) {
         start_empty_ship();
         ship_template.type = ship_type;

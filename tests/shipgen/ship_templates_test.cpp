@@ -41,8 +41,8 @@ static int count_models() {
     return count;
 }
 
-// Returns as bytes what equal ships have in common: their components with the vertices of their models, their
-// mounts and sizes.
+// Returns the data by which these tests compare ships, as bytes: the components with the vertices of their
+// models, the mounts and sizes.
 static std::string describe(const SDSHT_ship& ship) {
     std::string text;
     const auto add = [&text](const auto& value) {

@@ -26,8 +26,8 @@ static MTT_vector top(const HWSHT_ship& ship) {
     return to_world(ship, {0, -1, 0});
 }
 
-// The player's ship comes from light speed: it flies past Earth along z in streaks of light and speeds up to
-// its top speed. Then the player can steer.
+// The player's ship has just left light speed, and is slow. It flies past Earth along z in streaks of light
+// and speeds up to its top speed. Then the player can steer.
 TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.mode = HWSH_ARRIVING;

@@ -130,7 +130,7 @@ TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
 }
 
 // The player's ship is a "Tern". Tests what the game does if the file with this design is lost, and if only
-// its first 100 bytes are left. Neither may change which designs and skins the star system chooses.
+// its first 100 bytes are left. The other designs and skins in the star system must stay the same.
 TEST_F(ship_designs, a_lost_or_damaged_ship_file_is_replaced_by_a_new_ship_that_flies) {
     hwsh_init();
     hwsh_create_sys_ships(0);

@@ -7,7 +7,7 @@
 #include "ships/hw_ship_move.h"
 #include "support/stage.h"
 
-// Pieces of debris, by their names in the command "debris" of play(), and the cargo that each can hold.
+// Names of debris in the command "debris" of play(). Each constant says how much cargo the piece holds.
 static constexpr const char *CONTAINER_1_TON = "container", *CONTAINER_3_TONS = "container size 1",
                             *CONTAINER_8_TONS = "container size 2", *ROCK_1_TON = "rock size 1";
 
@@ -76,7 +76,7 @@ TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
 TEST_F(collectors, collectors_stop_in_port) {
     play("player Tern\narm player with DEBRIS COLLECTOR C-3");
     add_debris(CONTAINER_1_TON, 0, 150);
-    // Draws the beams of all collectors and returns how many there are.
+    // Draws the beams of all debris collectors and returns how many there are.
     const auto count_beams = [] {
         constexpr uint32_t TRIANGLES_PER_BEAM = 4;
         const uint32_t before = d3d_counts.triangles;

@@ -82,7 +82,7 @@ TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring)
         EXPECT_EQ(frrg_find_asteroid(rock)->damage, missile * 3'000);
         scene_face_asteroid(*frrg_find_asteroid(rock), 400);
         launch_nemesis();
-        // Each missile hits within these frames, while the game creates a different part of the ring.
+        // Each missile hits within these frames, and each while the game creates another part of the ring.
         scene_run_frames(37);
     }
     EXPECT_FALSE(frrg_find_asteroid(rock));

@@ -32,8 +32,8 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
 // segment before it. A segment has 8 vertices: 0 to 3 at the front, 4 to 7 at the back.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     play("player Tern unarmed turned 30 speed 10\nticks 20");
-    // Each model holds one segment of every trail. The first segments of all models belong to the same
-    // engine. Compares them, from the oldest to the newest.
+    // Each model holds one segment of every trail, and begins with the trail of the same engine. Follows this
+    // trail from its oldest segment to the newest.
     for (int model = 1; model < hwvp_current_buffer; ++model) {
         const D3DT_vertex* older = hwvp_trail_poly_defs[model].vertices;
         const D3DT_vertex* newer = hwvp_trail_poly_defs[model + 1].vertices;

@@ -124,8 +124,8 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 // Pays the player the reward for a wanted ship, and the bounty on an alien ship. Only human stations pay, and
 // only once for each ship.
 static void pay_capture(HWSHT_ship& wreck) {
-    // end_stated is 1 if the player has already been paid, as for a ship that they disabled low above a
-    // planet: it counts as destroyed.
+    // end_stated is 1 if the player has already been paid. A ship that they disable low above a planet counts
+    // as destroyed, and is paid for immediately.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     HWSHT_ship& player = hwsh_player();
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
@@ -157,7 +157,7 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const bool in_squadron = hwshsql_find_entry(int(wreck.index));
     if (in_squadron) wreck.purpose = HWSH_SQUADRON_RESCUE;
     // After a jump to another system the ship isn't in the squadron's list, but first_purpose still shows
-    // that it was lent.
+    // that the police or the navy have lent it to the player.
     const bool was_lent = in_squadron || hwsh_is_squadron(wreck.first_purpose);
     if (was_lent)
         hwshsv_create_rescue_statement(wreck);

@@ -58,8 +58,8 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
-// Sends the ship to a random point of the planet's ring. Begins with a point on the edge from which the ship
-// comes, and goes a random distance into the ring from there.
+// Sends the ship to a random point of the planet's ring. Begins at the inner or outer edge, whichever is
+// nearer to the ship, and goes a random distance into the ring from there.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     constexpr int32_t SPREAD = 120'000;  // thousandths of a degree; miners spread over this part of the ring
     constexpr float ARRIVAL_RADIUS = 2'000;  // size of the destination
@@ -100,8 +100,8 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
 // Sends the ship to its station if its hold is full.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship)) return fly_leg(ship, TO_STATION);
-    // Without a debris collector the ship still finds some ore by chance, and mines on. But its next flight,
-    // perhaps after a fight, leads to the station.
+    // A ship without a debris collector mines on, because it still finds some ore by chance. But when it next
+    // flies on, perhaps after a fight, it flies to the station.
     if (hwsh_find_debris_collector(ship) == -1) hwshmn_set_destination(ship, TO_STATION);
 }
 
@@ -203,8 +203,8 @@ void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     check_for_home(ship);  // flies to its station if the hold is full
 }
 
-// Stops the ship and lets it find ore by chance. If the player is near, the ring has real asteroids, and the
-// ship looks for an asteroid in every tenth tick.
+// Stops the ship and lets it find ore by chance. Asteroids exist only near the player: there the ship also
+// looks for an asteroid in every tenth tick.
 void hwshmn_prospect(HWSHT_ship& ship) {
     constexpr float WATCHED = 200'000;     // farther from the player, the ship doesn't look for asteroids
     constexpr uint32_t SEARCH_PAUSE = 10;  // ticks between two searches for an asteroid

@@ -251,9 +251,9 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // Each ship of a new group arrives with the player's ship as its target, and now forgets this target.
-        // Otherwise a large group would count as enough attackers for the player's ship, and none of its
-        // ships would begin to attack.
+        // Only a limited number of ships may attack the same target. All ships of a new group arrive with the
+        // player's ship as their target. If they didn't forget it here, a large group would reach the limit
+        // before any ship attacks.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);

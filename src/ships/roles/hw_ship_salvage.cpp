@@ -176,7 +176,7 @@ static const MTT_vector& nearest_station_position(const HWSHT_ship& ship) {
 }
 
 // Tows the wreck one tick towards the nearest station. When the ship is near the station and flies straight
-// at it, the ship lets go: the wreck drifts into the station, and the mode ends.
+// at it, ends the tow: the wreck drifts into the station without the ship.
 static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double FAR_AWAY = 30'000, RELEASE = 4'000, TOO_CLOSE = 2'000;  // distances from the station
     constexpr int32_t IN_LINE = 10'000;                                      // thousandths of a degree
@@ -279,8 +279,8 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);  // there the mode becomes HWSH_SALVAGE_TOWING again
     } else if (ship.mode == HWSH_SALVAGE_TURNING) {
-        // This mode makes room for a straight approach to the station. A distant ship doesn't need that, and
-        // delivers its wreck immediately.
+        // This mode makes room for a straight approach to the station. A ship that is far from the player
+        // doesn't need that, and delivers its wreck immediately.
         hwshsv_deliver_salvage(ship, *wreck);
     }
 }

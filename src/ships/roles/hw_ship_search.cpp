@@ -95,7 +95,7 @@ static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // crimes.
 // clang-format off
 static const Search SEARCHES[] = {
-    // hunted purposes                    can be attacked if    spares the player    kind of search
+    // hunted purposes                    can be attacked if    setting that spares the player
     {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED
     {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE

@@ -225,8 +225,8 @@ static bool fight_attacker(HWSHT_ship& ship) {
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
     if (!attacker.ship) return false;
     hwshcb_start_attack(ship, *attacker.ship, HWSH_FIGHTING_BACK);
-    // Clears the target that the ship remembers. So if the ship must evade something during this fight, it
-    // returns to the formation afterwards, and not to the attacker.
+    // Clears order A, the target to which the ship would return after an interruption. So if it must evade
+    // something during this fight, it returns to the formation afterwards.
     ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
     ship.lights_angle = 0;  // switches the police lights on
     return true;
@@ -291,7 +291,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
         refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
-    } else if (ship.mode == HWSH_DOCK_WAITING) {  // distant ships wait instead of docking
+    } else if (ship.mode == HWSH_DOCK_WAITING) {  // far from the player, ships wait instead of docking
         refit(ship, HWSH_FORMATION_CLOSING);
     } else if (must_avoid_station(ship)) {
         hwshsv_release_salvage(ship);  // if the ship is towing a wreck, lets go of the wreck

@@ -21,8 +21,8 @@ void hwshtr_choose_target(HWSHT_ship& ship);
 // Called when the mode of a ship has ended. If only one mode can follow, as between the steps of docking,
 // sets this mode and returns true. Otherwise returns false, and the caller must choose the next mode.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode);
-// Returns whether the ship has just left a station. A distant ship can dock and leave in a single move: then
-// its previous mode is one from before the docking.
+// Returns whether the ship has just left a station. A distant ship can dock and leave in a single move, so
+// the modes before docking count, too.
 constexpr bool hwshtr_has_left_station(uint8_t previous_mode) {
     return previous_mode == HWSH_DOCKING || previous_mode == HWSH_DEPARTING_FAST ||
            previous_mode == HWSH_DOCK_WAITING;

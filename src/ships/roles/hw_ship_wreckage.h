@@ -6,7 +6,7 @@
 // still treat it like the other modes of wrecks.
 constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;
 
-// Moves a wreck by one tick. Repairs the wreck when its stay at a station is over.
+// Moves a wreck by one tick, in any mode. Repairs the wreck when its stay at a station is over.
 void hwshwr_wreckage(HWSHT_ship& wreck);
 // Moves a drifting wreck by one tick (modes HWSH_TUMBLING_PITCH to HWSH_DRIFTING). The wreck can be the
 // player's ship. Any other wreck is deleted if it is far from the player and no contract needs it.

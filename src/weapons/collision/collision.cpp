@@ -85,8 +85,8 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
         const SDT_component& part = structure.parts[i];
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
-        // The angles of a part turn it about the middle of the structure, so they also change its position.
-        // Adding them to the structure's angles is an approximation, exact only if both turn about one axis.
+        // A part is turned about the middle of the structure, which also moves the part. Adding up the angles
+        // of part and structure is an approximation, exact only if both are turned about the same axis.
         COT_collision_object turned = structure;
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);

@@ -45,8 +45,8 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     const double both = ship_impact + rock_impact;
     if (both == 0) return;
     const double ship_weight = REBOUND * ship_impact / both, rock_weight = REBOUND * rock_impact / both;
-    // Both objects move by REBOUND times their average speed. `normal` points from the ship to the fragment,
-    // so the ship moves backwards along it.
+    // Both objects move by their average speed, times REBOUND, which is part of the weights. `normal` points
+    // from the ship to the fragment, so the ship moves backwards along it.
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);
@@ -96,7 +96,7 @@ void co_det_ship_ring_asteroid_collision() {
     }
 }
 
-// Moves apart fragments of asteroids that have flown into each other. Both move by REBOUND times their
+// Moves apart fragments of asteroids that have flown into each other. The distance is REBOUND times their
 // average speed, in which the larger fragment counts more. Each pair is tested twice.
 void co_det_asteroid_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");

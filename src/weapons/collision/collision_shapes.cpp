@@ -77,9 +77,8 @@ static bool touches_round_shape(const SDT_comp_bounds& shape, const MTT_vector& 
     return co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
 }
 
-// `exits` says how far the probe must move along each axis to leave the box around a round shape. Changes
-// `exits`, so that it leads out of the shape itself, along the shape's own axes. Returns false if the probe
-// touches only the box.
+// Changes `exits` from the way out of the box around a round shape to the way out of the shape itself, along
+// the shape's own axes. Returns false if the probe touches only the box.
 static bool fit_exits_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                      MTT_vector& exits) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);

@@ -34,8 +34,8 @@ inline MTT_vector co_packed_position(const COT_packed& packed, int index) {
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach);
 
 // A quick test whether a shot can hit an object. Returns false if the shot's line surely misses the cube
-// around the object. Four edges of this cube are parallel to the line. `centre` is the centre of the cube,
-// `half_width` half its width, and `direction` a unit vector.
+// around the object. `centre` is the centre of this cube, and `half_width` half its width. Four of its edges
+// are parallel to the line. `direction` is a unit vector.
 inline bool co_may_lie_on_line(const MTT_vector& origin, const MTT_vector& direction,
                                const MTT_vector& centre, float half_width) {
     const float x = centre.x - origin.x, y = centre.y - origin.y, z = centre.z - origin.z;

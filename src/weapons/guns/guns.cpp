@@ -76,15 +76,14 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
         return false;
     uint32_t& delay = ship.fire_delays[hwgn_is_turret(mount) ? rules.turret_delay : rules.fixed_delay];
     if (!delay) return true;
-    // HWGN_LASER_PAUSE is the longest pause of all guns. If the count is greater, it is wrong: end the pause.
+    // HWGN_LASER_PAUSE is the longest pause of all guns. If `delay` is greater, it is wrong: end the pause.
     if (delay > HWGN_LASER_PAUSE) delay = 0;
     return false;
 }
 
 // Heats the ship's guns by one shot. If they become too hot, they can't fire until they are cold.
 static void heat_guns(HWSHT_ship& ship) {
-    // A shot heats the guns by 2, because heat_step is 1 while they can fire. In each tick they cool by 1
-    // (cool_guns in ships/).
+    // heat_step is 1 here, so a shot heats the guns by 2. In each tick they cool by 1 (cool_guns in ships/).
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;  // stops the guns until they are cold
 }
@@ -118,13 +117,13 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
     const MTT_vector to_leader = leader.object->position - ship.object->position;
     const double ahead = mt_dot_product(to_leader, direction);
     const MTT_vector aside = mt_add_vector(to_leader, direction, -ahead);
-    // The margin grows with the distance, because the leader may have moved when the shot gets there.
+    // The farther away the leader is, the farther it can have moved when the shot gets there.
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
 }
 
-// Fires the gun on this weapon mount in `direction` (null: to where all fixed guns of the ship aim). An alien
-// shot follows the ship `target`, and the shot is drawn at `angles`. Returns 0 if the gun has fired, or 1 if
-// it isn't ready, there are too many shots, or the leader of the ship's squadron is in the line of fire.
+// Fires the gun on this weapon mount in `direction` (null: to where all fixed guns of the ship aim). The shot
+// is drawn at `angles`. An alien shot follows the ship `target`. Returns 0 if the gun has fired, or 1 if it
+// isn't ready, there are too many shots, or the leader of the ship's squadron is in the line of fire.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);

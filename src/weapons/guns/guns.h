@@ -47,8 +47,8 @@ enum {
     HWGN_PLASMA_DELAY,
 };
 
-// Lets the player's joystick recoil again: once a frame for rail guns, and once for plasma cannons. Call this
-// in each frame, before any gun fires.
+// Call this in each frame, before any gun fires. The player's joystick recoils only once in a frame for rail
+// guns, and once for plasma cannons.
 void hwgn_start_frame();
 
 // Fires all fixed guns and plasma cannons of the ship that are ready. Call this in every tick while the

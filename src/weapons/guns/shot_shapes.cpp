@@ -74,7 +74,7 @@ static constexpr Corner SPINDLE_CORNERS[] = {
 static constexpr int SPINDLE_INDICES[] = {
     NOSE, LEFT,          RIGHT, TAIL, LEFT,          RIGHT,  // the level shape, from nose to tail
     NOSE, ABOVE,         BELOW, TAIL, ABOVE,         BELOW,  // the upright shape, from nose to tail
-    LEFT, SECTION_ABOVE, RIGHT, LEFT, SECTION_BELOW, RIGHT,  // the cross-section in the middle
+    LEFT, SECTION_ABOVE, RIGHT, LEFT, SECTION_BELOW, RIGHT,  // the cross-section between nose and tail
 };
 
 // Adds a spindle, a shape that is pointed at both ends, to the model of all shots. `cell` is the part of the

@@ -163,8 +163,8 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
         uint32_t near_damage;            // damage that the nearer attacker has done
         bool fights_worst;               // whether the ship must choose its worst attacker
     } cases[] = {
-        // The worst attacker is far away, so another within 5,000 units comes first, if it has done more than
-        // 200 damage.
+        // The worst attacker is far away. So the ship fights the nearer attacker instead, if that is within
+        // 5,000 units and has done more than 200 damage.
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},

@@ -156,7 +156,7 @@ static int collide_with_all_debris(HWSHT_ship& ship) {
         const float distance = float(mt_det_distance(ship.object->position, debris.object.position));
         const double radii = double(ship.radius) + debris.radius;
         all.push_back({int32_t(debris.slot), distance, float(distance / radii)});
-        // Farther than 4,000 units from the player, no debris is thrown off.
+        // Debris bounces off ships only within 4,000 units of the player.
         COT_contact contact;
         if (distance >= radii || ship.player_distance > 4'000 ||
             !co_det_object_collision(co_det_ship_object(ship), {debris.object.position, debris.radius},

@@ -157,8 +157,7 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
             if (float& mark = marks[size_t(&shot - pool.shots)]; shot.weapon && mark == 0)
-                // A number that no other shot has. The whole part is different in each step, the fraction for
-                // each shot of a step.
+                // Mark the shot's first vertex by a number that no other shot has, to find it again.
                 mark = pool.block.vertices[shot.vertex_start].x =
                     float(step + 1) + float(shot.vertex_start) / 16'384;
         const size_t i = size_t(mt_rand() % pool.size);

@@ -137,7 +137,7 @@ TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
     play("player Tern speed 10\nload player with 1 BRIMSTONE\nbeam from player");
     play("button 0 1\npress 1 for 20 frames\nbutton 0 0");
     // Returns how far ahead of the player's ship the missile and all vertices of shots and trails lie. The
-    // first number is always for the missile, even if it is gone.
+    // missile has a number even if it is gone.
     const auto seen_from_player = [] {
         std::vector<float> depths = {hwms_missiles[0].object.position.z};
         for (const HWT_trail_poly_def* block : {&hwgnrg_rail_gun_fire.block, &hwgnbm_beam_gun_fire.block,
