@@ -1,5 +1,5 @@
-// starmap_benchmark.cpp: reading the table of stars, at each start of the game, and generating star systems,
-// at each click on the galactic map.
+// starmap_benchmark.cpp: how long it takes to read the table of stars, as at each start of the game, and to
+// generate star systems, as at each click on the galactic map.
 #include <cstdio>
 #include <cstdlib>
 

@@ -101,8 +101,8 @@ void make_file(const Job& job) {
         report_edited_file(job.path);
         remove(new_path.c_str());
     } else {
-        // The journal comes first. If the program is stopped right after the renaming, its next run must know
-        // that the new file isn't the player's.
+        // The journal comes first. If this run is stopped after the renaming, the next run must know that the
+        // player hasn't edited the new file.
         add_to_journal(job.path, checksum);
         rename_file(new_path, job.path);
     }

@@ -74,8 +74,7 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     ship.front_legs.angle = ship.front_legs.angle_limit;
     ship.rear_legs.angle = ship.rear_legs.angle_limit;
 
-    // Looks at the ship from its origin first, to find out how large it appears from this side. Then moves
-    // the camera back until the ship fits into the picture.
+    // Measures how large the ship is from this side, and moves the camera back until all of it is seen.
     d3d_set_view_transform({}, view.x_angle, view.y_angle, 0);
     const SDT_box box = det_extent(ship, d3d_states().transforms[D3D_VIEW]);
     const float half_size = std::max(box.max_x - box.min_x, box.max_y - box.min_y) / 2;

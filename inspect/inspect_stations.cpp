@@ -27,7 +27,7 @@ int inspect_stations(const Arguments& arguments) {
     for (int type = 0; type < SDST_TYPES; ++type) {
         HWSTT_station& station = scene_make_station(type);
         station.texture = uint16_t(BM_STATION_SKIN_SLOT + type % BM_STATION_SKINS);
-        // Angles in thousandths of a degree: from the direction of the sun, and above the station's middle
+        // The camera stands 35 degrees beside the sun's direction and 15 degrees above the station's middle.
         scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
         constexpr float FOCAL_LENGTH = 1.1f * EDGE;
         render_cell(type, COLUMNS, EDGE, EDGE, FOCAL_LENGTH);

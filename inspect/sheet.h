@@ -23,6 +23,6 @@ struct Sheet {
     // Size of the whole sheet, for this number of cells.
     int width() const { return columns * cell_width; }
     int height(int cells) const { return (cells + columns - 1) / columns * (edge + CAPTION); }
-    D3DT_view_port picture() const;             // returns the square for the picture in this cell
+    D3DT_view_port picture() const;             // returns the square for the picture in `cell`
     void end_cell(const std::string& caption);  // writes the caption and goes on to the next cell
 };

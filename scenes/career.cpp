@@ -188,7 +188,7 @@ static void deliver() {
 
 // ---- hunter
 
-// Returns the nearest ship for which `suits` returns true, or null if there is none.
+// Returns the ship nearest to the player for which `suits` returns true, or null if there is none.
 static const HWSHT_ship* find_nearest_ship(bool (*suits)(const HWSHT_ship&)) {
     for (const TGLST_target& target : std::span(tgls_ships.targets, size_t(tgls_ships.count)))
         if (const HWSHT_ship& ship = hwsh_ships[target.index]; ship.object && suits(ship)) return &ship;

@@ -58,7 +58,7 @@ WNT_win* scene_open_dock_window(const std::string& name) {
     return nullptr;
 }
 
-// Opens the help at this topic and selects a row of its list.
+// Opens the help at this topic, and selects a row of the list that the topic shows.
 bool scene_open_help_topic(const std::string& title, int row) {
     hl_help_shown = 1;
     const WNT_component& topics = hl_help_win->panes[HL_TOPICS_PANE].components[0];

@@ -1,5 +1,5 @@
-// ground.h: holds the player's ship over the surface of a planet, flies it down there and lands it. The game
-// must have been started (game.h).
+// ground.h: functions for tests and tools that hold the player's ship over a planet's surface, and land it.
+// The game must have been started (game.h).
 #pragma once
 #include <vector>
 

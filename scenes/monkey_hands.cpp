@@ -64,8 +64,7 @@ static void release_key(SDL_Scancode code) {
     if (is_down) quick_hand.key(code);  // presses the key once more and then releases it
 }
 
-// Releases all keys and buttons. Some may still be pressed if the monkey has broken off an errand, such as a
-// fight.
+// Releases all keys and buttons that are still pressed, for example after a fight that was broken off.
 void monkey_let_go() {
     pilot_let_go();  // ends steering and firing, and moves the mouse to the middle
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code) release_key(SDL_Scancode(code));

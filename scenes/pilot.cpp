@@ -118,7 +118,7 @@ static void find_point_on_bar(const WNT_scroll_bar& bar, int wanted_position, in
 // outside, sets x and y to the point of the scroll bar where a click brings the old point into sight, and
 // returns true. Otherwise, or if there is no scroll bar, returns false.
 static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& visible, int& x, int& y) {
-    // Position of (x, y) within `visible`, and length of `visible`, in the direction of the bar
+    // Along the scroll bar: the point's position within the visible area, and the length of this area
     const int position = bar.horizontal ? x - visible.x : y - visible.y,
               length = bar.horizontal ? visible.width : visible.height;
     const bool has_bar = bar.area.width;
@@ -133,8 +133,7 @@ static bool aim_at_needed_bar(const WNT_win& win, const WNT_pane& pane, int& x, 
     const WNT_area visible_in_pane = wn_pane_area(win, pane), visible_in_window = wn_inside_area(win);
     const bool needs_pane_bar = aim_at_bar(wn_pane_bar(win, pane, WN_VERTICAL), visible_in_pane, x, y) ||
                                 aim_at_bar(wn_pane_bar(win, pane, WN_HORIZONTAL), visible_in_pane, x, y);
-    // (x, y) may now lie on a scroll bar of the pane. If this scroll bar is out of sight itself, a scroll bar
-    // of the window must be clicked first.
+    // If the pane's scroll bar is out of sight itself, a scroll bar of the window must be clicked first.
     const bool needs_window_bar = aim_at_bar(wn_window_bar(win, WN_VERTICAL), visible_in_window, x, y) ||
                                   aim_at_bar(wn_window_bar(win, WN_HORIZONTAL), visible_in_window, x, y);
     return needs_pane_bar || needs_window_bar;
@@ -218,15 +217,15 @@ static int det_mouse_offset(double turn) {
 }
 
 // Returns whether the player must hold a turn key in the next frame, to turn the ship by `left` (thousandths
-// of a degree). Returns false if the ship would then turn too far, because it turns on for some frames after
-// the key is released.
+// of a degree). Returns false if the ship would then turn too far, because it keeps turning for some frames
+// after the key is released.
 static bool needs_turn_key(double left) {
     // While the key is held, the ship turns faster from frame to frame. After that, its turn slows down three
     // times as fast.
     const double growth = player().ship.turn_rate / 10.0, deceleration = 3 * growth;
     const double next_speed = abs(ct_key_turn) + growth;
-    // How far the ship still turns while it slows down. About half a frame's turn is added below, because the
-    // speed changes only once in a frame.
+    // How far the ship would still turn if it slowed down evenly. It slows down in steps, once a frame, and
+    // so turns further: about half a frame's turn is added below.
     const double braking_distance = next_speed * next_speed / (2 * deceleration);
     return fabs(left) > 0.6 * next_speed + braking_distance;
 }

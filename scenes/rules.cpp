@@ -34,8 +34,8 @@
 // broken.
 static int checked_slot;
 
-// The last argument of report_unless, for rules that may be broken for a moment because the game needs some
-// frames for a change: the rule is reported only if it stays broken for more than this number of frames.
+// Some rules may be broken for a moment, because the game needs some frames for a change. With this as its
+// last argument, report_unless reports a rule only if it stays broken for more than `count` frames.
 constexpr uint32_t if_broken_for_frames(uint32_t count) {
     return count;
 }
@@ -110,8 +110,8 @@ static void check_missile_racks(const HWSHT_ship& ship) {
     }
 }
 
-// Checks the cargo of the player's ship in each frame. To save time, checks the cargo of each other ship only
-// in every 16th frame. checked_slot is the slot of the ship.
+// Checks that a ship has no negative amounts of goods: the player's ship in each frame, each other ship only
+// in every 16th frame, to save time. checked_slot is the slot of the ship.
 static void check_cargo(const HWSHT_ship& ship) {
     const bool is_player = checked_slot == 0;
     const bool has_turn = (uint32_t(checked_slot) + main_frame_count) % 16 == 0;

@@ -42,8 +42,7 @@ static void look(const MTT_vector& from, const MTT_vector& to, const MTT_vector&
 
 // Points the camera at the station from the direction and distance that `view` describes.
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view) {
-    // A vector from the station to the camera: first along z, then turned towards the sun and by the angles
-    // of the view.
+    // The vector from the station to the camera. It lies along z until it is turned below.
     MTT_vector out = {0, 0, station.radius * view.radii};
     int32_t x, y, z;  // only y is used: the direction of the sun around the vertical axis
     mt_det_vector_angles(pl_planets[0].object->position - station.position, nullptr, x, y, z);

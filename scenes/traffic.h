@@ -1,5 +1,5 @@
-// traffic.h: watches the ships of a star system at their work, and lets the player's ship dock. The game must
-// have been started.
+// traffic.h: functions for tests and tools that record what the ships of a star system do, and dock the
+// player's ship. The game must have been started.
 #pragma once
 #include <map>
 #include <span>

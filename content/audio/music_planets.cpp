@@ -8,7 +8,8 @@
 void write_life(const std::string& path) {
     Score s(106, 3);  // beats a minute and beats a bar
     // s.voice takes the channel, the instrument, the volume, the position (0 left, 127 right), the echo, how
-    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds.
+    // hard notes are struck (1 to 127), and the share of a note's length for which it sounds (above 1: until
+    // the next note).
     const Voice guitar = s.voice(0, GUITAR, 110, 44, 50, 66, 1.5);
     const Voice harp = s.voice(1, HARP, 94, 90, 60, 58, 1.5);
     const Voice flute = s.voice(2, FLUTE, 109, 56, 70, 78);

@@ -136,7 +136,7 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     // instruments.
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
     // The note sounds for the share `hold` of its length, but for at least 20 ticks. It must end before the
-    // next note, which may begin up to 7 ticks early: if both notes have the same key, the end of the earlier
+    // next note, which may begin a few ticks early: if both notes have the same key, the end of the earlier
     // note would silence the later note.
     const int32_t end =
         std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
@@ -346,7 +346,7 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
 static int det_bass_interval(const Chord& c, int number) {
     constexpr int OCTAVE = 12, FIFTH = 7, DIMINISHED_FIFTH = 6;
     if (number == 0) return 0;
-    // The octave always fits. The fifth is only sure to belong to the chord if the bass note is its root.
+    // The fifth above the bass note surely belongs to the chord only if the bass note is the chord's root.
     if (number != 5 || c.bass != c.root) return OCTAVE;
     const bool diminished = std::count(c.tones.begin(), c.tones.end(), DIMINISHED_FIFTH);
     return diminished ? DIMINISHED_FIFTH : FIFTH;

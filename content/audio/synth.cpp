@@ -23,7 +23,7 @@ double sine(double turns) {
 double power_of_2(double x) {
     if (x < -60) return 0;  // far too small to be heard
     const double whole = std::floor(x + 0.5);
-    // The series computes e to the power of y, which is 2 to the power of the rest, x - whole.
+    // The series below computes e to the power of y. This equals 2 to the power of (x - whole).
     const double y = (x - whole) * 0.6931471805599453;  // the logarithm of 2
     const double fraction =
         1 +

@@ -156,7 +156,7 @@ Movement tail(Tail shape, int sways = 1) {
     return [=](double t) {
         Pose pose;
         for (int joint = 0; joint < 9; ++joint) {
-            // How much later than the root this joint moves, and how many times as far.
+            // How much later than the tail's root this joint moves, and how many times as far.
             const double late = 0.08 * joint, growth = 1 + 0.35 * std::min(joint, 5);
             const double raised = shape.x + shape.curl * joint + shape.bob * growth * wave(2 * t - late);
             const double turned_aside = shape.sway * growth * wave(sways * t - late);
@@ -294,9 +294,9 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_run1",            [](double t) { return folded_arm(-10 * wave(t + 0.25), 4 * wave(2 * t)); }},
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
-    // The columns are the direction of the leg, how far it swings, and how much earlier it steps, as a part
-    // of the cycle. The game also moves front legs half a cycle early. So an insect's front and back legs
-    // step together, in turn with its middle legs.
+    // The columns are the direction of the leg, how far it swings, and how much earlier it steps (0.5: half a
+    // cycle). The game adds another half for front legs, so they step together with the back legs, in turn
+    // with the middle legs.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},

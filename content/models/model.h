@@ -29,7 +29,7 @@ struct Model {
     bool two_sided = false;  // faces are seen from both sides
 };
 
-// Writes a model file. Ends the program with a message if the game couldn't read the model.
+// Writes a model file. Ends the program with a message if the model is too large or has a fault.
 void write_model(const std::string& path, const Model& model);
 // Adds a job that writes the model to objects/NAME.txt.
 void add_model(std::vector<Job>& jobs, const std::string& name, std::function<Model()> make);

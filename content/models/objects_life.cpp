@@ -50,7 +50,7 @@ Model make_trunk(const Trunk& trunk) {
     };
     if (trunk.made_of_strips) {
         add_face(0, 0, WIDTH);
-        // The coarsest trunk has only one strip. The game expects the vertices of the second strip, though.
+        // The coarsest trunk has one strip. It keeps the vertices of the second, as the game expects them.
         if (trunk.name != std::string("cylinder1")) add_face(2, 0, WIDTH);
     } else {
         const int faces = count - 1;

@@ -161,8 +161,8 @@ std::vector<double> det_picture_heights(const std::vector<Profile_point>& points
 }
 
 // For each point of a hollow tube's profile, returns its height in the tube's part of the texture, from 0
-// (top) to 1 (bottom). The texture is wrapped once around the tube's wall and ends at point 0, where it
-// began. So point 0 has a second height, the last in the list.
+// (top) to 1 (bottom). The texture follows the profile once around and ends at point 0, where it began. So
+// point 0 has a second height, the last in the list.
 std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& points) {
     std::vector<double> distances = {0};
     for (size_t k = 1; k <= points.size(); ++k)

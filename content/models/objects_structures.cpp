@@ -9,8 +9,8 @@ namespace {
 
 constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
-// Parts of the textures: a pillar in BUILDING, a pylon in STATION, the foundation and the road in GROUND, and
-// the whole of GRASS.
+// Parts of these textures: PILLAR in BUILDING, PYLON in STATION, PODIUM and ROAD in GROUND, and LAWN, the
+// whole of GRASS.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
 
@@ -127,8 +127,8 @@ Model make_mound(bool other_diagonal) {
     std::vector<std::vector<int>> triangles = {{0, 1, 2}, {0, 2, 3}};
     if (other_diagonal) triangles = {{0, 1, 3}, {1, 2, 3}};
     for (int corner = 0; corner < 4; ++corner) {
-        // Each side of the square leads down to three vertices of the foot: one below either corner, and one
-        // below the middle of the side.
+        // Below each side of the mound's square top lie three vertices of its foot: one below each end of the
+        // side, and one below its middle.
         const int next = (corner + 1) % 4, below_corner = 4 + corner * 2, below_middle = below_corner + 1,
                   below_next = 4 + (corner * 2 + 2) % 8;
         triangles.push_back({corner, below_corner, below_middle});

@@ -13,7 +13,7 @@ struct Giant {
 };
 }  // namespace
 
-// The colours of the bands, from the pole (0) to the equator (1).
+// The colours of gas giants, from the pole (0) to the equator (1).
 static const Colours AMBER = {{0, 0x6e5a4c},     {0.18f, 0x8c7058}, {0.24f, 0x7c5e48}, {0.30f, 0xc8a880},
                               {0.36f, 0xb08c64}, {0.40f, 0x9a6a48}, {0.45f, 0xc49a70}, {0.52f, 0xe0c8a0},
                               {0.62f, 0xd8b890}, {0.66f, 0xa8704c}, {0.70f, 0x8e5638}, {0.76f, 0x9c6444},

@@ -105,7 +105,7 @@ struct Planet {
 
 // Never add or remove a row in these tables, only change colours. Each planet chooses a row at random, so
 // with another number of rows most planets would get other coasts and cities, also those where saved games
-// take place. docs/house.md ("A texture for planets") tells how to add one safely.
+// take place. docs/house.md ("A texture for planets") tells how to add a texture safely.
 static const Planet LIFE_PLANETS[] = {
     {"life01_temperate", CONTINENTS, BLUE_SEA + GREEN_LAND},
     {"life02_islands", ISLANDS, TROPICAL_SEA + JUNGLE},

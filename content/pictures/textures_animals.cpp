@@ -73,12 +73,12 @@ static float scale_height(float x, float y, float size) {
     for (int row = last_row - 1; row <= last_row; ++row) {
         const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted, as in a brick wall
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
-        // 0 where a scale of the skin begins; from 1 on, the next row of scales overlaps it
+        // 0 where a scale of the skin begins, 1 where the next row of scales begins to overlap it
         const float dy = y / size - float(row);
-        // 1 along the middle of a scale of the skin, less towards its sides and its round tip
+        // 1 along the middle of a skin scale, less towards its sides and its round tip
         const float arch =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
-        // The scale is low at its root, rises, and falls again towards its tip.
+        // A skin scale is low at its root, rises, and falls again towards its tip.
         if (dy < 1.45f && arch > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * arch);
     }
     return clamp01(highest);

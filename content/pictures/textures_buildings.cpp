@@ -178,7 +178,7 @@ static Surface paint_disk(const Town& town) {
         add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
         for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
     }
-    // The underside, from its middle to its edge: a yellow mark, asphalt, a white ring, and a warning stripe.
+    // The disk's underside, from middle to edge: a yellow mark, asphalt, a white ring, and a warning stripe.
     constexpr Colour PAINT = {0.93f, 0.72f, 0.12f};
     tint_rows(-3, 10.5f, grey(0.3f));
     tint_rows(-3, 1.5f, PAINT);

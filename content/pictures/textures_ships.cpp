@@ -89,7 +89,7 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
             const float place = v / size / 1.5f + bend;
             const Voronoi_point scale = voronoi_noise(u / size + bend, place, seed + 1, {}, 0.6f);
             const float rim = smoothstep(0, 0.16f, scale.second - scale.nearest);
-            // Each scale rises towards its rear edge.
+            // Each scale of the alien ship rises towards its rear edge.
             const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);
             const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);
             // Each scale of the alien ship is a little lighter or darker than the others.
@@ -270,7 +270,7 @@ static Surface paint_canopy(const Livery& l) {
         tint(canopy, frame, l.coat * 0.6f);
         emboss(canopy, frame, 1);
     }
-    tint(canopy, box(50.5f, -3, 60, 33), l.coat * 0.7f);  // the lower edge
+    tint(canopy, box(50.5f, -3, 60, 33), l.coat * 0.7f);  // the canopy's lower edge
     return canopy;
 }
 

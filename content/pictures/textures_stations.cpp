@@ -164,8 +164,8 @@ static Surface paint_bottom(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the dome at the upper end of a station: two bands of windows between ribs. Sizes are in texels. The
-// stripes begin at -1, outside the picture, so that their soft ends don't show.
+// Paints the dome at the upper end of a station, with ribs, stripes and two bands of windows. Sizes are in
+// texels. The stripes begin at -1, outside the picture, so that their soft ends don't show.
 static Surface paint_dome(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(CELL_SIZE, station.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});

@@ -245,7 +245,7 @@ static void paint_light_strips(Picture& picture) {
 }
 
 // Writes weapon4.bmp: six shots of human weapons and six of alien ones, for rail guns and plasma cannons, and
-// four strips of light.
+// four strips of light for rays, police lights and lightning.
 static void make_shots(const std::string& path) {
     constexpr Colour HUMAN[6] = {{0.15f, 1, 0.35f}, {0.25f, 0.6f, 1}, {1, 0.18f, 0.12f},
                                  {1, 0.62f, 0.1f},  {0.65f, 0.3f, 1}, {0.1f, 0.95f, 0.9f}};

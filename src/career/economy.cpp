@@ -172,8 +172,7 @@ static void det_processed_goods(PLT_planet& planet) {
     n = random_share(strategic + precious + ceramics + electronics, 100, 4, 4);
     const int64_t radios = supply(EC_COMMUNICATION_EQUIPMENT, n * random_boom(5, 4));
 
-    // The factories need materials for the products above. The population needs goods, too: people / 5'000
-    // would be one unit of a good for every 5,000 people.
+    // The factories need materials for the products above. The population (`people`) needs goods, too.
     n = polymers + ceramics + textiles / 2 + consumer / 2 + medicine / 2 + electronics / 2 + tools;
     demand(EC_DEUTERIUM, n * 3);
     demand(EC_FERROUS_METALS, tools / 2 + consumer / 2 + industry + buildings);

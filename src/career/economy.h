@@ -48,8 +48,8 @@ struct ECT_group {
     // numbers.
     int first, size;
     int used;  // how many of the items are goods; the items after them are empty
-    // The first good that is produced. This is 0 except for guns: the gun table begins with sparks, which
-    // nobody makes.
+    // The first good that factories make. This is 0 except for guns: the gun table begins with sparks, which
+    // aren't guns.
     int first_made;
     // The first good that can be bought. The missile table begins with two small missiles that aren't for
     // sale: they only come out of cluster missiles.

@@ -11,7 +11,7 @@
 // What the hold contained after the last trade: units of each market item.
 extern int32_t dc_held_counts[EC_MARKET_ITEMS];
 
-// Buys or sells a good until the player has `held` units, as far as stock and cash allow. `settled` is the
-// number of units before the trade. Sets `held` and `settled` to the number after the trade. `cash_per_unit`
-// is the price with a minus sign: how each bought unit changes the cash.
+// Buys or sells a good. `held` is how many units the player wants to have, `settled` how many they had
+// before. Sets both to the number after the trade, which also depends on stock and cash. `cash_per_unit` is
+// the price with a minus sign: how each bought unit changes the cash.
 void dc_trade_units(int32_t& held, int32_t& settled, int32_t& stock, int32_t cash_per_unit, int32_t& cash);

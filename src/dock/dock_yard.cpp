@@ -76,8 +76,8 @@ static void update_to_new_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// When the player buys a ship, the records `player` and `sale` exchange their designs. Exchanges their
-// positions and docking bays, too, so that each hull stays where it is in the station.
+// Exchanges the positions and docking bays of two ships whose designs have just been exchanged, so that each
+// hull stays where it is in the station.
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
         return;  // the ship for sale wasn't in a bay, so its hull has to stay in the player's bay
@@ -97,7 +97,7 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     sale.ship.skin = player.ship.skin;  // the player's new ship keeps the skin of the old ship
     std::swap(player.ship, sale.ship);  // each record keeps its slot, and gets the other ship's design
     hwsh_replace_user_design(player.ship);
-    // Each jump loads the ship designs again, the player's by this name.
+    // Each jump loads the ship designs again. It finds the design of the player's ship by this name.
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
     sale.format = uint32_t(sdsh_det_ship_format(sale.ship.type, sale.ship.style != 0));
     sale.design = HWSH_NO_DESIGN;  // marks a ship that the player has sold

@@ -32,7 +32,7 @@ static uint32_t second_end;          // value of main_frame_ms at which the curr
 static uint16_t frames_this_second;  // frames since this second began
 
 // Sets the game's clock for the next frame: `milliseconds` since start-up, and the real date in seconds
-// (sy_date). When a second is over, counts it and updates main_fps (frames a second).
+// (sy_date). When a second is over, adds 1 to main_seconds and updates main_fps (frames a second).
 static void set_clock(uint32_t milliseconds, int64_t date) {
     main_frame_ms = milliseconds;
     main_date = date;

@@ -125,8 +125,8 @@ int gldb_find_hd_id(int hd) {
 
 float gldb_det_star_distance(int a, int b) {
     const GLT_galaxy_db &p = gl_galaxy_db[a], &q = gl_galaxy_db[b];
-    // The differences must be floats. Doubles would give slightly different distances, and a system that is
-    // almost as near to Sol as to the aliens' home star could then get another owner (sl_det_system_race).
+    // Subtract the coordinates as floats. Doubles would give slightly different distances, and a system that
+    // is almost as near to Sol as to the aliens' home star could then get another owner (sl_det_system_race).
     const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;
     return float(sqrt(x * x + y * y + z * z));
 }

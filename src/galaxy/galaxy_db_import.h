@@ -14,8 +14,7 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars);
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars);
 // Reads common names and gives them to the stars with the same HD number, unless a star already has a name.
 void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars);
-// Unfinished: should write the star database to a file. Only writes two lines that say how to finish the
-// code.
+// Unfinished: should write the star database to a file, but writes only two notes for programmers into it.
 void gldbhp_construct_corvane_db(const char* path);
 
 // ---- a catalogue with one star in each line and commas between the fields (the code is in galaxy_db_bk.cpp)

@@ -34,7 +34,7 @@ bool gledld_can_load_text(std::string text, const PLT_planet& sun);
 
 // A radius in world units: all gas giants are larger, all solid planets are smaller.
 constexpr float GLED_LEAST_GIANT = 290'000;
-// Returns how many moons the planet can have. The moon of a solid planet must be a small rock.
+// Returns how many moons the planet can have.
 inline int gled_most_moons(const PLT_planet& planet) {
     return pl_is_gas_giant(planet.type) ? 3 : 1;
 }

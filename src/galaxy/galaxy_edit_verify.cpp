@@ -19,7 +19,8 @@ constexpr float SMALL_ROCK = 29'000;
 static bool gledld_verify_gas_giant(PLT_planet& body) {
     constexpr int LEAST = 725'000, GREATEST = 2'175'000;  // radius
     constexpr int RANDOM_RANGE = 1'015'000;               // a random radius is at most this much above LEAST
-    // Where a system file may put a ring, in radii of the planet. The game's system editor allows less.
+    // Where the file of a star system may put a ring, in radii of the planet. The editor allows a narrower
+    // range.
     constexpr double FILE_RING_FROM = 1.2, FILE_RING_TO = 4;
     if (body.radius == 0) body.radius = float(LEAST + mt_random_below(RANDOM_RANGE));
     if (!body.name[0]) nm_create_numbered_name(body);

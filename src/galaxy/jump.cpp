@@ -120,8 +120,8 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     SDSHT_ship& design = traveller.design;  // from before the jump, with weapons and damage
     ++hwsh_ships_created;
     forget_old_system(ship);
-    // The design's file may have been lost or changed in the meantime. Then the ship gets another hull, or
-    // other positions and sizes of its components.
+    // The file of the ship's design may have been lost or changed since it was last read. Then the ship gets
+    // another hull, or other positions and sizes of its components.
     const bool other_hull = !has_same_hull(design, rebuilt);
     if (other_hull) design = rebuilt;
     const bool reshaped = sdsh_copy_positions_and_sizes(design, rebuilt);

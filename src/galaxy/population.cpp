@@ -98,8 +98,7 @@ struct Route_end {
     // The station's slot, or the planet's body number. For a settlement, the low 16 bits are the body number,
     // and the high 16 bits are the settlement's index on this body.
     int32_t id;
-    // The market where a trader will sell its cargo. Only the destination of a trader has such a market:
-    // `market` is NO_MARKET for the trader's home station, and for ships that don't trade.
+    // The market, if a trader will sell its cargo at this end of the route; otherwise NO_MARKET.
     const ECT_market* market;
 };
 constexpr const ECT_market* NO_MARKET = nullptr;
@@ -241,16 +240,15 @@ static void create_navy(int role, Creator create_warships, Creator create, uint3
     // How strong raiders are, from 0 to 5. A contract may have raised the level in sl_system_levels, so ask
     // gldb_det_raider_level for the system's own level.
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
-    // One system in five has warships if raiders have the level 4, every second system if they have the
-    // level 5.
+    // The stronger raiders are, the more systems have warships: one in 5 at level 4, one in 2 at level 5.
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
         sl_sys_ship_counts[role] += uint32_t(create_warships(nullptr));
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");
 }
 
-// Makes pirates, police, alien raiders and both navies, as many as the system's levels of crime, police,
-// raiders and navy ask for. Only human systems have police and alien raiders. A navy consists of groups of
-// ordinary ships and, in dangerous systems, of a few warships.
+// Makes pirates, police, alien raiders, and the human and the alien navy, as many as the system's levels of
+// crime, police, raiders and navy ask for. Only human systems have police and alien raiders. A navy consists
+// of groups of ordinary ships and, in dangerous systems, of a few warships.
 static void create_armed_ships() {
     create_groups(HWSH_ROLE_PIRATE, hwshin_create_pirates, sl_det_pirate_count(),
                   "CREATING : Pirate Spacecraft");

@@ -105,7 +105,7 @@ struct Star_texture {
 // colour from the column, bright stars show the cell. If the class is unknown, returns the column and cell of
 // yellow stars.
 static const Star_texture& find_star_texture(uint8_t letter) {
-    // star.bmp shows five glows, each about 50 texels wide. Their left or upper edges are at 0, 100 or 150.
+    // star.bmp has five cells with a glow each. Their left and upper edges lie at the texels 0, 100 or 150.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;  // as texture coordinates
     static const Star_texture textures[] = {
         // spectral classes, column of sun.bmp, left and upper edge of the cell of star.bmp

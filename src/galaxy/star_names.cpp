@@ -40,8 +40,8 @@ constexpr uint32_t DM_SOUTH = 1u << 31;
 static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
 
 // Writes the star's name into `text`: its proper name or, without one, a Greek letter or a number with a
-// constellation and a space ("Alpha 1 Crucis ", "61 Cygni "). Other stars are named by their number in a
-// catalogue.
+// constellation ("Alpha 1 Crucis ", "61 Cygni "; these names end with a space). Other stars are named by
+// their number in a catalogue.
 void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]) {
     constexpr size_t size = GL_STAR_NAME_SIZE;
     const bool has_greek = star.greek < std::size(gldb_greek_names);

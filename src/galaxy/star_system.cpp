@@ -300,7 +300,7 @@ static void create_random_system(int star, PLT_planet* bodies, int& first_moon, 
 // bodies. Unless this is a preview, also builds the models, skies and stations.
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview) {
-    // The system editor must know when the current system or the system in gl_planets is replaced.
+    // Tell the system editor that the current system, or the system on the galactic map (gl_planets), is new.
     if (!preview || bodies == gl_planets) gled_note_new_system(preview);
     clear_planets(star, bodies);
     time += draw_32_bits();  // so that the bodies of different systems don't all stand at the same angles

@@ -1,4 +1,4 @@
-// diagnostics_win.cpp: the window DIAGNOSTIC OPTIONS: the report, and the switches of the logs.
+// diagnostics_win.cpp: the window DIAGNOSTIC OPTIONS: a report on the game, and the switches of the logs.
 #include "base/utility.h"
 #include "options/diagnostics.h"
 #include "options/options_local.h"

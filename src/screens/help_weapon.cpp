@@ -12,8 +12,8 @@
 #include "weapons/weapon_tables.h"
 
 constexpr int MOST_WEAPONS = HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT;
-// The list. A row's value is the weapon's number within its group of the market (EC_GUNS, EC_BEAMS or
-// EC_MISSILES).
+// The rows of the list of weapons. A row's value is the weapon's number within its group of the market
+// (EC_GUNS, EC_BEAMS or EC_MISSILES).
 static WNT_row rows[MOST_WEAPONS];
 static int groups[MOST_WEAPONS];  // the group of the weapon in each row
 static int selected;              // row of the weapon that is shown

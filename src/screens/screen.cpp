@@ -100,7 +100,7 @@ void sc_draw_view_scene() {
 }
 
 // ---- the 2D pass
-// Draws what lies over the flight view: the marks of the target, the sight and the windows.
+// Draws what lies over the flight view: the sight, the windows, and the marks around the target.
 static void draw_flight_sprites() {
     sc_set_player_camera();
     tg_draw_target();

@@ -166,8 +166,8 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
-    // The marked component may be a landing leg. So while the brackets are drawn, give the landing gear the
-    // angle that it has in the picture.
+    // The marked component may be a landing leg. So draw_brackets needs the angle at which the landing gear
+    // has just been drawn.
     const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
                   rear = std::exchange(ship.rear_legs.angle, gear_angle);
     constexpr int MARGIN = 2;  // pixels between the edge of the pane and the view

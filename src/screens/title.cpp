@@ -92,8 +92,8 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
     // At this distance from the camera, the ship fills a quarter of the picture's height.
     const float depth = 4 * ship.ship.size / in_view_tangent;
-    // Later the ship glides to a position in the picture. Keep this position, as the camera sees it, in
-    // land_normal: the field is free, because these ships never land.
+    // Here land_normal holds the position to which the ship will glide, as the camera sees it. The field is
+    // free, because these ships never land.
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);  // the ship waits behind the camera until the title screen introduces it
     return slot;

@@ -225,8 +225,8 @@ int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     return count;
 }
 
-// Returns how bright one disc is, in a colour channel (0 red, 1 green, 2 blue). `share` goes from 0 in the
-// middle of the disc to 1 at its rim.
+// Returns how bright one of the discs around a star is, in a colour channel (0 red, 1 green, 2 blue). `share`
+// goes from 0 in the middle of the disc to 1 at its rim.
 static double det_light_of_disc(int channel, float share) {
     constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};
     const double even = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(share);
@@ -344,7 +344,7 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
     const int most_verticals = int(gl_scan_radius);  // one vertical line for each parsec of this radius
-    // Draw the discs of the higher star first.
+    // Both stars have discs around them, which show distances. Draw those of the higher star first.
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {
         gl_draw_sel_star_direction(current, chosen, most_verticals);

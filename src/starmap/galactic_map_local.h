@@ -11,8 +11,8 @@ int gl_det_circled_star();                // returns the star that the camera ci
 // Returns whether the mouse pointer is over a window. While the system editor is open, only the editor's
 // windows count, otherwise only the windows of the galactic map.
 bool gl_det_mouse_over_win();
-// Returns the nearest star under the mouse pointer. The stars count as being where the last picture showed
-// them. Returns -1 if there is no star, or if a window is under the pointer.
+// Returns the nearest star under the mouse pointer in the last picture. Returns -1 if there is no star, or if
+// a window is under the pointer.
 int gl_find_star_at_pointer();
 float gl_det_fuel_range();  // parsecs that the player's ship can jump with its fuel, at most 8
 

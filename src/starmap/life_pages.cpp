@@ -42,9 +42,9 @@ static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);
-        // While the plant turns, the vertex moves on a circle around the axis. In front of the axis, where
-        // the vertex is nearest, its height must fit into the view. Beside the axis, the circle's width must
-        // fit.
+        // As the plant turns, the vertex moves on a circle around the axis. `for_front` is the distance from
+        // which the vertex is in the view when it is nearest, `for_side` the distance from which the circle's
+        // width fits.
         const double for_front = from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
                      for_side = from_axis / WN_VIEW_TANGENT;
         distance = std::max({distance, for_front, for_side});

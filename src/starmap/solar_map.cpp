@@ -238,10 +238,10 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const double scale = det_distance_scale(nearest.body);  // distance on the map ÷ distance in the world
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));
-    // If the sun is nearer to the ship, `scale` stays that of the nearest planet or moon.
+    // Even if the sun is nearer to the ship, the map's scale stays that of the nearest planet or moon.
     if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};
 
-    // At a smaller distance, the body would hide the ship's marker.
+    // If the ship's marker were nearer to the body, the body would hide it.
     const double least_distance = det_clearance(nearest.body);
     const double distance = std::max(nearest.distance * scale, least_distance);
     constexpr int NEAR = 4;  // up to this multiple of least_distance, a ship is near the body

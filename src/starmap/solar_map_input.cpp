@@ -86,8 +86,8 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Notes this body as the last that the player has chosen (tg_target_planet). Also makes this body the
-// player's target if the target was another body or a settlement there. A ship stays the target.
+// Notes this body as the last that the player has chosen (tg_target_planet). If the player's target was
+// another body or a settlement on it, this body becomes the target. Other targets, such as ships, stay.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -118,8 +118,8 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns true at the second press of a double click, and at the release that follows. Call this at that
-// release and at every press of the left button: each press is compared with the previous one.
+// Returns true at the second press of a double click, and at the release that follows. Call this at every
+// press of the left button, because each press is compared with the previous one.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;

@@ -22,7 +22,7 @@ static WNT_win* slmpwn_windows[8];  // these eight windows; drawing sorts them f
 
 bool slmpwn_clicked;  // true: the player has clicked on a window in this frame
 
-// ---- the system and its bodies in a row
+// ---- the window CURRENT SYSTEM
 
 static char slmpwn_system_text[GLIN_BLOCK];
 static int hovered_body = -1;  // among the small pictures of all bodies, the one under the pointer; -1 none

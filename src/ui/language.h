@@ -16,8 +16,8 @@ constexpr int LN_NUMBERED_TEXTS = 460;
 extern const char* ln_general_texts[LN_NUMBERED_TEXTS];
 
 // Translates a text that belongs to a window: the caption of the window, of a control or of a menu. `window`
-// is the window's English caption. If the language pack has none for this window, the general texts are
-// used.
+// is the window's English caption. If the language pack has no translation for this window, its general texts
+// are used.
 const char* ln_window_text(const char* window, const char* english);
 
 // Translates the title or description of a contract.

@@ -249,7 +249,7 @@ static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, i
     // The visible area's upper and lower edge for a flat line, its left and right edge for a steep line
     const int low = flat ? a.top : a.left, high = flat ? a.bottom : a.right;
     for (int i = from; i <= to; ++i) {
-        // The line's height (y) at `i` if it is flat, or its x if it is steep
+        // The y of a flat line where x is `i`, or the x of a steep line where y is `i`
         const double exact = flat ? y1 + (double(i) - x1) * slope : x1 + (double(i) - y1) * slope;
         if (exact < low - 2 || exact > high + 2) continue;  // not visible here, not even a wide line
         const int middle = int(lrint(exact));

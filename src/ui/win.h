@@ -158,7 +158,7 @@ struct WNT_menu;  // the menus and items of a menu bar
 // How wn_fit_window last moved and shrank a window along one axis, so that the whole window lies on the
 // screen. All in pixels.
 struct WNT_fit {
-    // Width or height of the screen when the window was fitted; 0: fit the window again before it is drawn
+    // The screen's size along this axis when the window was fitted; 0: fit it again before it is drawn
     int32_t screen = 0;
     // Position and size that the window had before it was fitted. They return when the screen is large
     // enough.
@@ -224,9 +224,9 @@ void wn_fit_window(WNT_win& win);
 void wn_keep_below_bar(WNT_win& win);
 
 // Passes the keys to the text or key field that the player is editing, and clears di_key_state so that
-// nothing else reacts to them. Only an F key that saves the game still works, and ends the typing in a text
-// field. While a menu or drop-down list is open, any key closes the list, and then does its usual work; but
-// Escape only closes the list. Call this once a frame, before anything reads the keys.
+// nothing else reacts to them. In a text field, an F key that saves the game still works, and ends the
+// typing. Any key closes an open menu or drop-down list. Then the key does its usual work, except for Escape.
+// Call this once a frame, before anything reads the keys.
 void wn_take_keys();
 
 // ---- lists

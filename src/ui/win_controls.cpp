@@ -284,7 +284,7 @@ static void draw_bar(const WNT_component& c, const WNT_area& a, const char* text
     draw_line_in(bar, number, o.text, WN_CENTRE);
 }
 
-// Draws a text field, and its caret while the player is typing into it.
+// Draws a text field with its caption `text`, and the caret while the player is typing.
 static void draw_text_field(const WNT_component& c, const WNT_area& a, const char* text,
                             WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;

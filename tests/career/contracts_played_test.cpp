@@ -318,7 +318,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     };
     ASSERT_TRUE(finish_jump());
     EXPECT_FALSE(is_player_a_target());
-    // Stands at 1.7 radii of the station from its centre. The limit for docking is 1.8 radii.
+    // Places the player's ship 1.7 radii of the station from its centre. The limit for docking is 1.8 radii.
     scene_stand_at_station(find_station(), {0, 0, -1.7f});
     pass(5);
     ASSERT_EQ(hwshdk_request_docking(player()), SC_SUCCESS);

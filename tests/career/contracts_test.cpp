@@ -395,7 +395,7 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
     const MIT_mission purge = accept_here(MI_PURGE);
     // The contract would end if the game counted only a few enemies in the system.
     std::ranges::fill(hwshmv_last_role_counts, 20);
-    // `lent` is the first ship of the squadron, which the contract lists as its "targets".
+    // `targets` lists the ships that the contract has lent to the player. `lent` is the first of them.
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
     // The ship that destroys the enemy's cockpit (`nobody`: the cockpit breaks without an attacker), and the
     // ship that then destroys the whole enemy
@@ -449,7 +449,7 @@ TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     elsewhere.duration = 1;
     const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
-    // A ship of the squadron. The contract lists these ships as its "targets".
+    // `targets` lists the ships that the contract has lent to the player.
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
     pass_seconds(2);  // the time for the contract `elsewhere` is up
     EXPECT_EQ(miwn_user_mission_count, 1);

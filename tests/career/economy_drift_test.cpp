@@ -78,7 +78,7 @@ TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
     PLT_planet& earth = pl_planets[EARTH];
     ECT_market* const markets[] = {&at_station(), &earth.cities[0].market,
                                    &earth.cities[earth.city_count - 1].market};
-    // Towns come after the cities, and have no trade.
+    // Towns come after the cities. They have no trade, so the stock of this town must not change.
     ECT_market& town = earth.cities[earth.city_count].market;
     for (const auto& c : cases) {
         town.items[GOOD] = make_item(PRICE, c.base, c.stock);

@@ -26,7 +26,6 @@ static std::string bounds(const SDT_box& b) {
     return text;
 }
 
-// A face whose normal has the length 0 has no area, and couldn't be lit.
 TEST(objects, every_model_file_can_be_read) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
     EXPECT_EQ(files.size(), 199u) << "a model is missing, or a new one isn't counted here yet";
@@ -34,6 +33,7 @@ TEST(objects, every_model_file_can_be_read) {
         read(file.substr(0, file.size() - 4));
         EXPECT_LT(part.vertex_count, SD_MAX_PART) << file;
         EXPECT_LT(part.face_count, SD_MAX_PART) << file;
+        // A face whose normal has the length 0 has no area, and couldn't be lit.
         for (int i = 0; i < part.face_count; ++i)
             EXPECT_GT(mt_vector_length(part.faces[i].normal), 0.99f)
                 << file << " face " << i << " has no area";

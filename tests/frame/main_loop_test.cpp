@@ -106,8 +106,8 @@ TEST_F(main_loop, a_key_acts_once_however_long_it_is_held) {
     EXPECT_FALSE(di_key_held(DI_KEY_SPACE));
 }
 
-// F5 opens and closes the tactical screen. A worn key can report two presses for one. So the game ignores
-// such keys for three frames after it has opened a screen.
+// F5 opens and closes the tactical screen. A worn key can report two presses for one. So for three frames
+// after it has opened a screen, the game ignores the keys that open and close screens.
 TEST_F(main_loop, a_screen_key_that_bounces_does_not_close_its_screen_again) {
     const auto press_f5 = [] {  // also runs a frame
         push_key(SDL_SCANCODE_F5, true);

@@ -30,8 +30,8 @@ static bool run_monkey(const std::filesystem::path& folder) {
 // keys. Then plays the recording of the first run, which must lead to the same world as the run itself.
 TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recording) {
     const Own_folder folder;
-    // Own_folder has left the folder with the game's data files. Go back there, because each run creates a
-    // folder with links to these files.
+    // Own_folder has changed the working directory. Go back to the folder with the game's data files, because
+    // each run creates a folder with links to them.
     std::filesystem::current_path(folder.before);
     d3d_no_window = true;
     for (const char* name : {"first", "second"})

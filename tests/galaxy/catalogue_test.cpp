@@ -146,8 +146,8 @@ TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     text += sirius({{BD, ""}, {CPD, "P-01 2"}}) + sirius({{BD, ""}, {HD, ""}}).substr(0, SPECTRUM + 2);
     read(gldbhp_read_galaxy_file, text);
     ASSERT_EQ(gl_star_count, 4) << "three stars and Sol";
-    // The field `parallax` holds the distance in parsecs: 1,000 / 100. The catalogue has -100 as the
-    // parallax, and the game ignores the minus sign.
+    // The catalogue has -100 as this star's parallax. The game ignores the minus sign, and stores the
+    // distance in the field `parallax`: 1,000 / 100 parsecs.
     EXPECT_EQ(gl_galaxy_db[0].parallax, 10);
     EXPECT_EQ(gl_galaxy_db[0].dc, -0.5);
     EXPECT_EQ(name_of(gl_galaxy_db[0]), "CD+24 12345");
@@ -207,7 +207,7 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
 
 // A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes: letter, subclass
 // and luminosity class (ff if the text has none). The last two bytes have their digits in reverse order: 59
-// is 9.5.
+// is 9.5, and 62 is 2 without a decimal.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
         {"G2V", "476205 "},       // 47: G, 62: 2 without a decimal, 05: V

@@ -76,7 +76,7 @@ TEST_F(diagnostics, buttons_clear_the_measured_times_and_write_a_dump) {
     EXPECT_THAT(op_report, HasSubstr(timed));
     scene_use_control(win, CLEAR);
     EXPECT_THAT(op_report, Not(HasSubstr(timed)));
-    scene_use_control(win, REFRESH);  // since CLEAR, a frame has measured the function's time again
+    scene_use_control(win, REFRESH);  // the function `timed` has run again since CLEAR
     EXPECT_THAT(op_report, HasSubstr(timed));
     for (const int dumps : {1, 2}) {
         scene_use_control(win, DUMP);

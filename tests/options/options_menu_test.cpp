@@ -106,7 +106,7 @@ TEST_F(options_menu, exactly_one_use_of_the_mouse_wheel_is_always_chosen) {
     open_input();
     hand.wheel(-3);
     constexpr int SCROLLED = 3 * 3 * wn_char_height;  // each notch of the wheel scrolls by three lines
-    constexpr int FIRST_BOX = 365 + 7, BOX = 20;  // y of the first check box, and from one box to the next
+    constexpr int FIRST_BOX = 365 + 7, BOX = 20;      // y of the first check box, distance between two
     for (const int use : {OP_WHEEL_ROLL_YAW, OP_WHEEL_ROLL_YAW, OP_WHEEL_VIEW, OP_WHEEL_THROTTLE}) {
         click_input(30, FIRST_BOX + BOX * use - SCROLLED);
         EXPECT_EQ(op_input_options.wheel_use, use);

@@ -74,7 +74,7 @@ TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_
         {"over a planet",
          [] {
              scene_fly_beside();
-             // On other bodies than Luna, animals and lightning move even while the options are open.
+             // Luna has no animals and no lightning, which would move even while the options are open.
              constexpr int SOL = 0, LUNA = 10;  // Hipparcos number and body number
              scene_enter_ground(SOL, LUNA);
              scene_view_ground({20, 30}, 3'000, 20, 40);  // any place will do

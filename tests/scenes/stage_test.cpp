@@ -1,5 +1,5 @@
-// The stage (scenes/stage.h) is an empty part of space, which the lines of a text fill with ships and debris.
-// Tests what these lines print and change, and which lines are refused.
+// The stage (scenes/stage.h) is an empty part of space, which the commands of a script fill with ships and
+// debris. Tests what these commands print and change, and which commands are refused.
 #include "support/stage.h"
 
 #include <gmock/gmock.h>

@@ -42,8 +42,8 @@ TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipmen
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
     add({0, 0, 9'999'999}).format = HWSH_LARGE_FREIGHTER;
     add({0, 0, 10'000'000});
-    // These two are alien warships, which come last when the list is sorted by type. But the player's ship
-    // must always stay first.
+    // The player's ship and ship 1 are alien warships, which come last when the list is sorted by type. But
+    // the player's ship must always stay first.
     hwsh_player().format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;
     frames(1);
     EXPECT_THAT(listed_slots(), ElementsAre(0, 2, 1, 3));
@@ -97,7 +97,7 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
         set_freeing_key(true);
         click(x, y);
-        // The player releases the mouse button (freeing_key is 0) before typing, but keeps Ctrl held.
+        // Before typing, the player releases the right mouse button (freeing_key 0), but not the Ctrl key.
         if (!freeing_key) set_freeing_key(false);
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));
@@ -142,7 +142,7 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list().selected, 0);
 }
 
-// The scanner lists debris and asteroids only if the ship has an analyser for each.
+// The scanner lists debris only if the ship has the debris analyser. Asteroids need another analyser.
 TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     add({0, 0, 500});
     play("target ship 1");

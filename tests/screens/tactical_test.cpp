@@ -163,8 +163,8 @@ TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
         }
 }
 
-// The player can set for how many seconds messages are shown. With the setting 0, the window with the pay
-// doesn't open at all. Otherwise it stays open for at least 15 seconds.
+// The player can set for how many seconds messages are shown. With the setting 0, the window with the pay for
+// a wreck doesn't open at all. Otherwise it stays open for at least 15 seconds.
 TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_the_wreck_is_gone) {
     HWSHT_ship& wreck = add({0, 0, 500});
     ct_paused = 1;  // the ships stand still, but the window must close in time

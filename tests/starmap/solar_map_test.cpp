@@ -222,7 +222,7 @@ TEST_F(solar_map, a_planet_with_a_ring_has_no_point_to_fly_to) {
     EXPECT_NE(slmp_dest_vertex, -1);
 }
 
-// With the option "Snap to Planet", a click on a body selects it, and the camera moves there.
+// Switches off "Snap to Planet". With this option, a click also selects the body and moves the camera.
 TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
     constexpr int SNAP_TO_PLANET = 11;  // a check box of the map's options
     ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, SNAP_TO_PLANET));

@@ -20,10 +20,10 @@ struct star_panels : testing::Test {
     // What glin_draw_star_summary or glin_draw_star_identity writes: five rows of text. Each row has 99
     // characters and a line break.
     static inline char block[GLIN_BLOCK];
-    // Each row has three columns. The second begins at character 37, the third at character 65.
+    // Each row of `block` has three columns. The second begins at character 37, the third at character 65.
     static constexpr size_t MIDDLE = 37, RIGHT = 65;
     int star;  // an unexplored star without inhabitants
-    // start_bodies also loads the font, without which the game can't load a translation.
+    // start_bodies also loads the font. The test with translated texts needs it.
     static void SetUpTestSuite() { start_bodies(); }
     void SetUp() override {
         gldb_init_explore_db();
@@ -182,7 +182,7 @@ TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     glin_draw_star_summary(star, block);  // Polaris
     EXPECT_EQ(row(2).substr(RIGHT, 18), "UNEXPLORED SYSTEM ");
 
-    // Translate a text in the third column and a text in the first column of the summary by very long texts.
+    // Translate two texts of the star's summary by very long texts, in the third and the first column.
     const Own_folder folder;
     write_text("language/Long/general/a.txt", "TEXT {UNEXPLORED SYSTEM} {" + std::string(90, 'x') +
                                                   "}\nTEXT {HIPPARCOS} {" + std::string(95, 'h') + "}\n");

@@ -1,4 +1,4 @@
-// goods.h: counts the kinds of goods, so that tests stay right when a new weapon is added to the game.
+// goods.h: counts the kinds of goods, so that tests stay right when the game gets a new kind.
 #pragma once
 #include <initializer_list>
 

@@ -1,4 +1,4 @@
-// The help screen and the MESSAGES window, as the player uses them.
+// Uses the help screen and the MESSAGES window in the way that a player does.
 #include "ui/help.h"
 
 #include "player/messages.h"

@@ -238,8 +238,8 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     page.y = 60;  // as if the player had moved the page while it was open
     wnut_show_beside(page, system);
     EXPECT_EQ(page.y, 60);
-    // If the window SYSTEM is closed or rolled up, the page can't cover it, and opens where the page was
-    // last.
+    // If the window SYSTEM is closed or rolled up, the page needn't keep clear of it, and opens where the
+    // page was last.
     for (const bool rolled_up : {false, true}) {
         system.rolled_up = rolled_up;
         system.hidden = !rolled_up;
@@ -287,7 +287,7 @@ TEST_F(windows, labels_stay_on_the_screen) {
     EXPECT_TRUE(has_white(640 - width - 2, 480 - height - 1, 640 - width + 5, 480 - height + 5));
     EXPECT_TRUE(has_white(640 - width - 2, 480 - wn_char_height, 640 - width + 5, 480));
     clear(0);
-    wn_draw_label({"########"}, 640, 100, 0);  // the object that it names is outside the screen
+    wn_draw_label({"########"}, 640, 100, 0);  // the labelled object is outside the screen
     EXPECT_FALSE(has_white(500, 90, 640, 120));
 }
 

@@ -29,8 +29,8 @@ static bool is_explored(int star) {
     return gl_explore_db[gl_galaxy_db[star].hip] & VISITS;
 }
 
-// Chooses a planet or moon in human space that has a station or a city as the destination. Returns false if
-// it finds none.
+// Chooses the contract's destination: a planet or moon in human space with a station or a city. Returns false
+// if it finds none.
 static bool choose_dock(MIT_mission& mission) {
     const auto has_dock = [](const PLT_planet& body) {
         return body.station_type != -1 || body.city_count > 0;

@@ -136,9 +136,9 @@ void mi_restore_system_levels() {
             raise_enemy_level(mission);
 }
 
-// Notes in the list of the player's squadron which of the contract's ships are lost. Does nothing before
-// these ships have arrived: until then the squadron belongs to another contract. Skips ships that have left
-// the squadron, as their slots may belong to other ships now.
+// Notes in the list of the player's squadron which of the ships that this contract has lent are lost. Does
+// nothing before these ships have arrived: until then the list belongs to another contract. Skips ships that
+// have left the squadron, as their slots may belong to other ships now.
 static void mi_update_squadron_states(MIT_mission& mission) {
     if (!mission.activated) return;
     for (const MIT_mission_target& lent : mi_targets(mission))
@@ -197,7 +197,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     append_totals(mission);
     mi_add_target_lines(mission);  // says which ships of the squadron are lost
 
-    // These numbers are from the previous tick, so they still include the ship that has just been lost.
+    // These numbers are from the previous tick, so they still include the enemy that has just been defeated.
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");

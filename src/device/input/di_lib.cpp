@@ -49,8 +49,8 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // s.down is the state after all changes. Each change that is still to come reverses the state, so an odd
-    // number of them means that it is the opposite now.
+    // s.down is the state after all changes. If the game still has to see an odd number of changes, the state
+    // that it sees now is the opposite.
     state = s.down != (s.changes % 2 == 1);
 }
 
@@ -365,7 +365,7 @@ static void read_events(DIT_frame_input& in) {
     }
     typed.copy(in.typed_text, sizeof in.typed_text - 1);
     typed.clear();
-    // Begin with the keys and buttons as the game saw them last. Of all that has happened to a key or button
+    // Begin with the keys and buttons as the game saw them last. If a key or button has changed several times
     // since then, the game sees one change in each frame.
     memcpy(in.keys, di_key_state, sizeof in.keys);
     for (int i = 0; i < 256; ++i) show_next_change(key_switches[i], in.keys[i]);

@@ -199,8 +199,8 @@ static std::string det_place(int code, DIT_layout layout) {
                 return (steps > 1 ? std::to_string(steps) + " left of " : "Left of ") + sign;
         }
     }
-    // No other key in the same row has a character as its name, so use this key's name on an American
-    // keyboard.
+    // No other key in the same row has a character from which to count the position. So use this key's name
+    // on an American keyboard.
     return find_key(code)->name;
 }
 

@@ -206,8 +206,8 @@ const char* kb_english_text(int id) {
         case KB_NO_MARK: return "";
         case KB_CLASH: return "CLASH";
     }
-    // Look for the command whose name has the number `id`. In these tables, `text` is the number of the
-    // name, and `action` is the name in English.
+    // All other numbers belong to the names of commands. In these tables, `text` is the number of a name, and
+    // `action` is the name in English.
     for (const Defaults& table : defaults)
         for (int i = 0; i < table.count; ++i)
             if (table.rows[i].text == id) return table.rows[i].action;

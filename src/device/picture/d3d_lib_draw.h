@@ -30,7 +30,7 @@ void d3d_set_target(D3DT_texture* texture, int face = 0);
 enum : uint32_t {
     // Fields
     D3D_POSITION = 0x002,
-    // A position and a weight: a number for the vertex shader, or for D3D_BLEND_WORLDS
+    // A position and a weight: a number whose meaning depends on the vertex shader
     D3D_POSITION_WEIGHT = 0x006,
     D3D_NORMAL = 0x010,
     D3D_POINT_SIZE = 0x020,

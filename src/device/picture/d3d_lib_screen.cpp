@@ -245,8 +245,8 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     return 0;
 }
 
-// Changes the picture's size, and between window and full screen. Keeps the window, because closing it would
-// delete all textures and models. Returns 0, or 1 on failure.
+// Changes the picture's size, and shows it in a window or on the full screen. Keeps the window, because
+// closing it would delete all textures and models. Returns 0, or 1 on failure.
 int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     if (!d3d_drawing) return d3d_open(mode, windowed);  // there is no window
     release_picture();
@@ -282,7 +282,7 @@ void d3d_close() {
 D3DT_rect d3d_fit_picture(int width, int height) {
     const double fit = std::min(double(width) / d3d_screen_width, double(height) / d3d_screen_height);
     const double steps = std::floor(fit);
-    // If the picture is enlarged by a whole number, each of its pixels becomes a sharp square.
+    // Prefer a whole number, so that each pixel becomes a sharp square.
     const double scale = steps >= 1 && steps * d3d_screen_height >= 0.8 * height ? steps : fit;
     const int w = int(std::lround(scale * d3d_screen_width)), h = int(std::lround(scale * d3d_screen_height));
     const int x = (width - w) / 2, y = (height - h) / 2;

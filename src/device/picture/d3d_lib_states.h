@@ -71,7 +71,7 @@ void d3d_set_transform(D3DT_transform which, const D3DT_matrix& m);
 // In the functions below, x, y and z are the angles of an object or of the camera, in thousandths of a
 // degree.
 
-// Computes the matrix that places a model in the world.
+// Computes the matrix that scales a model, turns it by the angles x, y and z, and moves it to its position.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out);
 // Computes the matrix from world coordinates to camera coordinates.

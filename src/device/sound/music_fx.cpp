@@ -256,7 +256,7 @@ void mx_update_music_fx() {
 
     const int32_t theme = check_theme();
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
-    // Some themes start immediately. Others must have been found by several checks in a row.
+    // Some themes start immediately. Others only start when several checks in a row have chosen them.
     const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
     if (theme != music.theme && (at_once || music.times_found >= STEADY)) {
         change_theme(theme);

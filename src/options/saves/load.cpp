@@ -101,9 +101,8 @@ static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     return is_listed ? designs.lists[list][saved.design] : designs.user;
 }
 
-// Returns whether the design still has the same components as the saved ship, apart from the weapons.
-// Comparing the weapon mounts is enough: weapons are the last components, so their indices (weapon_comp) also
-// say how many other components there are.
+// Returns whether the design still has the same weapon mounts as the saved ship, and as many other
+// components. Weapons are the last components, so their indices (weapon_comp) say how many others there are.
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
         return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
@@ -162,7 +161,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
     note_if_lost(ship);      // contracts mustn't count a lost ship twice
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
-    // Attacks on asteroids and the like end, because their targets aren't saved.
+    // Attacks on anything but a ship end, because only ships are saved as targets.
     if (sv_has_other_target(ship.attack_phase)) ship.attack_phase = HWSHCB_AT_PEACE;
 }
 

@@ -325,8 +325,8 @@ static void check_links(const SVT_saved_ship& s) {
 // Checks the number of a ship's design. It is an index in the list of designs for the ship's format (such as
 // "human fighter"), or negative: HWSH_NO_DESIGN (-1) or HWSH_SECOND_DESIGN (-2).
 static void check_design_number(const SVT_saved_ship& s, const SVT_system_ships& designs) {
-    // For the player's ship and for ships of an unknown format, the number isn't an index in such a list: it
-    // only has to be below HWSH_DESIGNS.
+    // The design of the player's ship, or of a ship with an unknown format, is in none of these lists. Its
+    // number only has to be below HWSH_DESIGNS.
     const bool is_listed = s.index != 0 && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
     const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
     require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
@@ -455,8 +455,8 @@ static void check_each(const char* kind, Record (&records)[ROOM], int count, Che
     }
 }
 
-// Checks the whole saved world, with all ship designs and all objects. Only needed if the player has clicked
-// LOAD.
+// Checks the whole saved world, with all ship designs and all objects. Only needed for the button LOAD,
+// because JUMP loads only the player's ship and career.
 static void check_world(SVT_save_image& image, const System_size& system) {
     SVT_game_state& state = image.state;
     set_subject("game state");

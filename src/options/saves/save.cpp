@@ -271,9 +271,9 @@ static bool write_free_path(const char* folder, bool emergency, const SVT_time& 
     return !sy_file_exists(sv_last_path);
 }
 
-// Names of saved games are dates. Chooses the first second from `date` on for which there is no file yet,
-// neither in the recycle bin nor in the folder of saved games. Writes the path of the new file into
-// sv_last_path, and sets `date` to the second after the chosen second.
+// Saved games are named after their date and time. Chooses the first time from `date` on for which there is
+// no file yet, neither in the recycle bin nor in the folder of saved games. Writes the path of the new file
+// into sv_last_path, and sets `date` to one second later.
 static void choose_new_path(bool emergency, int64_t& date) {
     SVT_time& time = sv_save_image->header.time;
     do time = det_local_time(date++);

@@ -53,8 +53,8 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     // they have been moved, and where the player was before the last move.
     copy(direction, saved.origin_offset, nv_origin_offset);
     copy(direction, saved.origin_reference, nv_origin_reference);
-    // The number of ticks in which ships have moved. In each tick only some distant ships move, and only some
-    // altitudes are measured: the two cursors are the ships with which the next tick continues.
+    // The number of ticks in which ships have moved. Each tick moves only some distant ships, and measures
+    // the altitudes of only some ships. The next tick continues with the ships at the two cursors.
     copy(direction, saved.ship_tick, hwshmv_ship_tick);
     copy(direction, saved.far_cursor, hwshmv_far_cursor);
     copy(direction, saved.altitude_cursor, hwshmv_altitude_cursor);

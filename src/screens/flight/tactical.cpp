@@ -138,6 +138,6 @@ void scwn_get_tactical_input() {
         ct_read_steering();
     else
         scwn_read_steer_keys();
-    // While the player steers, level_low_ship doesn't turn the ship.
+    // Tells level_low_ship not to turn the ship while the player steers.
     scwn_tactical_steering = ct_steer_horizontal || ct_steer_vertical || ct_steer_twist;
 }

@@ -107,8 +107,8 @@ static int update_selection() {
 // Returns how many rows the list can show on the open page.
 static int det_rows_that_fit() {
     if (lr_scanner_type != LR_SPACECRAFT) return 33;
-    // The page of spacecraft has more controls than the others, so its list is shorter. Tabs above the list
-    // take the room of three rows.
+    // The page of spacecraft has more controls than the others, so its list is shorter. If there are tabs
+    // above the list, they take the room of three rows.
     return has_tabs() ? 17 : 20;
 }
 

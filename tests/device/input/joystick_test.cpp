@@ -174,7 +174,7 @@ TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_throttle_lever_last) {
     EXPECT_TRUE(is_used(unknown)) << "any other device is better than a lever";
     SDL_Joystick* const pad = plug_in(SDL_JOYSTICK_TYPE_GAMECONTROLLER);
     EXPECT_TRUE(is_used(unknown) && !is_used(pad)) << "a gamepad is no better than the device in use";
-    // Chooses again among the lever, the unknown device and the gamepad, as at the start of the game.
+    // Chooses again among the throttle lever, the unknown device and the gamepad, as when the game starts.
     di_close();
     di_init();
     EXPECT_TRUE(is_used(unknown)) << "the first device in the list that isn't a lever";

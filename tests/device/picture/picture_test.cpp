@@ -435,8 +435,8 @@ TEST_F(picture, reflections_show_the_surroundings) {
     d3d_set_render_state(D3D_REFLECTION, 255);
     d3d_set_proj_transform();
     for (const Coloured& m : marks) {
-        // Places a mirror at the ship, and turns it so that the camera sees the mark in it: its normal must
-        // be halfway between the directions to the camera and to the mark.
+        // Places a mirror at the ship, and turns it so that the camera sees the coloured mark `m` in it: its
+        // normal must be halfway between the directions to the camera and to the mark.
         const MTT_vector camera = {ship.x + 3, ship.y - 1, ship.z - 8};
         MTT_vector to_camera = {3, -1, -8}, to_mark = {m.x, m.y, m.z};
         mt_divide_vector(to_camera, mt_vector_length(to_camera));

@@ -112,8 +112,8 @@ TEST_F(music_fx, the_situation_chooses_the_track) {
     play(200);
     EXPECT_STREQ(playing(), "dock.mid");
 
-    // If the player stops the music, it stays silent until the situation changes, for example by an attack. A
-    // track that the player has chosen goes on until then, or until its time is over.
+    // If the player stops the music, it stays silent until the situation changes, for example by an attack.
+    // If the player chooses a track, it goes on until the situation changes or the track's time is over.
     mx_stop_music_fx();
     play(100);
     EXPECT_STREQ(playing(), "");

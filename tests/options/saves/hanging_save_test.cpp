@@ -1,5 +1,5 @@
 // When the game crashes, it tries to save. In a damaged program this can hang, so there is a time limit. The
-// test has a file of its own because it really waits for that limit.
+// test really waits for that limit. It has a file of its own so that other tests can run meanwhile.
 #include <sys/stat.h>
 
 #include <chrono>
@@ -20,7 +20,7 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
     // still here.
     ASSERT_EQ(sv_save_game(SV_EMERGENCY), 0);
     std::filesystem::remove(sv_last_path);
-    // The game saves when it crashes. A pipe that nobody reads, in place of the file, lets it wait for ever.
+    // Crashes the game. Its saving hangs, because a pipe that nobody reads stands in place of the file.
     const auto hang = [] {
         mkfifo(sy_temporary_path(sv_last_path).c_str(), 0600);
         raise(SIGSEGV);

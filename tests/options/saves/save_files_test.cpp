@@ -201,7 +201,7 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
         WNT_win* win;
         int chosen;          // the game that the player selects: game 1 was saved on 1 January, and so on
         int button, clicks;  // the button that the player then clicks, and how often
-        // The games that must then be selected in LOAD GAME and RECYCLE BIN. 0: the list is empty
+        // Games that must be selected after the clicks, in LOAD GAME and RECYCLE BIN. 0: the list is empty
         int then_load, then_bin;
     } steps[] = {
         {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes games 4 and 3
@@ -220,9 +220,8 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     }
     EXPECT_THAT(list(), SizeIs(30));
 
-    // The newest game is at the top of the list. The player selects day 20, then a newer game is saved. When
-    // DELETE updates the list, that game moves all others one row down. Still, the game below the deleted one
-    // must be selected: day 19.
+    // The player selects the game of day 20. Then a newer game is saved, which moves all others one row down
+    // in the list. Still, after DELETE the game below day 20 must be selected: day 19.
     const char* newest = "user/saves/game_12_00_00T31_01_26.sav";
     select(op_load_win, 20);
     write_text(newest, "");
