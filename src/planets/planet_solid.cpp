@@ -141,8 +141,8 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 // ---- craters and volcanoes
 //
 // A planet must look the same whenever it is built. If no face suits a volcano or settlement, it is removed
-// from the planet's record. The next time, no random numbers are drawn for it, so a search without success
-// takes back those that it has drawn.
+// from the planet's record, and the next time no random numbers are drawn for it. So a search without success
+// restores the random generator.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();

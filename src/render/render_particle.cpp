@@ -166,9 +166,9 @@ static float fade_towards(float due, float shown) {
     return due > 0 || next > FAINT ? next : 0;
 }
 
-// Draws only this share of the particles (0 to 1), chosen by their random `rank`, but more strongly.
-// `add_one` is add_shade or add_light. Each particle remembers in the field `last` how strongly it was drawn
-// in the last frame.
+// Draws only this share of the particles (0 to 1), but more strongly, to make up for the others. Their random
+// `rank` decides which are drawn. `add_one` is add_shade or add_light. Each particle remembers in the field
+// `last` how strongly it was drawn in the last frame.
 static void add_share(std::span<const Seen> particles, double share, void (*add_one)(const Seen&, float),
                       float PTT_strength::*last) {
     constexpr double MOST_STRENGTH = 4;
@@ -231,7 +231,7 @@ void rndb_render_particles(bool behind_clouds) {
             add_spark(in_lines[i]);
     if (!corner_count) return;
 
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;  // restores most drawing states at the end, but no matrices
     d3d_set_transform(D3D_WORLD, {});
     d3d_set_transform(D3D_VIEW, {});
     d3d_set_texture(0, bm_textures[BM_PARTICLES_SLOT].texture);

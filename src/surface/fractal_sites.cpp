@@ -112,7 +112,7 @@ static bool has_streets(int settlement, Edge edge) {
 // Returns how far from the planet's centre the ground around a settlement may reach in this direction. Near
 // the settlement it must not rise above the streets. Farther out it may rise at 45 degrees.
 static double det_ceiling(int settlement, const MTT_vector& direction) {
-    // An edge of the finest ground is this many times as long as the square root of a coarse face's area.
+    // The finest faces have edges this many times as long as the square root of a coarse face's area.
     constexpr double FINEST_EDGE = 0.095;
     const PLT_city& city = fr_planet->cities[settlement];
     const double level = plsl_det_ground_radius(*fr_planet, city.site_height),

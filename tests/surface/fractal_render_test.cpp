@@ -75,7 +75,7 @@ TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
 }
 
 // New detail must appear and disappear little by little when the ship sinks or climbs. So that nothing else
-// changes, all pictures are taken from the same point, 6,000 units above the ground.
+// changes, the ship returns to the same point for each picture, 6,000 units above the ground.
 TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     constexpr Ground_place PLACE = {-36.2, -74.6};
     scene_enter_ground(54'035, 19);  // star and body; PLACE is near a volcano of this body

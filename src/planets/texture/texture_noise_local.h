@@ -26,11 +26,11 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // The brightness of a layer with lines is the sine of an angle that grows from row to row. The noise is added
 // to this angle, which bends the lines. The angle is measured in half turns.
 
-// The sine of an angle makes the lines. Returns how many half turns this angle grows from row to row, 0 for a
-// layer without lines.
+// Lines are painted where the sine of an angle is above 0. Returns how many half turns this angle grows from
+// row to row, 0 for a layer without lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // Lines lie where the angle's sine is above 0, gaps where it is below. abs_clamp turns gaps into lines.
+    // Where the sine is below 0, there are gaps between the lines. With abs_clamp, these are lines, too.
     const double lines = g.line_count, half_turns = g.abs_clamp ? lines : 2 * lines - 1;
     return 0.5 / (g.image->height / half_turns / 2);
 }

@@ -213,8 +213,7 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
 
 namespace {
 struct Coarse_vertex {
-    // Multiplied by this factor, the vertex's position lies on the ground as it was before the split. 0: not
-    // computed yet.
+    // Multiplied by this factor, the vertex's position lies on the coarser ground. 0: not computed yet.
     float scale;
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
