@@ -54,7 +54,7 @@ constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
     {"Large Poly Defs", 30, 7'000, 25'000},
     {"Huge Poly Defs", 1, 13'000, 44'000},
 };
-// Returns how many bytes a poly def of this class needs, with its vertices and indices.
+// Returns how many bytes a model of this size class needs, with its vertices and indices.
 constexpr size_t in_det_poly_record_size(const INT_poly_class& c) {
     return sizeof(INT_d3d_poly_def) + c.max_vertices * sizeof(D3DT_vertex) + c.max_indices * sizeof(uint16_t);
 }

@@ -55,7 +55,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {PANELS, PANELS_3},
 };
 
-// Which vertices of each wing model middle_raise and tip_raise move. Each number is the first of four
+// The vertices of each wing model that middle_raise and tip_raise move. Each number is the first of four
 // vertices, which form a cross-section of the wing; 0: none.
 static constexpr struct {
     int middle_vertex, second_middle_vertex, tip_vertex;

@@ -144,7 +144,8 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
     std::copy(corners.begin(), corners.end(), part.vertices);
     part.face_count = 1;
     SDT_face& face = part.faces[0] = {};
-    // Corners of a rectangle on the texture. append_part moves this rectangle by `u`, to the chosen colour.
+    // Corners of a rectangle on the texture. append_part moves it by `u`, to where the texture has the chosen
+    // colour.
     const SDT_texel texels[4] = {{0, 29}, {9, 29}, {9, 10}, {0, 10}};
     for (uint32_t k = 0; k < corners.size(); ++k) {
         face.corners[k] = k;

@@ -222,8 +222,9 @@ static std::vector<Glass> list_glass() {
 // Returns the greatest scale, up to `scale`, at which the tree doesn't grow through this triangle of glass.
 // The triangle's corners are relative to the foot of the tree, in the tree's own axes.
 static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, double scale) {
-    // A leaf's position is share_a * glass.a + share_b * glass.b + share_c * glass.c. Seen from the foot of
-    // the tree, the leaf is behind the glass if no share is negative and their sum is greater than 1.
+    // A leaf's position is share_a * glass.a + share_b * glass.b + share_c * glass.c: a mixture of the
+    // glass's corners. Seen from the foot of the tree, the leaf is behind the glass if no share is negative
+    // and their sum is greater than 1.
     MTT_vector to_share_a, to_share_b, to_share_c;  // share_a is the dot product of leaf and to_share_a
     mt_cross_product(glass.b, glass.c, to_share_a);
     mt_cross_product(glass.c, glass.a, to_share_b);

@@ -167,8 +167,8 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
 }
 
 // `path`, the number of a face (a triangle of the ground), decides how many small plants grow on it, and
-// which of the planet's five designs they have: path / 2 % 5 for the first three, path / 4 % 5 for the
-// others.
+// which of the planet's five designs they have: the first three plants have design path / 2 % 5, the others
+// design path / 4 % 5.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     constexpr uint8_t NO_BEACH = PL_SHORE, ONE_CORNER_ON_BEACH = PL_SHORE + 1, ALL_ON_BEACH = PL_SHORE + 7;
     const struct {
