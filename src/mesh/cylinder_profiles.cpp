@@ -3,8 +3,8 @@
 
 // clang-format off
 constexpr SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES] = {
-    // The members of SDT_cyl_profile (see cylinder.h): type, model, depth_length, height_length, top_mount,
-    // bottom_mount, length_vertex
+    // cylinder.h explains the columns: type, model, depth_length, height_length, top_mount, bottom_mount,
+    // length_vertex
 
     // ships
     {  0, "engine1",             {0, 1, 0}, {0, 1, 2}, 0, 0, 8},

@@ -52,7 +52,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 // the neighbours.
 // - `marks` has a number for each vertex. Before the first call, it must be 255 where the patch begins, and 1
 //   elsewhere. In the patch, these numbers are replaced by random colours below `colours`.
-// - `high_start`: the patch begins with a colour from the highest quarter.
+// - `high_start`: the patch begins with a high colour, at least colours * 3 / 4.
 // - `grown` counts the coloured vertices. The patch stops growing when `grown` is above `limit`, or after 30
 //   calls. `calls` counts the calls: it must be 0 before the first.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,

@@ -81,7 +81,7 @@ TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
 // fill a strip of the window, and marks each vertex with a cross. Heights and lengths are negative: the
 // height -4 must be at the top of the strip, and the length -10 at its right end.
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
-    hand.key(SDL_SCANCODE_C);
+    hand.key(SDL_SCANCODE_C);  // opens the window for designing cylinders
     const struct {
         float height, length;  // position of a vertex: above the axis of the solid, and along it
         int x, y;              // pixel at which the vertex must be marked
