@@ -97,7 +97,7 @@ static bool read_choice(Line& line, Value& value,
     return false;
 }
 
-// Reads this word and the angles after it, in degrees. Without this word, the angles stay as they are.
+// If `word` comes next in the line, reads the angles after it, in degrees. Otherwise the angles stay.
 static void read_angles(Line& line, const char* word, std::initializer_list<int32_t*> angles) {
     if (!read(line, word)) return;
     for (int32_t* angle : angles)

@@ -186,8 +186,8 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
     const int from_last = last_face - k;
     if (kind == STYLED_ENDS && (k < 2 || from_last < 2)) {
-        // The two faces at the front and the two at the rear of a ship's hull each show a quarter of
-        // HULL_ENDS.
+        // Of the texture area HULL_ENDS, the two faces at the front and the two at the rear of a ship's hull
+        // show a quarter each.
         const int quarter = k < 2 ? k : 3 - from_last;
         return {HULL_ENDS, quarter / 4.0, (quarter + 1) / 4.0};
     }

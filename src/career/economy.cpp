@@ -154,7 +154,7 @@ static void det_processed_goods(PLT_planet& planet) {
     int64_t n;
 
     // How much the body makes of each product: a random share of the supply of all materials for this
-    // product. Some bodies make several times as much (random_boom).
+    // product. Where random_boom is used, some bodies make several times as much.
     const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
     const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
     const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));

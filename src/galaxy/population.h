@@ -10,8 +10,8 @@ extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // Sets sl_system_levels (how strong pirates, police, navy and raiders are) for the current star.
 void sl_set_system_levels();
-// Calls sl_set_system_levels and makes all ships of the current system. There are fewer ships if the pool is
-// full.
+// Sets sl_system_levels (see above) and makes all ships of the current system. There are fewer ships if the
+// pool is full.
 void sl_create_sys_ships();
 // Returns the formats (lists of ship designs) to which the ships for sale in the current system belong, one
 // bit for each format.

@@ -76,8 +76,8 @@ static void set_texture_size(int slot, int edge) {
     if (texture.width != edge) txut_create_texture_map(edge, edge, BM_NO_PIXELS, TX_NO_TEXTURE, texture);
 }
 
-// Prepares a solid body for the row of small pictures. There all solid bodies are drawn with the model of the
-// same smooth ball, so this function only makes the body's texture and the colour of its air.
+// Prepares a solid body for its small picture. In these pictures all solid bodies have the model of the same
+// smooth ball, so this function only makes the body's texture and the colour of its air.
 static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     pltx_create_system_texts(&body, 1);
     if (!pl_has_air(body)) return;
