@@ -46,7 +46,8 @@ void fr_unwrap_texture_coords(float coords[3][2]);
 // Returns true when the texture is complete.
 bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels);
 void frsd_paint_sites();  // paints all volcanoes and settlements into the texture of the whole planet
-// Paints the volcanoes and settlements within the horizon into the close-up in `slot`.
+// Paints the volcanoes and settlements within the horizon into a close-up (a sharp texture of the ground
+// there). `slot` is its texture slot.
 void frsd_paint_window_sites(int slot);
 void frsd_send_texture(int slot);  // sends the finished texture to the graphics card
 

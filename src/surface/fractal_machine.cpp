@@ -353,7 +353,7 @@ static void paint_whole_planet() {
     send_planet_texture();
 }
 
-// Does what must come before the ground or a ring's asteroids are built, such as painting the planet's
+// Does what must be done before the ground or a ring's asteroids can be built, such as painting the planet's
 // texture. `start` is FR_PHASE_DESIGNS if the planet's plants, animals and cities must be created again.
 static void prepare_planet(FRT_phase start) {
     if (fr_planet->ring) return build_until(FR_PHASE_CYCLE_START);

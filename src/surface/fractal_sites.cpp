@@ -73,7 +73,8 @@ static char find_letter(const Profile& profile, Edge edge) {
     // 31 their parts, and so on.
     int split = 0, first_path = 1;
     while (edge.path >= 4 * first_path) ++split, first_path *= 4;
-    // Each face has a word such as "001" in the profile: one letter for each of its edges 0-1, 2-0 and 1-2.
+    // Each face has a word such as "001" in the profile, and a space after it. The letters are for the edges
+    // 0-1, 2-0 and 1-2.
     constexpr int WORD_LENGTH = 4, LETTER_IN_WORD[3] = {0, 2, 1};
     const size_t place = size_t(WORD_LENGTH * (edge.path - first_path) + LETTER_IN_WORD[edge.corner]);
     return place < profile[split].size() ? profile[split][place] : '0';

@@ -102,8 +102,8 @@ TEST_F(render_station, planets_hide_a_station_behind_them) {
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
     EXPECT_EQ(measure(ZOOM).pixels.size(), 0u);
 
-    // Moves the moon in front of Earth, but not of the station. The moon is drawn after Earth, and clears the
-    // depth buffer before. Earth must hide the station nevertheless.
+    // Moves the moon in front of Earth, but not of the station. The moon is drawn after Earth, and the depth
+    // buffer is cleared in between. Earth must hide the station nevertheless.
     pl_planets[LUNA].object->position = mt_add_vector(sc_camera_pos, earth, -0.3) + MTT_vector{0, 31'000, 0};
     EXPECT_EQ(measure(ZOOM).pixels.size(), 0u);
 

@@ -67,7 +67,7 @@ void txut_load_temp_files(TXT_template_list& list) {
         UT_ERROR("No template files in %s", list.folder);
         make_replacement(list.templates[list.count++], "built_in");
     }
-    // Random planets only get the game's own templates, so files that players add don't change any world.
+    // At random, only the game's own templates are chosen, so files that players add don't change any world.
     list.random_choices = files.game_count ? std::min(int(files.game_count), list.room) : list.count;
 }
 

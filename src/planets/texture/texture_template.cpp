@@ -16,7 +16,7 @@ struct Float_range {
     float least, most;
 };
 }  // namespace
-// The values that these settings may have. The sliders of the texture designer have narrower ranges.
+// The values that these settings may have. Many sliders of the texture designer have narrower ranges.
 static constexpr Float_range FLOAT_RANGES[] = {
     // setting, least, greatest value
     {&TXT_settings::frequency, 0, 1},
