@@ -64,7 +64,7 @@ static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
 static void add_second_pair(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).moving_wings != SDSH_FOUR_FLAP) return;
     ship_template.rotors2[0] = ship_template.rotors[0];
-    // The exchanged component types make this pair go up while the first pair goes down.
+    // The types of left and right wing are swapped. So this pair goes up while the first pair goes down.
     sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                          SDSHGN_SECOND_WING_ENGINES);
 }

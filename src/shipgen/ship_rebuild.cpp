@@ -294,7 +294,7 @@ static void build_flapping_wings(Wing_builder& builder, const MTT_vector& hub, b
         builder.build_if_present(ship_template.rotors2, tip, SDSH_RIGHT_WING_TIP, SDSH_LEFT_WING_TIP,
                                  SECOND_ENGINES);
     } else {
-        // The exchanged component types make the second pair go up while the first pair goes down.
+        // The types of left and right wing are swapped. So the second pair goes up while the first goes down.
         builder.build_if_present(ship_template.rotors2, hub, SDSH_LEFT_FLAPPING_WING, SDSH_FLAPPING_WING,
                                  SECOND_ENGINES);
     }
