@@ -127,9 +127,8 @@ static void add_segment(const Trail& trail, HWT_trail_poly_def& block) {
 // Joins the trail's newest segment to the previous segment. Stretches the previous segment, so that no gap
 // appears. Vertices 0 to 3 are the front of a segment, and 4 to 7 its back.
 static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_vector& heading) {
-    // If the newest segment of the trail covers the whole previous segment, both together would be too
-    // bright. Then the newest segment reaches back to the end of the previous segment, which shrinks to
-    // nothing.
+    // If the newest segment covers the whole previous segment, both together would be too bright. Then the
+    // newest replaces the previous segment, which shrinks to nothing.
     const MTT_vector to_older_end = hw_det_place(previous[4]) - hw_det_place(newest[4]);
     const bool covers_previous = mt_dot_product(to_older_end, heading) > 0;
     if (covers_previous)
