@@ -266,7 +266,7 @@ static void draw_stalks(int centre_star, float radius) {
 }
 
 // Draws the discs that show distances from a star. They lie in the same plane, one inside the other, so they
-// are drawn together, as flat bands around the star.
+// are drawn together, as flat bands of triangles around the star.
 static void draw_disc_bands(int star, const float* radii, int discs) {
     constexpr int BANDS = 2;  // between the edges of two discs; more bands show finer changes of the colour
     float inner = 0;
