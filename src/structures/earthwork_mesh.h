@@ -11,8 +11,8 @@
 // vertex the direction in which bumps rise, a unit vector. `face_type` is the terrain, a PLT_terrain.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type);
 
-// Finishes the mound or lawn: splits each triangle into four, `passes` times, and adds bumps. Writes the
-// result, covered with grass, to sd_work_poly. In sd_work_poly, z points down, as in all buildings.
+// Finishes what sdbd_begin_earthwork has begun: splits each triangle into four, `passes` times, and adds
+// bumps. Writes the result, covered with grass, to sd_work_poly. There z points down, as in all buildings.
 // - roughness: the first pass adds bumps of up to 0.04 * `roughness`, each further pass bumps of half the
 //   height.
 // - storeys: height of the mesh, in storeys of a building. It is sunk into the ground, until only one storey
