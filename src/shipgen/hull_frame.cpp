@@ -215,7 +215,7 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);
     // The tail is as thick as the fuselage where it is attached, and thinner at its other end.
     sdshgn_set_cross_sections(tail, rear * 0.6, rear, rear);
-    sdshpt_set_length(tail, ship_template.fuselage.length);  // in case the tail is straightened later
+    sdshpt_set_length(tail, ship_template.fuselage.length);  // only used if the player straightens the tail
     tail.bend_x_angle = 180'000;                             // bends it to half a circle
     tail.bend_x_anticlockwise = !ship_template.tail_flip;
     tail.bend_x_radius = float(radius);
@@ -225,7 +225,8 @@ static void add_upper_tail(SDSHT_ship_temp& ship_template, double radius, double
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, tail);
 }
 
-// Adds the lower tail, a long spike that points ahead, and its gun. `y` is the height of the tail (-y is up).
+// Adds the lower tail, a long spike that points ahead, and a mount for its gun. `y` is the height of the tail
+// (-y is up).
 static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     SDT_cyl_comp& tail = ship_template.lower_tail;
     sdshgn_start_part(ship_template, tail, SDSH_TUBE_PROFILE, SD_TAPER);

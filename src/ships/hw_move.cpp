@@ -56,8 +56,8 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Flies the ship ahead for one tick, so that it can stop after this distance. Speeds up only if stopping
-// takes less than half as long as the flight.
+// Flies the ship ahead for one tick, so that it can stop within this distance. Speeds up while stopping takes
+// less than half as long as the flight.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     // Here ship.acceleration says how much the speed can change in a tick. So it is positive even while the
     // ship brakes.

@@ -180,7 +180,8 @@ static int find_free_slot() {
     return slot;
 }
 
-// Creates a ship. Returns its slot, or -1 if no slot is free or no design has these formats.
+// Creates a ship. Returns its slot, or -1 if there is no free slot or drawable, or no design in the list that
+// was chosen from `formats`.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);

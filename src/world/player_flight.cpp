@@ -15,8 +15,9 @@
 #include "weapons/collectors.h"
 
 // Turns the ship by the steering inputs of this frame. The control method says which input turns the ship
-// about which axis. The player can invert roll, pitch and yaw in the settings, but with the method
-// OP_MOUSE_FLY_TO_POINTER only the roll by keys or mouse wheel.
+// about which axis. The player can invert roll, pitch and yaw in the settings. But with the method
+// OP_MOUSE_FLY_TO_POINTER they can only invert the roll by keys or mouse wheel, and with
+// OP_JOYSTICK_PITCH_ROLL_YAW the setting for roll also inverts the yaw.
 static void fly_by_hand(HWSHT_ship& ship) {
     const OPT_input_options& input = op_input_options;
     // -1 if the player has inverted this movement, otherwise 1

@@ -108,8 +108,8 @@ TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
     const int32_t before[2] = {angles(thrown), angles(still)};
     play("ticks 10");
     EXPECT_EQ(thrown.object.position.x, 4 + 3 + 2 + 1);
-    // In each tick, the piece first slows down by 1, and then turns by spin_rate x speed / 4. Its first speed
-    // is 4, so it turns at the speeds 3, 2, 1 and 0.
+    // In each tick, the piece first slows down by 1, and then turns by spin_rate x its speed / its first
+    // speed, which is 4. So it turns at the speeds 3, 2, 1 and 0.
     EXPECT_NEAR(angles(thrown) - before[0], thrown.spin_rate * (3 + 2 + 1) / 4, 3);
     EXPECT_EQ(angles(still), before[1]);
 }

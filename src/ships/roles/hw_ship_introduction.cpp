@@ -40,7 +40,7 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether a ship of the title screen may end this mode.
+// Returns whether a ship of the title screen needs no new mode when this mode has ended.
 static bool ends_without_error(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
