@@ -170,7 +170,7 @@ Monkey_report scene_run_monkey(uint32_t seed, int frames) {
         constexpr int LONG = 2'000;  // frames
         if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > LONG && main_frame_count && !monkey_one_in(6))
             continue;
-        // The monkey breaks off every fifth errand early, such as a fight.
+        // About every fifth errand, for example a fight, is broken off early.
         const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;
         errand_end = std::min(main_frame_count + uint32_t(patience), uint32_t(frames));
         // In every third errand, the game is saved and loaded after `frames_before` frames, if the errand

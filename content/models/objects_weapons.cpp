@@ -111,7 +111,7 @@ Model make_container() {
     return make_profile(CARGO, PANEL, "0:0 88:0 100:8 100:92 88:100 0:100", CONTAINER);
 }
 
-// Makes the strap around a container. The kind EDGES has its own part of the texture and needs no cell.
+// Makes the strap around a container. For the kind EDGES, make_profile ignores the cell.
 Model make_container_strap() {
     constexpr Cell UNUSED = {};
     return make_profile(CARGO, UNUSED, "0:0 100:0 100:100 0:100", EDGES);

@@ -28,9 +28,9 @@ void gl_draw_galactic_map();
 bool gl_get_user_input();
 bool gl_get_edit_user_input();
 
-// Chooses a star (-1: none) and shows its system in the windows. At a distance of 12 parsecs, the camera then
-// circles the chosen star if the option gl_snap_to_star is on, otherwise the star at which the player's ship
-// is.
+// Chooses a star and shows its system in the windows. With -1 no star is chosen any more. If the camera is
+// circling a star, its distance becomes 12 parsecs. It then circles the chosen star if the option
+// gl_snap_to_star is on, otherwise the star at which the player's ship is.
 void gl_select_star(int star);
 void gl_look_at_star(int star);  // places the camera above this star, so that it looks down on the star
 // Chooses a star that the player has searched for. The camera circles this star, whatever the options say,

@@ -103,8 +103,8 @@ static void replace_unknown_type(PLT_planet& body) {
     body.type = PL_RED_ROCK;
 }
 
-// Builds the model and texture with which the map's windows show body `n`. `large_bodies` counts the suns and
-// gas giants that have been built.
+// Makes the texture for the small picture of body `n` and, if the body is a sun or gas giant, its model.
+// `large_bodies` counts the suns and gas giants that have been built.
 static void build_preview_model(int n, int& large_bodies) {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
     PLT_planet& body = gl_planets[n];

@@ -86,8 +86,8 @@ TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
 TEST_F(keyboard, tables_that_would_begin_or_end_outside_the_file_get_their_defaults) {
     save_with_key(DI_KEY_F7);
     constexpr size_t TACTICAL = 1, INFORMATION = 2;  // numbers of tables
-    // Damages the file: the last keys of the tactical table now lie behind its end, and the next table begins
-    // before its first entry.
+    // Damages the file: the last keys of the tactical table now lie behind the file's last entry, and the
+    // next table begins before the first entry.
     set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);
     set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);
     load();

@@ -23,5 +23,5 @@ SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude
 // A keyboard layout: a function that returns the Unicode character that a key types without Shift.
 using DIT_layout = int (*)(int code);
 // Returns what is printed on a key with this keyboard layout. If the game's font lacks this character, or
-// another key has the same, returns the key's position, such as "Right of P".
+// another key is already named after it, returns the key's position, such as "Right of P".
 std::string di_det_key_name(int code, DIT_layout layout);

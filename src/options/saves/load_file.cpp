@@ -111,8 +111,8 @@ int ld_check_file(const char* path, LDT_button button, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;  // the file can't be read
     const SVT_save_header& header = sv_save_image->header;
-    // The button JUMP also accepts files of one older version: the player's ship and career, which it loads,
-    // haven't changed since then.
+    // The button JUMP also accepts files of one older version. It loads only the player's ship and career,
+    // which both versions store in the same way.
     if (header.version != SV_VERSION && (button == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
