@@ -48,7 +48,7 @@ struct DST_own_state {
 // of their tables.
 extern int32_t in_designer_restricted;
 // Not a view angle, in spite of its name. Its only use is to vary the length of the flames in the ship
-// designer. It grows while the station designer is open, and begins again at 0 after 65,535.
+// designer. It grows while the station designer is open, and begins again near 0 after 65,535.
 extern uint16_t sdst_view_y_angle;
 
 void ds_init();                // creates the windows of all designers, at start-up

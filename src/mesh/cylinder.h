@@ -29,7 +29,7 @@ struct SDT_cyl_comp {
     int32_t segments = 0;     // around the axis, at least 3
     int32_t texture = 0;      // slot in bm_textures
     int32_t type = -1;        // type of the profile in sd_cyl_profile_table
-    int32_t distortion = -1;  // which sizes below shape the solid (SD_WIDTH…); -1: those of the profile
+    int32_t distortion = -1;  // which sizes below shape the solid (SD_WIDTH…); -1: only `length`
     int32_t suppress_top = 0,
             suppress_bottom = 0;  // 1: this end is scaled like the middle, not by its own size
     float x = 0, y = 0, z = 0;    // position in the ship; used by the ship builder only
@@ -102,8 +102,8 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
 // Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `outline` has
-// a point for each of the `count` segments (slices around the axis): it becomes the x and y of the segment's
-// outermost vertices.
+// a point for each of the `count` segments (slices around the axis). The segment is scaled so that its
+// outermost vertices get the x and y of this point.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

@@ -344,8 +344,8 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 // Marks of vertices that have no colour yet: SEED where a patch of colour can begin, otherwise NO_COLOUR.
 enum : uint8_t { SEED = 255, NO_COLOUR = 1 };
 
-// Returns a random colour, a number below `colours`, for a vertex. `mark` is SEED if the vertex begins a
-// patch, otherwise NO_COLOUR. With `high_start`, patches begin with a high number.
+// Returns a random colour, a number below `colours`, for a vertex. `mark` is the vertex's present mark: SEED
+// or NO_COLOUR. With `high_start`, a SEED gets a high number.
 static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     if (mark == NO_COLOUR) return uint8_t(colours / 2 + mt_random() % (colours / 2));  // the upper half
     if (high_start) return uint8_t(colours * 3 / 4 + mt_random() % (colours / 4));     // the highest quarter

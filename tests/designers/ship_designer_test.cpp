@@ -277,7 +277,7 @@ TEST_F(ship_designer, a_new_ship_has_the_speeds_of_the_tern_and_can_be_flown_by_
     use({set(TOP_SPEED, 0), set(TURN_RATE, 1), set(TYPE, FREIGHTER), GENERATE});
     EXPECT_EQ(speeds(design.ship), tern);
     use({set(NAME, "first"), SAVE});
-    // Traders, police and pirates with this design must reach a good speed, too.
+    // A ship with this design must reach a good speed when the game flies it, too.
     EXPECT_GT(det_top_speed("first", HWSH_HUMAN_FREIGHTER), 5);
 }
 

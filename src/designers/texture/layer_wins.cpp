@@ -228,7 +228,8 @@ static void show_colour(TXT_generator& g, const TXT_colour_band& band) {
     g.edit_blue = band.blue;
 }
 
-// Adds a colour to the palette, with the position and colour of the sliders, if there is room.
+// Adds the colour of the sliders to the palette, at the position of the slider. Does nothing if the palette
+// is full, or at the positions 0 and 1.
 static void add_band(Layer& layer) {
     TXT_generator& g = *layer.generator;
     const int index = txgn_insert_band(g, g.edit_position, g.edit_red, g.edit_green, g.edit_blue);

@@ -13,7 +13,7 @@ static bool is_corner(uint8_t target_kind) {
     return target_kind < FRAN_OVER_EDGE;
 }
 
-// Returns where the animal walks next, chosen by chance among the targets that can follow the last. The
+// Returns where the animal moves next, chosen by chance among the targets that can follow the last. The
 // animal goes around its triangle of the ground in one direction, from corner 0 to 1 to 2, and sometimes
 // makes a detour into the triangle beyond an edge.
 static uint8_t choose_next_target(uint8_t last) {

@@ -146,7 +146,7 @@ static void lay_out(FRBDT_city& city, bool town) {
     const RNT_poly_object& body = *planet.object;
     MTT_vector centre = city.site_centroid;
     mt_rotate_point(centre, body.x_angle, body.y_angle, body.z_angle);
-    // Height of a storey or, in cities of aliens, of one piece of a spire (an "elevator").
+    // Height of a storey or, in settlements of aliens, of one piece of a spire (an "elevator").
     const float level_height = frbd_city_db.alien ? sdbd_elevator_height : sdbd_unit_height;
     const FRBDT_city_layout layout = {
         .city = city,

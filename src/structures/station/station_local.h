@@ -42,8 +42,8 @@ void sdst_add_canopy_ring36(float y);
 void sdst_add_earthwork(float y);
 
 // ---- the parts of a station that turn around its axis
-// Each function adds components at one `section` of the station's axis. They turn together with this section
-// or, if the function has this parameter, with `turning_section`.
+// Each function adds components at one `section` of the station's axis. They turn together with the turning
+// parts of this section or, if the function has this parameter, of `turning_section`. Hubs don't turn.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
 // Which ends of a module are closed by a cap: the end towards the top of the station (with the lower y), the
 // end towards the bottom, or both.

@@ -73,8 +73,8 @@ TEST_F(animation, parts_get_the_angles_of_their_joint) {
 }
 
 // In each motion, such as running, the limbs, the tail and other regions have animations of their own. The
-// motion begins again when that of the back legs is over: standing after 120 frames, running after 24. A
-// motion that doesn't exist (7) is logged as an error and replaced by running.
+// motion begins again when the animation of the back legs is over: standing after 120 frames, running after
+// 24. A motion that doesn't exist (7) is logged as an error and replaced by running.
 TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     const Own_folder folder;
     const Error_log log;
