@@ -92,7 +92,7 @@ int inspect_cities(const Arguments& arguments) {
     return 0;
 }
 
-// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws this settlement of the planet or moon BODY of the star
+// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws settlement NUMBER of the planet or moon BODY of the star
 // HIP (its Hipparcos number) from this distance, with the sun SUN degrees above the horizon. Prints draw
 // calls and triangles of the settlements, and the milliseconds for the whole picture.
 int inspect_city(const Arguments& arguments) {

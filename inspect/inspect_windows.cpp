@@ -222,8 +222,8 @@ static int draw_help(const std::string& file, int page) {
 }
 
 // windows FILE.png [menu | HELP PAGE]: draws windows with every kind of control. One of the controls shows
-// its drop-down list; with "menu", a menu is open instead. With HELP PAGE, the number of a page, draws
-// this page of the help and a window with messages instead.
+// its drop-down list; with "menu", a menu is open instead. With a number in place of "menu", draws this page
+// of the help and a window with messages.
 int inspect_windows(const Arguments& arguments) {
     if (d3d_change_mode({1280, 1024, 32}, true)) return 1;
     bm_load_bmp_files();

@@ -104,8 +104,8 @@ static Samples missile() {
 }
 
 // Makes the sound of a debris collector (a beam that pulls floating cargo into the ship): a humming chord of
-// four tones that swells and fades. smoothstep(a, b, t) rises from 0 to 1 between the times a and b. The
-// numbers were tuned by ear.
+// four tones and a soft hiss, which tremble, swell and fade. smoothstep(a, b, t) rises from 0 to 1 between
+// the times a and b. The numbers were tuned by ear.
 static Samples collector() {
     Noise noise{61};
     Oscillator tone[4], sway, flutter;

@@ -17,7 +17,7 @@
 //     mouse 640 512         moves the pointer to this position. Two more numbers may follow: how far the
 //                           mouse was moved. Without them, the mouse moves as far as the pointer.
 //     button 0 1            presses a mouse button: 0 left, 1 right, 2 middle
-//     wheel 120             turns the wheel: the sum of all its turns so far, 120 for a step up
+//     wheel 120             turns the wheel to this position: a notch away from the player adds 120
 //     typed 72 105          types these characters into a text field, in the next frame only
 //     stick 0 -1000 0 0 -1  moves the joystick: x, y, throttle, twist, hat. A sixth number is optional and
 //                           says which of these parts the joystick has.

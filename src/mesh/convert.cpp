@@ -297,7 +297,7 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 // ---- from a working model to a row of the Poly Table
 
 // Returns the number of vertices to ask sp_find_free_poly_def for. That function chooses the model's record
-// by this number alone, but the record must also have room for the indices. Returns 0 if no record has room.
+// by this number alone, so a model with many indices asks for more. Returns 0 if no record has room.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));

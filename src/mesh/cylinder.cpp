@@ -208,7 +208,7 @@ namespace {
 // of a profile, so that the solid gets the sizes that its SDT_cyl_comp asks for.
 struct Factors {
     double top, middle, bottom;
-    double taper;       // with SD_TAPER: change of the factor from one point of the profile to the next
+    double taper;       // with SD_TAPER: difference between the factors of two neighbouring points
     float bottom_size;  // the size that the bottom should get; only SD_TAPER_WIDTH_LENGTH uses it
 };
 struct Solid_factors {
@@ -386,9 +386,9 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid that lies along the z axis into an arc around the origin. The arc begins at the distance
-// `radius` from the origin, on the axis `sideways` (x or y). `turn` rotates a vertex about the origin. With
-// `keep_ends`, the caps at both ends stay flat.
+// Bends a solid that lies along the z axis into an arc with this radius around the origin. The arc begins on
+// the axis `sideways` (x or y). `turn` rotates a vertex about the origin. With `keep_ends`, the caps at both
+// ends stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;

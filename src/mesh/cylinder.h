@@ -39,8 +39,8 @@ struct SDT_cyl_comp {
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
     float length = 0;      // length of the solid along z
-    // With SD_WIDTH_LENGTH, one cross-section (SDT_cyl_profile::length_vertex) is slanted: these lengths
-    // replace `length` at its upper edge (-y) and its lower edge.
+    // With SD_WIDTH_LENGTH, these lengths replace `length` at the upper edge (-y) and the lower edge of one
+    // cross-section (SDT_cyl_profile::length_vertex), so that it is slanted.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it

@@ -139,8 +139,8 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
 // the middle lies as far out as the sphere's radius.
 static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool round_caps) {
     const double r = radius;
-    // The latitude of the corners, as on a dodecahedron. Only their height is computed with it. Elsewhere,
-    // WRONG_LATITUDE must stay: the shapes of known planets depend on this mistake.
+    // The latitude of the corners, as on a dodecahedron. Two lines below use WRONG_LATITUDE by mistake. They
+    // must stay: the shapes of known planets depend on them.
     constexpr int32_t LATITUDE = 52'600, WRONG_LATITUDE = 53'600;
     for (int k = 0; k < 5; ++k) {
         cap[k] = {0, 0, float(r * in_cos_table[WRONG_LATITUDE])};
@@ -332,7 +332,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;  // the backs can be seen through the gaps between the quads
     }
-    // Tilt the quads: move the old vertices (their corners 0 and 1) away from the origin.
+    // Tilt the quads: move their corners 0 and 1 (the triangles' old vertices) away from the origin.
     for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);

@@ -25,8 +25,8 @@ extern float ct_lever_thrust;  // change of speed by the joystick's lever in thi
 // player lets go of the key or the wheel.
 extern int32_t ct_throttle_stop;  // direction that is blocked: -1 back, 1 ahead, 0 none
 void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 or 1
-// Returns whether the throttle works in this direction: 1 ahead, -1 back. Call this in each frame in which
-// the player pushes the throttle.
+// Returns false if the throttle is blocked in this direction (1 ahead, -1 back), otherwise true. Call this in
+// each frame in which the player pushes the throttle.
 bool ct_push_throttle(int way);
 // Like ct_push_throttle, for a throttle key that the player holds. A key that has stopped the ship works
 // again when the player has let go of it for a moment. If they press it again sooner, they must hold it for

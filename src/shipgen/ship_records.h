@@ -137,7 +137,7 @@ struct SDSHT_canopy {
     int32_t kind;  // SDSH_DEFAULT_CANOPY and so on; the default ignores the fields below
     float x, y, z;
     float length;
-    float middle_length;  // the greater, the further back is the highest point of a glass canopy
+    float middle_length;  // sets how far back the highest point of a glass canopy is
     float width, height;
     int32_t layout;  // row of sdsh_tex_layouts
 };

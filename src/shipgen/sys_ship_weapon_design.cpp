@@ -328,7 +328,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
         // Only unarmed ships keep this damage limit. On others, sdshwp_set_weapon_strengths replaces it.
         const uint32_t limit = type == SDSH_LIGHT_CANNON ? 10 : 20;
         add_weapon_comp(ship, mount, type, limit);
-        if (weapon_grade == UNARMED) {  // keep only the component, for a weapon that is bought later
+        if (weapon_grade == UNARMED) {  // the component stays, for a weapon that is bought later
             mount.weapon = -1;
             ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
         }

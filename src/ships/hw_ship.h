@@ -343,7 +343,7 @@ struct HWSHT_ship {
     // on) and an id.
     //   trader, miner: A and B are the two ends of its route     ship for sale: A is its station
     //   fighter: A is its target, B debris or a wreck that it fetches
-    //   wreck: A is the tug that tows it, B a ship that it has called and that is still on its way
+    //   wreck: A is the tug that tows the wreck, B a ship that is on its way to fetch the wreck
     // `leg` is the end of the route that a trader or miner is heading for: 0 order A, 1 order B.
     int32_t leg;
     int32_t order_a_kind, order_a_id, order_b_kind, order_b_id;

@@ -85,9 +85,9 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
         mg_add_message(ln_text("Ship Destroyed"), ln_text(human_space ? "Police" : "Onboard Computer"), text);
 }
 
-// Reports the loss of a ship to the contracts and, if the player has destroyed it, to the player. A ship that
-// is disabled in an atmosphere is reported immediately, and perhaps again when it hits the ground:
-// `end_stated` keeps the player from being paid twice.
+// Records the loss of a ship in the contracts and, if the player has destroyed it, reports it to the player.
+// A ship that is disabled in an atmosphere is reported immediately, and perhaps again when it hits the
+// ground: `end_stated` keeps the player from being paid twice.
 static void report_loss(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker && hwsh_is_player(*attacker) && !ship.end_stated) {
         ship.end_stated = 1;

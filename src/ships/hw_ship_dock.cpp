@@ -301,7 +301,7 @@ static void start_departure(HWSHT_ship& ship, const HWSTT_station& station, cons
 
 // Starts a launch, or moves the ship one step out of its bay. When the ship is clear of the station, the
 // player steers the player's ship, and other ships fly on (HWSH_DEPARTING). A ship without a bay is already
-// outside, and needs no launch.
+// outside: its launch ends immediately.
 void hwshdk_launch_ship(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {  // the launch begins
         sc_screen_mode = SC_FLIGHT;

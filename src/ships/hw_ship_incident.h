@@ -40,8 +40,8 @@ void hwshin_start_arrival(HWSHT_ship& ship);  // lets the ship jump into the sys
 // Sets the purpose of an armed ship (pirate, police…), and makes the player's ship its target.
 void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose);
 // Moves an escort to its place in the formation around the leader, and stores the place in formation_offset.
-// Places 0 and 1 are the front pair, 2 and 3 the pair behind them, and so on. `spacing` is the distance from
-// the leader, in steps of 35 units.
+// Places 0 and 1 are the front pair, 2 and 3 the pair behind them, and so on. The distance from the leader is
+// 35 x `spacing` units plus the leader's size, for every place.
 void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int place, int spacing);
 
 // ---- new work for a ship that is docked

@@ -46,8 +46,8 @@ bool hwshmv_is_over_ground(const HWSHT_ship& ship);
 void hwshmv_check_wings(HWSHT_ship& ship);
 // Returns whether the ship would become a wreck low above a planet, because it has no working wings.
 bool hwshmv_falls_when_low(const HWSHT_ship& ship);
-// Keeps a ship from hitting the ground: if it is too low, its mode becomes HWSH_CLIMBING, or it becomes a
-// wreck. Every manoeuvre that may lead down to the ground calls this.
+// If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck. Every
+// manoeuvre that may lead down to the ground calls this.
 void hwshmv_check_low_altitude(HWSHT_ship& ship);
 void hwshmv_climb_out(HWSHT_ship& ship);   // flies one tick of the mode HWSH_CLIMBING
 void hwshmv_evade_ship(HWSHT_ship& ship);  // flies one tick of the mode HWSH_EVADING

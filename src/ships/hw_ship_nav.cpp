@@ -160,7 +160,7 @@ static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vect
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);
-    if (length > 0) mt_divide_vector(route, length);  // now a direction, but not exactly a unit vector
+    if (length > 0) mt_divide_vector(route, length);  // not a unit vector: `length` lacks the stop distance
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
     return mt_add_vector(from, route, std::min(cosine * mt_det_distance(from, centre), length));
@@ -442,7 +442,7 @@ static int32_t det_ticks_to_turn(const HWSHT_ship& ship, const HWMVT_aim& aim) {
 }
 
 // Returns how many ticks the ship needs to stop: to change from speeding up to braking, and to brake. `step`
-// is how much its acceleration can change at a time.
+// is how much its acceleration can change in one move (a tick for near ships).
 static double det_ticks_to_stop(const HWSHT_ship& ship, double step) {
     const double base = ship.max_acceleration;
     double braking = MOST_ACCELERATION * base;  // speed that the ship can lose in a tick

@@ -310,7 +310,7 @@ TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_lo
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {
         const char *name, *button, *message;
-        uint32_t frames = 4;  // how many the edited animation has, of at most 1,000
+        uint32_t frames = 4;  // length of the edited animation, at most 1,000
     } cases[] = {
         {"", SAVE, "Invalid animation name"},
         {"a/b", SAVE, "Invalid animation name"},

@@ -91,7 +91,7 @@ TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_fram
         scene_repeat_until([] { return !fr_load_pending; },
                            [&] {
                                steps += fr_fractal_state == phase;
-                               frsd_cull_sd_fractal_poly_faces();  // the next step of loading
+                               frsd_cull_sd_fractal_poly_faces();  // does the next step of loading
                            });
         return steps;
     };

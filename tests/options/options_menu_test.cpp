@@ -43,7 +43,7 @@ struct options_menu : Windows {
         const WNT_pane& pane = op_input_win->panes[pane_number];
         hand.click(op_input_win->x + pane.x + x, op_input_win->y + pane.y + y);
     }
-    void click_invert_pitch() { click_input(INVERT_X, INVERT_Y); }  // clicks this check box
+    void click_invert_pitch() { click_input(INVERT_X, INVERT_Y); }
     // Chooses a control method: OP_MOUSE_PITCH_ROLL and so on.
     void choose_method(int method) { click_input(METHOD_X, FIRST_METHOD + method * METHOD); }
 };

@@ -71,7 +71,7 @@ TEST_F(projection, objects_under_the_mouse_are_sorted_by_distance) {
     ct_cursor_x = 500;
     ct_cursor_y = 450;
     scpj_add_mouse_sel_object(project({0, 100, 0}, 10, 1));  // position, radius and slot
-    // Two units are one pixel: this object is 20 pixels above the mouse pointer, and its radius is 5.
+    // Two units are one pixel. This object, 30 pixels below the middle, isn't under the mouse pointer.
     scpj_add_mouse_sel_object(project({0, 60, 0}, 10, 2));
     // This object is halfway between the origin and the camera, where 50 units are 50 pixels.
     scpj_add_mouse_sel_object(project({500, 50, 0}, 10, 3));

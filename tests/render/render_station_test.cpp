@@ -18,8 +18,8 @@
 struct render_station : testing::Test {
     static constexpr int WIDTH = 640, HEIGHT = 480;
     HWSTT_station& station = scene_make_station(8);
-    // measure() looks at one object: at the station, or at the ship that choose() has chosen. This is the
-    // field in_use of the object: 0 hides the object, 1 shows it.
+    // measure() draws the scene with and without one object: the station, or the ship that choose() has
+    // chosen. `measured` is the object's field in_use: 0 hides the object, 1 shows it.
     uint8_t* measured = &station.in_use;
     void choose(HWSHT_ship& ship) { measured = &ship.object->in_use; }
 
@@ -81,7 +81,7 @@ TEST_F(render_station, the_shaded_side_is_blue) {
 }
 
 TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
-    // In the first picture, each part may need a draw call.
+    // The largest picture may need one draw call for each part, but no more.
     int draws_when_larger = station.part_count + 1;
     for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {  // the station's radius in the picture
         scene_look_at_station(station, {.radii = FOCAL_LENGTH / pixels});  // from this many radii away

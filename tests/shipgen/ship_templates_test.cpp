@@ -292,7 +292,7 @@ TEST_F(ship_templates, names_that_lead_out_of_the_folder_are_refused) {
 // Saving writes the ship to a new file, which then replaces the old file "sdsh_Test.temp". Lets this fail
 // twice: first a folder with the name of the new file is in the way, then the disk seems to be full.
 TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
-    create(8);  // a ship of any type
+    create(8);  // the ship's type doesn't matter
     ASSERT_EQ(sdsh_save_ship("Test"), 0);
     const std::string old = read_text(path("Test"));
     std::filesystem::create_directory(sy_temporary_path(path("Test")));
@@ -334,7 +334,7 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
         {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
         {{6}, -1, -1},  // the trains in cities aren't in any of these lists
     };
-    create(8);  // a ship of any type: the loop saves it with each type and style
+    create(8);  // the ship's type doesn't matter: the loop saves it with each type and style
     for (const auto& c : cases)
         for (int type : c.types)
             for (int style : {0, 1, 2}) {

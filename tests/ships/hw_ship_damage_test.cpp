@@ -114,7 +114,7 @@ TEST_F(hw_ship_damage, a_blast_damages_only_components_near_it) {
 
 // Each attacker hits its victim several times. When the damage adds up to 200, that is an offence, and at
 // 2,000 an assault. Both are counted once for each victim. The police may attack anybody, and anybody may
-// attack pirates and aliens.
+// attack pirates, aliens (such as raiders) and wanted ships.
 TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
     const struct {
         int race;                  // race that owns the star system

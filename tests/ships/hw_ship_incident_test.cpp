@@ -111,7 +111,7 @@ TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_need
     const struct {
         int station;            // slot of the station
         uint32_t format;        // type of the wrecked ship: freighter, fighter or warship
-        int32_t others, count;  // purpose and number of the ships that the station already has
+        int32_t others, count;  // the station already has `count` ships with the purpose `others`
         int32_t purpose;        // new purpose that the wreck should get
     } cases[] = {
         {earth, HWSH_HUMAN_FREIGHTER, HWSH_MINING, 26, HWSH_PIRATE},

@@ -36,9 +36,8 @@ struct station_design : testing::Test {
     }
 };
 
-// Players know the stations. Builds a station of each type and compares it with known values. It must also
-// take as many random numbers (draws) as always: one more would change everything that is created after the
-// station.
+// Builds a station of each type, and compares it with the stations that players know. Building must also draw
+// as many random numbers as always: one more would change everything that is created after the station.
 TEST_F(station_design, each_type_has_its_known_parts_rings_and_size) {
     const struct {
         int type, components, trees, radius;

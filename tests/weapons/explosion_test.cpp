@@ -94,7 +94,7 @@ TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
 }
 
 // Blows a component off a ship. The component flies away as a fragment, and must show the skin of this ship.
-// The model of the component must keep its own texture, because other ships use this model, too.
+// The texture stored in the model must not change, because other ships use this model, too.
 TEST_F(explosion, a_part_that_flies_off_keeps_the_skin_of_its_ship) {
     constexpr int COWLING = 14;  // component of the ship "Tern"
     play("ship Tern at 0 0 300");

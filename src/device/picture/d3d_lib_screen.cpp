@@ -289,7 +289,7 @@ D3DT_rect d3d_fit_picture(int width, int height) {
     return {x, y, x + w, y + h};
 }
 
-// Returns the area of the game's window in which the picture is shown, in units of the desktop.
+// Returns the area of the game's window in which the picture is shown, in the units of mouse events.
 D3DT_rect d3d_det_picture_area() {
     if (!window) return {0, 0, d3d_screen_width, d3d_screen_height};
     int units = 0, width = 0, height = 0;

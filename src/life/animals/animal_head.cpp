@@ -303,7 +303,7 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double head_len
 // the neck can bend.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
-    // The joints of neck and head. What lies in the middle of an animal is stored like a right limb.
+    // The joints of neck and head. An animal has only one neck: it is stored as the right one.
     SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];
     chain.root = head.root;
     SDANT_section section = sdan_section_at(design.body, SDAN_START);

@@ -108,7 +108,7 @@ static int det_design(int number) {
 // links both records to each other, so that it can go on with what it was doing. New animals come in the
 // order of fran_active, so each search goes on where the last one ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
-    const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which both lists are sorted
+    const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which fran_active is sorted
     FRANT_animal* const active = fran_active.animals;
     while (next_old_animal < fran_active.count && rank_of(active[next_old_animal].id) < rank)
         ++next_old_animal;

@@ -100,6 +100,6 @@ VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int 
 inline bool ve_level_has_ring(int level, int ring) {
     return level < 2 || (level == 2 ? ring % 3 != 0 : ring % 2 == 1);
 }
-// Returns the parameters for one branch of the tree: a copy of `tree` with this heading, changed a little by
-// chance. The usual tilt of the branch's sub-branches (x_base) also changes a little.
+// Returns the parameters for one branch of the tree: a copy of `tree`, with a random heading close to
+// `heading`. The usual tilt of the sub-branches (x_base) also varies at random.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading);

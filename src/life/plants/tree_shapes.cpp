@@ -348,8 +348,8 @@ static void randomise_palm_spread(VET_tree_param& tree) {
 
 // ---- growing
 
-// Returns the parameters for one branch of the tree: a copy of `tree` with this heading, changed a little by
-// chance. The usual tilt of the branch's sub-branches (x_base) also changes a little.
+// Returns the parameters for one branch of the tree: a copy of `tree`, with a random heading close to
+// `heading`. The usual tilt of the sub-branches (x_base) also varies at random.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     VET_tree_param branch = tree;
     branch.x_base = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));

@@ -75,7 +75,7 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     hwsh_load_ship_textures();
     load_user_design(saved);
     HWSHT_ship_database& designs = *hwsh_ship_database;
-    // The wreck in tow. If its ship template is missing, the wreck becomes a simple fighter.
+    // `second` is the wreck in tow. If its ship template is missing, the wreck becomes a simple fighter.
     load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
     // A list for each format (a kind of ship, such as human fighters). The order of the lists must stay as it
     // is, because building a design draws random numbers.
@@ -143,8 +143,8 @@ static void restore_fittings(SVT_saved_ship& saved, HWSHT_ship& ship, const SDSH
     sdsh_copy_positions_and_sizes(ship.ship, design);
 }
 
-// Creates the saved ship in its old slot, with this drawable: builds a new ship of its design, then loads the
-// saved state.
+// Creates the saved ship in its old slot: builds a new ship of its design, then loads the saved state.
+// `object` becomes its drawable.
 static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     HWSHT_ship& ship = hwsh_ships[saved.index] = {};
     ship.index = uint32_t(saved.index);

@@ -17,7 +17,7 @@ struct TXT_generator : TXT_settings {
     BMT_texture* image;
     uint32_t type;           // TXT_layer_type
     uint32_t type_flags[4];  // the designer's button for each type: 1 is pressed, 0 isn't
-    // Cells of the noise lattice for each pixel of the picture that is being painted
+    // Number of cells of the noise lattice for each pixel of the picture that is being painted
     float working_frequency;
     uint32_t raw_output;  // 1: noise isn't cut off at 1, because heights of the ground can be greater
     float edit_red, edit_green, edit_blue, edit_position;  // the colour that is being edited in the designer

@@ -163,6 +163,7 @@ HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
         // A target of the player's contracts is left to the player, who is paid for it.
         if (other.mission_id != -1 && hwsh_is_law(ship.purpose)) continue;
         const double distance = hwsh_det_distance(ship, other);
+        // Leaves out ships that already have enough attackers: 5 to 15, more for larger ships.
         if (distance < nearest.distance &&
             other.attacker_count < uint32_t(std::clamp(mt_truncate(other.ship.size / 25), 5, 15)))
             nearest = {&other, distance};

@@ -137,7 +137,7 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns the mode that always follows after this mode of a trader or miner: the next step of docking, for
+// Returns the mode that always follows this mode of a trader or miner: HWSH_DOCKED after docking, for
 // example, or the same mode if the ship stays in it. HWSH_ENDED: the next mode must be chosen.
 static uint8_t det_following_mode(uint8_t mode) {
     const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };

@@ -167,7 +167,7 @@ static SDT_poly_def make_stop_house() {
     return house;
 }
 
-// Builds the storey of a railway stop into which no track runs: a large drum between two small drums.
+// Builds a storey without a track, for a railway stop: a large drum between two small drums.
 static void create_drum_storey(const SDBDT_solid& large_drum, const SDBDT_solid& small_drum,
                                const SDT_poly_def& pillar) {
     sdbd_start_part();

@@ -174,7 +174,7 @@ void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size) {
 
 // ---- random choices
 
-// Draws a random number and returns one of these profiles, which are types in sd_cyl_profile_table.
+// Returns one of these profiles at random. Each number is a SDT_cyl_profile::type.
 static int32_t pick(std::initializer_list<int32_t> profiles) {
     return profiles.begin()[mt_random() % int(profiles.size())];
 }

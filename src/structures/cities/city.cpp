@@ -167,9 +167,9 @@ static void lay_out(FRBDT_city& city, bool town) {
     if (frbd_city_db.domes && !town) grow_dome(city);  // until it holds the buildings
 }
 
-// Called once a frame after a planet was loaded. Lays out the next cities and towns, until at least 500
-// buildings have been added. Returns true when all are complete: then the buildings are copied to
-// frbd_act_buildings, from where they are drawn, and ships collide with them.
+// Called once a frame after a planet was loaded. Lays out the next settlements (first the cities, then the
+// towns), until at least 500 buildings have been added. Returns true when all are complete: then the
+// buildings are copied to frbd_act_buildings, from where they are drawn, and ships collide with them.
 bool frbd_create_city() {
     constexpr int ENOUGH = 500;  // buildings to add in one frame
     FRBDT_city_db& db = frbd_city_db;

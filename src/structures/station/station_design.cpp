@@ -43,7 +43,7 @@ static void add_cross(void (*add_spokes)(int, int32_t, int), int section, int tu
     add_spokes(section, 0, turning_section);
     add_spokes(section, 90'000, turning_section);
 }
-// Adds four spokes in a cross, which turn together with the ring or wheel of this section.
+// Adds four spokes in a cross to this section of the axis. They turn together with its ring or wheel.
 static void add_cross(void (*add_spokes)(int, int32_t, int), int section) {
     add_cross(add_spokes, section, section);
 }

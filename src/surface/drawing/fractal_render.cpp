@@ -58,8 +58,8 @@ static void begin_pass() {
 // deepest.
 static float det_sunken_scale() {
     const double sea_floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
-    // A flat face of the land lies deeper in its middle than at its corners: by less than this many planet
-    // radii. The more faces a planet has, the smaller this difference is.
+    // The middle of a face lies nearer to the planet's centre than its corners. `dip` is an upper limit for
+    // this difference, in planet radii: the more faces, the smaller.
     const double dip = 20.0 / fr_fractal_poly_next->face_count;
     return float(sea_floor - dip);
 }

@@ -175,7 +175,7 @@ static uint32_t shade(uint32_t colour, const float light[3]) {
 // light on each face, as blue, green and red.
 static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
                                    D3DT_line_vertex* next) {
-    constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model
+    constexpr float LARGER = 1.1f;  // otherwise the flat faces would make the rock look too small
     const FRRGT_variant& shape = frrg_asteroid_db[asteroid.type].large[asteroid.variant];
     const MTT_vector middle = det_way(asteroid.position);  // the rock's middle, seen from the camera
     // Each of the solid's 12 corners gets its distance from the middle from one vertex of the rock's real

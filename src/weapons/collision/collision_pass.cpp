@@ -325,8 +325,8 @@ static void co_det_debris_station_collision() {
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
         const bool cannot_bounce = debris.thrown.speed == 0;  // bouncing turns `thrown`, but adds no speed
-        // Delete a piece that would drift through the station, unless the player could see this or has
-        // targeted the piece.
+        // Delete a piece that would drift through the station. If the player could see this or has targeted
+        // the piece, let it drift through.
         if (cannot_bounce && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {
             hwex_delete_debris(int(debris.slot));
             continue;

@@ -87,7 +87,7 @@ static bool may_be_inside(const HWSHT_ship& ship, const auto& bolt, const MTT_ve
 }
 
 // If a bolt (a single shot of a rail gun or plasma cannon) has hit the ship in this tick, damages the ship
-// and deletes the bolt. `nose` is the position of the bolt.
+// and deletes the bolt. `nose` is the position of the bolt. For `components_listed` see find_component.
 static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& components_listed) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;  // bolts of a deleted ship hit nothing
     if (!may_be_inside(ship, bolt, nose)) return;

@@ -79,7 +79,7 @@ struct surface_vegetation : testing::Test {
     }
 
     // Replaces the ground by copies of its first face, and plants trees on them. `type` is the terrain
-    // (PL_GRASS…), and `path` the face's number, on which its trees depend. One corner gets the height
+    // (PL_GRASS…). `path` (FRT_lineage::path) decides which trees grow. One corner gets the height
     // `first_height`, the others the greatest height at which trees grow.
     static void plant_trees(uint8_t type, uint32_t path, float first_height, int faces = 1) {
         FRT_fractal_poly& mesh = *fr_fractal_poly;

@@ -20,7 +20,8 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
     // still here.
     ASSERT_EQ(sv_save_game(SV_EMERGENCY), 0);
     std::filesystem::remove(sv_last_path);
-    // Crashes the game. Its saving hangs, because a pipe that nobody reads stands in place of the file.
+    // Crashes the game, which then tries to save. Saving hangs, because a pipe that nobody reads stands in
+    // place of the file.
     const auto hang = [] {
         mkfifo(sy_temporary_path(sv_last_path).c_str(), 0600);
         raise(SIGSEGV);

@@ -150,8 +150,8 @@ TEST_F(fractal_ring, a_ring_is_loaded_within_a_quarter_of_its_radius_and_kept_up
     EXPECT_FALSE(frrg_ring_active);
 }
 
-// Very narrow or wide rings may log an error when they are loaded. The asteroids are then created again and
-// again, and this must not log the error again.
+// Very narrow or wide rings may log an error when they are loaded. Later, the game creates the asteroids near
+// the ship again and again. This must not repeat the error.
 TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
     const Own_folder folder;
     // inner and outer edge of the ring, in radii of the planet

@@ -110,7 +110,7 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     // 90. So the spheres of part 1 must lie where they would if only the station were turned, by 90 degrees.
     parts[1].y_angle = 0;
     const COT_collision_object turned_by_90 = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
-    // Compares the positions of the second sphere of part 1.
+    // Compares where the second sphere of part 1 lies in both stations.
     expect_at(co_vert_list1.spheres[1].position,
               cobd_det_part_sphere_pos(turned_by_90, 1, *sp_find_model(parts[1].mesh), 1));
 }
