@@ -75,6 +75,7 @@ static void draw_lawful_victims(const HWSHT_ship& ship, int32_t* police, int32_t
     for (int32_t* victims : {police, navy})
         if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
             draw_victims(victims, {1, 10}, {0, 4});
+    // For pirates and aliens, these numbers replace those drawn above.
     if (hwsh_is_pirate(purpose) || hwsh_is_alien(purpose)) {
         draw_victims(police, {5, 24}, {2, 6});
         if (hwsh_is_alien_navy(purpose))

@@ -235,8 +235,9 @@ static Order det_city_order(int body, int city) {  // returns an order to fly to
     return {HWSH_TO_SETTLEMENT, body + (city << 16)};
 }
 
-// Creates a trader that flies between a station and `other_end`, which has the market `other_market`. The
-// ship arrives near the position `reference`, or between two planets if `reference` is null.
+// Creates a trader with a design from the list `format`. It flies between a station and `other_end`, which
+// has the market `other_market`. The ship arrives near the position `reference`, or between two planets if
+// `reference` is null.
 static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t format, int station,
                           Order other_end, const ECT_market& other_market) {
     const MTT_vector position = hwshin_det_spawn_position(reference);

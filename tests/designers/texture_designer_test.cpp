@@ -184,9 +184,9 @@ TEST_F(texture_designer, a_loaded_texture_gets_the_designers_size_and_the_name_o
         load("copy", t);
         EXPECT_STREQ(tx_work_temp.name, "copy");
         EXPECT_EQ(layer1.frequency, frequency);
-        use(LAYER1, {NOISE});
+        use(LAYER1, {NOISE});  // paints the layer
         const auto picture = picture_of(layer1);
-        use(FILES, {PAINT});  // must leave the settings of the layer as they are
+        use(FILES, {PAINT});  // paints the whole texture; must leave the settings of the layer as they are
         use(LAYER1, {NOISE});
         EXPECT_TRUE(picture_of(layer1) == picture && picture.size() == 512 * 512) << edge;
     }

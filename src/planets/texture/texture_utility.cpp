@@ -176,7 +176,7 @@ static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
         g.seed = uint32_t(seed) + layers_painted++;
         txgn_generate_layer(g);
-        mark_overwritten(*g.image);
+        mark_overwritten(*g.image);  // the image may belong to the texture designer
     }
 }
 
