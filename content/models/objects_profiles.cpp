@@ -186,8 +186,8 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
     const int from_last = last_face - k;
     if (kind == STYLED_ENDS && (k < 2 || from_last < 2)) {
-        // Of the texture area HULL_ENDS, the two faces at the front and the two at the rear of a ship's hull
-        // show a quarter each.
+        // The two faces at the front and the two at the rear of a ship's hull show a quarter each of the
+        // texture area HULL_ENDS.
         const int quarter = k < 2 ? k : 3 - from_last;
         return {HULL_ENDS, quarter / 4.0, (quarter + 1) / 4.0};
     }
@@ -216,7 +216,7 @@ void add_profile_face(Model& model, int k, int count, Profile_kind kind, const T
         model.faces.push_back(
             {{0, 1, count + 1}, {{middle, first_row}, {c.left, next_row}, {c.right, next_row}}});
     } else if (kind != HOLLOW && k == count - 2) {
-        // Both ends of a container show the same triangle of the texture.
+        // The two ends of a container show the same triangle of the texture.
         const int tip_column = kind == CONTAINER ? middle : c.left;
         model.faces.push_back(
             {{k, next, count + k}, {{c.left, first_row}, {tip_column, next_row}, {c.right, first_row}}});

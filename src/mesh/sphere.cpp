@@ -210,7 +210,7 @@ static void make_round(SDT_work_poly& work) {
 }
 
 // Builds an octahedron, and rounds it to a sphere. It has four triangles above the equator and four below it.
-// Of two triangles with a common edge, one is mirrored, so that a square texture continues across the edge.
+// One of two triangles with a common edge is mirrored, so that a square texture continues across the edge.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {

@@ -268,7 +268,7 @@ struct Wing_builder {
 }  // namespace
 
 // Indices in SDSHT_ship_temp::clusters: the engines under the right wing of the first and of the second pair.
-// Those under the left wing have the next index.
+// The engines under the left wing have the next index.
 constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
 
 // Builds the fin if the ship has one. Returns the point of the fin at which wings are attached.

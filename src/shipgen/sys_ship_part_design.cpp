@@ -400,8 +400,8 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     set_leg_part(leg.lower, SDSH_LOWER_LEG_PROFILE, 0.15 * width, 0.1875 * width,
                  0.5 * hull.length * stretch);
     leg.lower.wrap_texture = 0;
-    // Both parts of the leg have the position at which the leg is attached to the fuselage: a little behind
-    // the wings.
+    // The leg's two parts have the position at which the leg is attached to the fuselage: a little behind the
+    // wings.
     const double front_to_wings = fabs(hull.top_mount_z), behind_wings = 0.1 * hull.length;
     leg.upper.x = leg.lower.x = float(0.7 * width);
     leg.upper.y = leg.lower.y = float(0.8 * hull.height[SDSH_MIDDLE]);

@@ -344,7 +344,7 @@ static void draw_discs_of_two_stars(int current, float current_radius, int chose
     const float chosen_radius = snap_to_chosen ? gl_scan_radius : 1;
     if (snap_to_chosen) current_radius = 1;
     const int most_verticals = int(gl_scan_radius);  // one vertical line for each parsec of this radius
-    // Both stars have discs around them, which show distances. Draw those of the higher star first.
+    // Discs around the two stars show distances. Draw the discs of the higher star first.
     const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
     if (chosen_is_lower) {
         gl_draw_sel_star_direction(current, chosen, most_verticals);

@@ -283,7 +283,7 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
         else if (key_vertex != -1)
-            // Both faces have key_vertex, so they must share one or two vertices.
+            // The two faces have key_vertex, so they must share one or two vertices.
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

@@ -180,8 +180,8 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
                 "No Declination for entry 1");
 }
 
-// Of these four stars the game can use HIP 7 and HIP 9. HIP 8 has no spectrum, and 130000 is no valid HIP
-// number. The game adds Sol, and sorts the stars by their x position.
+// The game can use two of these four stars: HIP 7 and HIP 9. HIP 8 has no spectrum, and 130000 is no valid
+// HIP number. The game adds Sol, and sorts the stars by their x position.
 TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
          "line,HIP,HD,third number,Gliese name,designation,common name,right ascension,declination,"
@@ -201,7 +201,7 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
               "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");
-    // Of the 5 lines after the heading, 2 hold a star that the game can use. Each star takes 136 bytes.
+    // Two of the 5 lines after the heading hold a star that the game can use. Each star takes 136 bytes.
     EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
 }
 

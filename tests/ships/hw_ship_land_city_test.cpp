@@ -246,8 +246,8 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_
     const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, CITY);
     scene_hover_at(scene_det_city_point(city.base, 4'000, 0, 4'000));
     for (const bool stuck : {false, true}) {
-        // Both ships start 3,700 units above the ground. The ship that gets stuck is nearer to the middle of
-        // the city, below the landing pads.
+        // The two ships start 3,700 units above the ground. The ship that gets stuck is nearer to the middle
+        // of the city, below the landing pads.
         const MTT_vector start = scene_det_city_point(city.base, 0, stuck ? -1'300 : -2'500, 3'700);
         HWSHT_ship& ship = add_trader(start, ALIEN_BODY, CITY);
         if (!stuck) ship.ship.size = 280;  // too large for the pads

@@ -42,8 +42,9 @@ void misp_expire_system_purge(MIT_mission& mission);
 
 // mission_errands.cpp
 bool mi_create_deliver_mission(MIT_mission& mission);
-// Both functions make an offer to reconnoitre: the whole system if the player has never visited it, otherwise
-// a single planet. Each function calls the other if the other kind of offer suits the chosen system.
+// These two functions make an offer to reconnoitre: the whole system if the player has never visited it,
+// otherwise a single planet. Each function calls the other if the other kind of offer suits the chosen
+// system.
 bool mi_create_reconnoitre_system(MIT_mission& mission);
 bool mi_create_reconnoitre_planet(MIT_mission& mission);
 // Called when the player has reached a planet, or a city on the planet. If the contract asks for this visit,

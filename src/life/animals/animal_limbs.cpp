@@ -48,7 +48,7 @@ void add_feet(SDANT_animal_design& design, SDANT_region region, const SDANT_limb
 }
 
 // Builds both limbs of a pair (legs or arms). `pose` has the angle of each joint while the animal stands.
-// Also sets how far the feet of the standing animal lie below its origin.
+// The function also sets how far the feet of the standing animal lie below its origin.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;

@@ -36,7 +36,7 @@ void txgn_add_light_waves(BMT_texture& image);  // darkens the image in soft, ir
 
 // These two functions let the image fade to a colour: towards the poles (the upper and lower edge), or
 // towards a round rim. The fade starts at the distance `start` from the edge or rim and is complete at `end`.
-// Both are shares of half the image's size.
+// These distances are shares of half the image's size.
 void txgn_fade_poles(BMT_texture& image, double start, double end, uint32_t colour);
 void txgn_fade_rim(BMT_texture& image, double start, double end, uint32_t colour);
 // Gives the first and last pixel of each row the same colour, so that no seam is visible on a sphere.

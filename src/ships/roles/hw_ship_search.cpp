@@ -91,7 +91,7 @@ struct Search {
 }  // namespace
 static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;
 static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
-// Who is hunted in each kind of search. HWSHCB_WANTED also finds all ships that have committed serious
+// The ships that each kind of search finds. HWSHCB_WANTED also finds all ships that have committed serious
 // crimes.
 // clang-format off
 static const Search SEARCHES[] = {

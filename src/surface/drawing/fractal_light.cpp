@@ -80,7 +80,7 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     fr_det_pos_altitude(position, above_ground);
     const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     const float altitude_of_ground = viewer.altitude - above_ground;
-    // Both rise from 0 to 1 while the camera comes down from the height `start`: `descent` until sea level,
+    // While the camera comes down from the height `start`, `descent` rises from 0 to 1 until sea level, and
     // `near_ground` until the ground, which may be a high mountain.
     viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
     viewer.near_ground = float(mt_smooth_step(start, altitude_of_ground, viewer.altitude));

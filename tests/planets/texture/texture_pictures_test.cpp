@@ -292,7 +292,7 @@ TEST_F(texture_pictures, steps_blend_layers) {
         {{{"2", 0}, {"", 0}, {"", 0}}, GREY_2},           // a single layer is painted as it is
         {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, GREY_2},  // a second step without flags changes nothing
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
-        // Of the layers 1, 2 and 3, the step only uses the last two.
+        // The step only uses the last two of the layers 1, 2 and 3.
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, GREY_2 * GREY_3 / 255},
         {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, GREY_4 * GREY_1 / 255},
         // Two layers without MIX or MULTIPLY give black.
