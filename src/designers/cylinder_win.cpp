@@ -14,7 +14,7 @@ SDWNT_cyl_design sdwn_cyl_design;
 static WNT_win* window;
 
 enum { TABS, SETTINGS, ROW, PREVIEW = 4 };             // panes
-enum { PROFILE_TAB = 10, TEXTURE_TAB, MORPHING_TAB };  // the tabs, by the slots of their buttons
+enum { PROFILE_TAB = 10, TEXTURE_TAB, MORPHING_TAB };  // buttons that open the tabs
 constexpr int VERTEX_COUNT = 0;                        // slot of "NUMBER VERTICES" on the profile tab
 static int sdwn_cyl_tab;                               // the tab that is shown: PROFILE_TAB and so on
 
@@ -192,7 +192,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     window = &win;
     sdwn_cyl_design = {};
     sdwn_cyl_design.row.type = -1;                    // none of the profiles in sd_cyl_profile_table
-    sdwn_cyl_design.component.distortion = SD_WIDTH;  // top, middle and bottom have sizes of their own
+    sdwn_cyl_design.component.distortion = SD_WIDTH;  // top, middle and bottom can differ in width
 
     wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, WN_LEAST_SIZE);
     wn_set_closable({&win});

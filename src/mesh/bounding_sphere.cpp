@@ -62,7 +62,7 @@ static bool sd_cover_vertices(INT_d3d_poly_def& model, int maximum) {
 // Begins with small spheres, and doubles their radius until they cover all vertices.
 static void shrink_spheres(INT_d3d_poly_def& model, int maximum) {
     const float largest = model.spheres[0].radius;
-    float& common_radius = model.spheres[0].radius;  // sd_cover_vertices gives it to all spheres
+    float& common_radius = model.spheres[0].radius;  // sd_cover_vertices gives all spheres this radius
     common_radius = float(0.33 * sd_det_longest_edge(model));
     while (sd_cover_vertices(model, maximum) && common_radius < largest) {
         common_radius = common_radius > 0 ? std::min(common_radius * 2, largest) : largest;

@@ -27,7 +27,7 @@ static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
-    for (int i = 0; i < work.vertex_count; ++i) {  // reserve room in the list for the corners of each vertex
+    for (int i = 0; i < work.vertex_count; ++i) {  // reserve room for the face corners at each vertex
         const int count = vertices[i].end;
         vertices[i] = {.begin = sum, .end = sum, .original = i};
         sum += count;

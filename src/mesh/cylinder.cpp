@@ -208,7 +208,7 @@ namespace {
 // of a profile, so that the solid gets the sizes that its SDT_cyl_comp asks for.
 struct Factors {
     double top, middle, bottom;
-    double taper;       // with SD_TAPER: difference between the factors of two neighbouring points
+    double taper;       // for tapered solids: change of the factor from one profile point to the next
     float bottom_size;  // the size that the bottom should get; only SD_TAPER_WIDTH_LENGTH uses it
 };
 struct Solid_factors {
@@ -295,7 +295,7 @@ static void place_vertices(const SDT_poly_def& profile, const Profile_size& size
     const int points = count_points(profile);
     const Solid_factors factors = det_solid_factors(c, size, points);
     // The solid can be skewed: its top is shifted by c.x_skew and c.y_skew, its bottom stays.
-    const int top = 1, bottom = points - 2;  // the ends' outer edges; the first and last point lie inside
+    const int top = 1, bottom = points - 2;  // the ends' edges; the first and last point lie within them
     const double x_step = c.x_skew / double(bottom - top), y_step = c.y_skew / double(bottom - top);
     for (int j = 0; j < c.segments; ++j) {
         const int32_t angle = j * (MT_TURN / c.segments);

@@ -20,14 +20,14 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
 // Builds the models of engine flames: a long, wide flame with a short, thin flame inside it, for each of
 // three directions. sd_thrust_ids gets two copies of each model, but ships use only one.
 void sd_create_thrust_objects() {
-    enum { OUTER = 160, INNER = 161 };  // types of profiles
+    enum { OUTER = 160, INNER = 161 };  // profiles of the two flames
     sd_load_profile(OUTER);
     sd_load_profile(INNER);
     SDT_cyl_comp flame;
     flame.segments = 10;
     flame.texture = in_load_poly_texture("ship_part.bmp");
     flame.distortion = SD_WIDTH;
-    flame.suppress_top = flame.suppress_bottom = 1;  // both ends are scaled like the middle
+    flame.suppress_top = flame.suppress_bottom = 1;  // ignore the ends' own sizes, scale them like the middle
     flame.wrap_texture = 0;
 
     int model = 0;  // index in sd_thrust_ids

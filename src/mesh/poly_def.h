@@ -68,7 +68,7 @@ struct INT_poly_table {
 extern INT_poly_table* in_poly_table;
 
 void in_create_poly_defs();  // allocates pools and table at start-up; later calls do nothing
-void in_free_poly_defs();    // frees all models and rows, even those made at start-up; for tests
+void in_free_poly_defs();    // frees all models and table rows, even those made at start-up; for tests
 
 // Finds a free poly def (a record for a finished model) with room for `size_count` vertices. Returns 1 after
 // logging an error if there is none, otherwise 0. The record counts as free until the caller sets its

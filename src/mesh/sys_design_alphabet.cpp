@@ -173,7 +173,7 @@ enum Serif {
     FOOT_SLAB,         // reaches further to the left than to the right
     FOOT_SLAB_RIGHT,   // reaches further to the right
     FOOT_SLAB_SHORT,   // reaches equally far to both sides
-    FOOT_SLAB_MIDDLE,  // like FOOT_SLAB_SHORT, but reaches further up the letter's stroke
+    FOOT_SLAB_MIDDLE,  // like FOOT_SLAB_SHORT, but its upper corner lies higher
     // Serifs at the end of a stem where a horizontal bar or a curve of the letter begins
     TOP_WEDGE,
     FOOT_WEDGE,

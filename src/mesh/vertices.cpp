@@ -173,7 +173,7 @@ void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_r
 // distance of a vertex from the origin in `radius` if it isn't null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius) {
     SDT_box box = {};     // at first only the origin
-    double greatest = 0;  // square of the greatest distance
+    double greatest = 0;  // square of the greatest distance from the origin
     for (int i = 0; i < poly_def.vertex_count; ++i) {
         const D3DT_vertex& v = poly_def.vertices[i];
         widen(box, v.x, v.y, v.z);

@@ -107,7 +107,7 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.angle = angle;
     wing.mirror = mirror;
     wing.mount_z = mount.z;
-    wing.rotate_first = 0;  // the default would turn the wing by `angle` twice
+    wing.rotate_first = 0;  // turn the wing only once, at the end (rotate_last)
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);

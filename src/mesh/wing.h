@@ -16,7 +16,7 @@ struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
     // sdsh_tex_layouts: 1 for the row SD_FIRST_WING_LAYOUT, 2 for the next, and so on.
     int32_t remap_row;
     int32_t remap_table;            // always 0
-    int32_t wing_type;              // 0 to 7
+    int32_t wing_type;              // which wing model, 0 to 7
     float span, chord;              // length from the root to the tip, and width
     float middle_raise, tip_raise;  // added to y in the middle and at the tip
     int32_t angle;                  // turns the fin or wing about z

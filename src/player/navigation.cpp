@@ -58,7 +58,7 @@ static void update_surface() {
         PLT_planet& body = pl_planets[tgls_planets.targets[i].index];
         if (!fr_has_ground(body)) continue;
         if (&body == fr_planet) return;                           // the nearest ground is loaded already
-        if (is_within(body, NEAR)) return fr_load_fractal(body);  // also unloads the old one
+        if (is_within(body, NEAR)) return fr_load_fractal(body);  // also unloads the old ground
     }
     for (int i = 0; i < tgls_planets.count && !fr_planet; ++i) {
         PLT_planet& body = pl_planets[tgls_planets.targets[i].index];

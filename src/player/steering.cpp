@@ -42,7 +42,7 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
 // stands, the throttle is blocked in the direction of braking (ct_throttle_stop), until the player lets go.
 
 static int rest_frames;          // frames since the player last pushed the throttle in the blocked direction
-static int second_press_frames;  // how long the player has held the braking key after pressing it again
+static int second_press_frames;  // how long the braking key is held, if pressed after the ship has stopped
 
 void ct_stop_throttle(int way) {
     ct_throttle_stop = way;
@@ -133,7 +133,7 @@ static void read_mouse(int32_t turn_rate) {
     };
     if (input.control_method == OP_MOUSE_SCROLLING) {
         constexpr double KEPT = 0.75;  // share of the movement that goes on in the next frame
-        const double most = double(turn_rate) / turn_per_pixel;  // more pixels would have no effect
+        const double most = double(turn_rate) / turn_per_pixel;  // pixels of movement for the fastest turn
         // Each movement of the mouse turns the ship for several frames. drag_x and drag_y are the part of
         // the movement that is left, in pixels.
         drag_x = std::clamp(drag_x * KEPT + di_mouse_state.dx, -most, most);

@@ -83,7 +83,7 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
 // the foremost one.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the second and third fuselage are as wide
+    const SDT_cyl_comp& fuselage = ship_template.fuselage;  // the second and third are as wide as this one
     const double front = sdshgn_det_front(ship_template, 3);
     const double z = front - fabs(fuselage.top_mount_z);  // z of the attachment point near the front
     sdshen_add_retro_engines(ship_template,
@@ -234,7 +234,7 @@ static void add_lower_tail(SDSHT_ship_temp& ship_template, double y) {
     const Cross_section rear = sdshgn_get_cross_section(ship_template.upper_tail, SDSH_FRONT);
     sdshgn_set_cross_sections(tail, {0, 0, 0}, rear, rear);
     sdshpt_set_length(tail, 3.0 * ship_template.fuselage.length);
-    tail.z_angle = 180'000;  // the upper tail is turned like this, too, so their ends fit together
+    tail.z_angle = 180'000;  // turned like the upper tail, so that the ends of both tails fit together
     tail.y = float(y);
     tail.z = tail.length + ship_template.base_z;
     if (sdshpt_build_part(ship_template, tail)) return;  // the part can't be built

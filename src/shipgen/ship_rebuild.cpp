@@ -38,7 +38,7 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     first.z = ship_template.base_z;
     // A strut holds the pod. This is where it meets the hull.
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
-    if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back
+    if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back than the hull
     build(first);
     // If the second cluster isn't under a wing, it is in the right pod: a mirror image of the left pod.
     if (exists_on_hull(second)) {

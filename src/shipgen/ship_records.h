@@ -75,7 +75,7 @@ struct SDSHWPT_weapon_pos {  // a weapon mount
 };
 static_assert(sizeof(SDSHWPT_weapon_pos) == 20);
 
-constexpr int sdsh_det_mount_class(int16_t kind) {  // returns the size class that is part of a kind
+constexpr int sdsh_det_mount_class(int16_t kind) {  // returns the size class, the last digit of `kind`
     return kind % 10;
 }
 
@@ -88,7 +88,7 @@ struct SDSHT_ship_comp {  // a component
     uint8_t unused[164];
     uint32_t type;    // SDSH_COWLING and so on
     float scale;      // only for flames: width of the engine
-    uint32_t damage;  // damage so far, SDSH_REMOVED or SDSH_EXPLODING; destroyed at damage_limit
+    uint32_t damage;  // at damage_limit the component is destroyed; may be SDSH_REMOVED or SDSH_EXPLODING
     uint32_t damage_limit;
 };
 static_assert(sizeof(SDSHT_ship_comp) == 224 && offsetof(SDSHT_ship_comp, type) == 208);

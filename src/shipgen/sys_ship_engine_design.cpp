@@ -41,7 +41,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     engine.texture = BM_ENGINE_SLOT;
     engine.type = shape.profile;
     engine.distortion = SD_WIDTH_LENGTH;
-    engine.wrap_texture = 0;  // the texture is repeated on every segment
+    engine.wrap_texture = 0;  // each segment shows the whole texture
     sdshpt_set_uniform_size(engine, width, width, width);
     sdshpt_set_slanted_length(engine, length, shape.top_length, shape.bottom_length);
 

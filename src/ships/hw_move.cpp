@@ -376,7 +376,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
 // Flies the player's ship straight on for one tick after its arrival (mode HWSH_COASTING). After 50 ticks the
 // player can steer again.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    constexpr uint32_t LAST_TICK = 200;  // 150 ticks of the arrival, which mode_ticks includes, and 50 more
+    constexpr uint32_t LAST_TICK = 200;  // counted from the start of the arrival, which took 150 ticks
     hwmv_move(ship, ship.speed);
     if (++ship.mode_ticks <= LAST_TICK) return;
     ship.mode = HWSH_BY_HAND;

@@ -129,7 +129,7 @@ enum : uint8_t {
     HWSH_LAND_SETTLING = 53,
     HWSH_LANDED = 54,
     HWSH_LANDED_AT_CITY = 55,
-    HWSH_CITY_WAITING = 56,      // a distant ship waits for some time, instead of flying to the city
+    HWSH_CITY_WAITING = 56,      // a ship far from the player waits, instead of flying to the city
     HWSH_CITY_FLYING_TO = 58,    // flies towards the city where it wants to land
     HWSH_CITY_CLIMBING = 59,     // climbs to the height of the approach
     HWSH_CITY_FLYING_OVER = 60,  // flies to the point above its landing pad
@@ -184,7 +184,7 @@ enum : uint8_t {
 constexpr bool hwsh_mode_within(uint8_t mode, uint8_t first, uint8_t last) {
     return mode >= first && mode <= last;
 }
-constexpr bool hwsh_is_in_port(uint8_t mode) {  // in port ships can't fire, and the player can trade
+constexpr bool hwsh_is_in_port(uint8_t mode) {  // there ships can't fire, and the player can trade
     return mode == HWSH_DOCKED || mode == HWSH_LANDED_AT_CITY;
 }
 
@@ -196,7 +196,7 @@ enum : int32_t {
     HWSH_TO_STATION = 2,           // a station; the id is its slot
     HWSH_TO_PLANET = 4,            // a planet or moon; the id is its body number
     HWSH_TO_SETTLEMENT = 8192,     // a city or town; the id is body + 65,536 x settlement
-    HWSH_TO_PLANET_POINT = 65536,  // the point dest_point above a planet; the id is the body
+    HWSH_TO_PLANET_POINT = 65536,  // the ship's dest_point, above a planet; the id is its body number
 };
 
 // Equipment, in the order of ec_equipment_defs. Saved games hold a number for each item, in this order, so a
@@ -328,7 +328,7 @@ struct HWSHT_ship {
     uint32_t mode_limit;         // when mode_ticks reaches this limit, the mode (or its part) ends
     uint8_t nav_stage;           // how far the flight to the destination has come: HWSHNV_NEW and so on
     uint8_t nav_stop;            // 1: the ship must brake to a standstill, and then give up its destination
-    int32_t dest_kind, dest_id;  // the destination: HWSH_TO_STATION and so on, and the id of the station
+    int32_t dest_kind, dest_id;  // the destination: its kind (HWSH_TO_STATION…) says what the id means
     MTT_vector dest_point;       // position of the destination
     MTT_vector waypoint;         // point to which the ship flies first if it must climb or avoid an obstacle
     float arrival_radius;        // size of the destination: the larger, the farther away the flight ends
@@ -350,7 +350,7 @@ struct HWSHT_ship {
     // Ticks since a drifting wreck last called a tug. A negative number makes the wreck wait longer.
     int32_t wreck_timer;
     float player_distance;                     // from the player's ship, measured in each move
-    int32_t far;                               // 1: the ship was distant (HWSH_FAR) when this move began
+    int32_t far;                               // 1: distant (HWSH_FAR) when the ship's latest move began
     uint32_t attacker_count;                   // number of ships that attack this ship
     uint32_t missile_timer, missile_interval;  // ticks since its last missile; ticks between two missiles
     int32_t station, bay;  // docking bay that the ship holds: station slot and bay, -1 none

@@ -118,7 +118,7 @@ static HWSHT_ship* create_member(const ShipKind& kind, const MTT_vector& positio
     hwshin_set_armed_purpose(ship, kind.purpose);
     hwsh_fit_equipment(ship);
     if (hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER) {
-        hwsh_load_cargo(ship, nullptr, nullptr, HWSH_KEEP_STOCK);  // without markets: random loot
+        hwsh_load_cargo(ship, nullptr, nullptr, HWSH_KEEP_STOCK);  // no markets (null): random loot
         hwshcr_init_crime_record(ship);
     }
     hwsh_generate_ship_history(ship);

@@ -218,7 +218,7 @@ static void follow_ground(HWSHT_ship& ship) {
 // repaired first. The player's ship stays until the player takes off.
 void hwshld_landed(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) {
-        if (ship.mode == HWSH_LANDED) follow_ground(ship);  // the loaded ground can still change a little
+        if (ship.mode == HWSH_LANDED) follow_ground(ship);  // the ground may still get more detailed
         return;
     }
     ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;  // a distant ship isn't moved in every tick
@@ -262,12 +262,12 @@ void hwshld_lift_off(HWSHT_ship& ship) {
 void hwshld_climb_away(HWSHT_ship& ship) {
     if (ship.land_height >= hwshld_det_approach_height()) {
         ship.mode = HWSH_TAKE_OFF_LEAVING;
-        ship.mode_ticks = READY;  // the retro engines are at full power; the next mode shuts them down
+        ship.mode_ticks = READY;  // full power of the retro engines; this mode shuts them down
         ship.speed = 0;
         return;
     }
     fire_retro_engines(ship);
-    const float climb = -ship.speed / 2;  // a negative speed stands for the thrust of the retro engines
+    const float climb = -ship.speed / 2;  // the retro engines make the speed negative
     ship.land_height += climb;
     sink(ship, -climb);  // by a negative distance, so the ship rises
 }

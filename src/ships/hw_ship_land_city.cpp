@@ -148,7 +148,7 @@ void hwshld_follow_moved_pads() {
             return base.world_position + point;
         };
         const MTT_vector spot = move(ship.land_point);
-        if (!is_on_pad(pad, spot)) continue;  // the ship isn't at the pad's old position
+        if (!is_on_pad(pad, spot)) continue;  // then land_point wasn't at the pad's old position either
         ship.land_point = spot;
         ship.object->position = move(ship.object->position);
         ship.land_normal = hwshld_det_down(ship.object->position);

@@ -236,7 +236,7 @@ constexpr double STEP = 4 * MT_PI / 180;  // how far the camera swings around th
 // cosine of the angle between them.
 MTT_vector turn_level(const MTT_vector& from, const MTT_vector& to, double cosine, const MTT_vector& down) {
     MTT_vector across = mt_add_vector(to, from, -cosine);  // perpendicular to `from`, on the side of `to`
-    const bool opposite = cosine < -0.999;                 // both ways round are equally long: chooses one
+    const bool opposite = cosine < -0.999;                 // both ways round are equally long
     if (opposite) mt_cross_product(down, from, across);
     return mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP));
 }

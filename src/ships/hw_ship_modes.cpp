@@ -184,7 +184,7 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
     // A ship still counts as distant in the tick in which the player comes near.
     const bool counts_as_distant = is_distant || was_distant;
-    if (counts_as_distant) cut_mode_short(ship);  // a ship that enters its bay is docked now, for example
+    if (counts_as_distant) cut_mode_short(ship);  // shortens manoeuvres: a ship entering its bay is docked
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
     // A distant ship has already fought in cut_mode_short, where chance decides.

@@ -95,7 +95,7 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
 // Flies one tick of a ship that jumps out of the system (mode HWSH_JUMPING_OUT). After 100 ticks the player
 // arrives in the next system, and any other ship is deleted.
 void hwshmv_jump_out(HWSHT_ship& ship) {
-    fly_jump(ship, SX_JUMP_OUT);  // also counts mode_ticks
+    fly_jump(ship, SX_JUMP_OUT);  // also increases mode_ticks
     hwshld_draw_in_legs(ship);    // the jump may have begun during a landing, with the legs out
     if (ship.mode_ticks < JUMP_TICKS) return;
     if (ship.index != 0) {  // any ship but the player's

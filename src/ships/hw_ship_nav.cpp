@@ -184,7 +184,7 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     // and the ship is too large (see `least_cosine`), halve the angle.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
-        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halves the angle
+        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halfway between `side` and the ship
     return side;
 }
 
@@ -227,7 +227,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         constexpr double STATION_RANGE = 100'000;
         MTT_vector v = centre - from;
         const double distance = mt_vector_length(v);
-        const double half_width = CORRIDOR * radius;  // a route this far from the centre is free
+        const double half_width = CORRIDOR * radius;  // objects farther from the route aren't in the way
         if (distance >= found.distance || (station && distance >= STATION_RANGE)) return;
         mt_unrotate_point(v, x_angle, y_angle, z_angle);  // now v.z is the distance along the route
         if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) return;

@@ -46,7 +46,7 @@ struct HWSTT_station {
 
     // ---- its components
     int32_t part_count;
-    SDT_component parts[HWST_MAX_PARTS];        // in the station's frame, with the rings as they were built
+    SDT_component parts[HWST_MAX_PARTS];        // in the station's frame, as if its rings hadn't turned
     SDT_component world_parts[HWST_MAX_PARTS];  // the same components, with the rings as they stand now
     float radius;
     uint16_t texture;  // skin of all components that have no texture of their own

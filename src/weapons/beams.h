@@ -31,8 +31,8 @@ struct HWBMT_beam {
     HWSHT_ship* hit_ship;
     FRRGT_fragment_group* hit_fragment;
     bool hit_asteroid;        // the beam has destroyed an asteroid, and now ends at hit_position
-    MTT_vector hit_position;  // centre of the object
-    float hit_radius;         // radius of the object
+    MTT_vector hit_position;  // centre of the ship, fragment or asteroid that was hit
+    float hit_radius;         // radius of this object
     int32_t end_vertex;       // first of the two vertices at the beam's tip
     int32_t splash;           // how far the beam has spread over the object: 0 to 5 steps
 };

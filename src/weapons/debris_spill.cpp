@@ -30,7 +30,7 @@ struct Spill {                             // how the cargo leaves a destroyed s
     MTT_vector direction;                  // the pieces are thrown roughly in this direction
     float speed;                           // units a tick
     HWEXT_motion fall = {{}, 0, 0, 0.5f};  // near a planet the pieces also fall, faster by 0.5 in each tick
-    float slowing = 1;                     // factor: how quickly the thrown pieces slow down
+    float slowing = 1;                     // how quickly the thrown pieces slow down; 1: as in space
     int32_t planet = -1;                   // body to which the pieces fall, -1 none
     float altitude = 0;
 };

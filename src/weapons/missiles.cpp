@@ -144,7 +144,7 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 
 // Aims a new missile at the ship's target, if there is one.
 static void aim_at_ships_target(HWMST_missile& missile, const HWSHT_ship& ship) {
-    constexpr double OUTLAW_RANGE = 10'000;  // units; a farther target doesn't count as an outlaw
+    constexpr double OUTLAW_RANGE = 10'000;  // distance within which an outlaw excuses hits on other ships
     const HWSHT_ship* target = det_target(ship, *missile.weapon);
     if (!target || !target->object || target == &ship) return;
     set_target_ship(missile, *target);
@@ -232,7 +232,7 @@ static bool has_cluster_missile(const HWSHT_ship& ship) {
 // Lets the ship at which this missile aims defend itself with a cluster missile, which bursts into small
 // missiles that destroy other missiles. The player must do this by hand.
 static void let_target_defend(const HWMST_missile& missile) {
-    constexpr uint32_t PAUSE = 200;  // ticks that must have passed since the ship's last launch or try
+    constexpr uint32_t PAUSE = 200;  // ticks that must have passed since the ship last tried to launch
     // Ship 0 is the player's. Cluster missiles are no threat to ships.
     if (missile.weapon->kind == HWMS_CLUSTER || missile.target_type != HWMS_AT_SHIP || missile.target <= 0)
         return;
@@ -336,7 +336,7 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
         if (asteroid.destroyed || !hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS,
                                                           asteroid.position, asteroid.size))
             continue;
-        prepare_explosion_on_rock(missile, asteroid, {});  // {}: whole asteroids don't move
+        prepare_explosion_on_rock(missile, asteroid, {});  // no drift: only fragments of asteroids move
         // Rocks with ore fly out of the asteroid, from its centre.
         hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
         frrg_damage_asteroid(asteroid, damage);

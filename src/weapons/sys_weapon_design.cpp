@@ -404,7 +404,7 @@ void make_plasma_tail(const Taper& width, const Taper& height, float arc_diamete
 // smaller tube `side` units to each side of it, and a slightly bent tail pipe.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     read_body_profile(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
-    add_tubes(cannon, length, side, side);  // the smaller tubes lie below the large tube
+    add_tubes(cannon, length, side, side);  // the last `side` puts the smaller tubes below the large tube
     const Tail_pipe& tail = cannon.tail;
     make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
                      det_tail_taper(tail.height, tail.height_loss), 2 * tail.arc_radius, 50 * DEGREE,

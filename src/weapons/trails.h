@@ -20,7 +20,7 @@ extern int hwvp_current_buffer;
 // code leaves out these trails when they would fill the player's view.
 extern int hwvp_player_indices[HWVP_BUFFERS];
 
-void hwvp_init_poly_defs();   // allocates the geometry blocks at start-up; later calls delete all trails
+void hwvp_init_poly_defs();   // allocates the geometry blocks of all trails; later calls delete the trails
 void hwvp_release_buffers();  // frees the buffers of the blocks on the graphics device
 void nv_reposition_vapour(const MTT_vector& offset);  // moves all trails when the origin of the world moves
 void hwvp_build_vapour_trails();  // lengthens the trails of all ships and missiles by one tick

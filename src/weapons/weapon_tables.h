@@ -18,7 +18,7 @@ enum HWGNT_kind : uint8_t {
     HWGN_PLASMA,
     HWGN_LASER,
     HWGN_COLLECTOR,
-    HWGN_NO_WEAPON,  // the kind of a spark, or of an empty mount
+    HWGN_NO_WEAPON,  // for empty mounts, and for the rows of the gun table that are sparks
 };
 
 // The picture of a weapon's shots is a cell of a larger texture: of BM_GUNS_SLOT for lasers, otherwise of

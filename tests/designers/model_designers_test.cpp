@@ -119,7 +119,7 @@ TEST_F(model_designers, are_opened_by_keys_and_menu_and_only_f7_also_closes) {
 TEST_F(model_designers, show_every_type_of_model_completely) {
     const struct {
         uint32_t mode;
-        const char *window, *slider;  // `slider` chooses the type: "0:10=" is control 10 in pane 0
+        const char *window, *slider;  // `slider` chooses the type of model: "0:10=" is control 10 in pane 0
         int types;                    // number of types
     } designers[] = {{SC_STATION_DESIGNER, "MAIN", "0:0=", 10},
                      {SC_BUILDING_DESIGNER, "MAIN", "0:0=", 39},

@@ -199,7 +199,7 @@ TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
     EXPECT_EQ(sdshwn_ship_info, report);
     EXPECT_EQ(count_models(), models);
     EXPECT_EQ(sdshwn_ship_type, FREIGHTER);
-    use({set(SKIN, 0)});  // the skin with which the other tests begin
+    use({set(SKIN, 0)});  // back to the skin with which the other tests begin
 }
 
 // Halves the length of the hull in the design of the player's ship. After a jump, the player's ship must have

@@ -85,7 +85,7 @@ TEST_F(topology, vertices_without_a_face_are_deleted_also_at_the_end) {
     EXPECT_EQ(work.vertices[work.faces[0].corners[2]].y, 5);
 }
 
-constexpr float FRAME_WIDTH = 0.1f;  // a tenth of the way from a corner of the face to its middle
+constexpr float FRAME_WIDTH = 0.1f;  // frame around an opening: a tenth of the way from corner to middle
 constexpr uint8_t ONE_SIDED = 0;
 
 // Cuts an opening into a triangle: a frame of three quads remains. Its outer corners move a little outwards.

@@ -187,7 +187,7 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     // How many random numbers the game draws for each piece of a ship.
     constexpr int SKIN = 1, ENGINES = 1, FUSELAGE = 4, TAILS = 1, NECK = 2;
     constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
-    constexpr int WING = 2;  // random numbers for the type and the length; both wings of a pair are alike
+    constexpr int WING = 2;  // two random numbers: for the type and the length of a pair of wings
     constexpr int BENT_WING = WING + 3;
     constexpr int CHOICE = 1;  // one random number decides whether the ship has bottom wings
     constexpr int UNUSED = 1;  // the game draws one random number more than it uses

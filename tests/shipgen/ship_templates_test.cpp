@@ -52,7 +52,7 @@ static std::string describe(const SDSHT_ship& ship) {
         SDSHT_ship_comp comp = ship.comps[i];
         if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)))
             for (int k = 0; k < model->vertex_count; ++k) add(model->vertices[k]);
-        comp.mesh = INT_NO_MODEL;  // don't compare the row of the model: it differs between equal ships
+        comp.mesh = INT_NO_MODEL;  // leave out the model's row: it differs between equal ships
         add(comp);
     }
     add(ship.mounts);
@@ -135,7 +135,7 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
         SDT_cyl_comp& part = t.*c.part = {};  // all sizes are 0 now
         part.type = 51;                       // the type of any profile would do
         part.segments = 6;
-        part.distortion = SD_WIDTH;  // scales the profile to the sizes in `part`, which are 0
+        part.distortion = SD_WIDTH;  // the part gets the sizes in this record, which are all 0
         sdsh_create_ship_from_temp(t);
         EXPECT_EQ(part.radius, 0) << &c - cases;
         EXPECT_EQ(part.type != -1, c.stays) << &c - cases;
@@ -332,7 +332,7 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
          HWSH_ALIEN_FREIGHTER},
         {{4, 42, 43, 44}, HWSH_HUMAN_WARSHIP, HWSH_ALIEN_WARSHIP},
         {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
-        {{6}, -1, -1},  // the trains in cities aren't in any of these lists
+        {{6}, -1, -1},  // the trains of cities aren't in any list of ship designs
     };
     create(8);  // the ship's type doesn't matter: the loop saves it with each type and style
     for (const auto& c : cases)

@@ -42,7 +42,7 @@ enum {          // rows of the missile table
 };
 
 TEST_F(missiles, a_missile_that_hits_nothing_explodes_after_501_ticks) {
-    play("ship Tern at 0 0 45");  // a ship so close that the missile isn't armed yet
+    play("ship Tern at 0 0 45");  // a ship so close that the missile passes it unarmed
     launch(0, BRIMSTONE);
     for (int tick = 0; tick < 501; ++tick) hwms_move_missiles();
     EXPECT_EQ(types_in_flight().size(), 1u);
@@ -130,7 +130,7 @@ TEST_F(missiles, all_missiles_from_one_ship_reach_the_target) {
 TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw) {
     const struct {
         const char* what;      // what the target is
-        int32_t target, lock;  // purpose of the target; how far the lock on it has come
+        int32_t target, lock;  // the target's purpose, such as HWSH_PIRATE; how far the lock on it has come
         bool charged;          // is the player charged with a crime?
         int distance = 3'000;  // distance to the target
         bool deleted = false;  // the target vanishes while the missile flies
@@ -224,7 +224,7 @@ TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
 TEST_F(missiles, released_missiles_each_hunt_another_missile) {
     // The two ships face each other.
     play("clear\nplayer Pelican\nship Pelican at 0 0 4000 turned 180\ntarget ship 1\nticks 200");
-    hwsh_ships[1].missile_rack_count = 0;  // keeps the ship from defending itself too early
+    hwsh_ships[1].missile_rack_count = 0;  // without racks, the ship can't defend itself yet
     for (int i = 0; i < 3; ++i) launch(0, BRIMSTONE);
     hwsh_ships[1].missile_rack_count = 1;
     launch(1, MAELSTROM);

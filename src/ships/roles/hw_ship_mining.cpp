@@ -239,7 +239,7 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
         // The miner sells its ore to the station only when it leaves.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
-    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // not a step of docking or launching
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // the ship wasn't docking or launching
         const bool is_expected = previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_JUMPING_IN;
         if (!is_expected) HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_leg(ship, ship.leg);

@@ -25,7 +25,7 @@
 enum : uint32_t {     // what is special about a kind of hunter, one bit each
     OUTLAW = 1,       // a pirate or raider, who collects debris
     WARSHIP = 2,      // leaves small attackers to its turrets, and isn't repaired on patrol
-    STAYS_HIGH = 4,   // near the ground, doesn't go back to its target after an interruption
+    STAYS_HIGH = 4,   // gives up its target if it is interrupted near the ground
     HELPS_POLICE = 8  // hunts wanted ships, too, while there are few raiders in the system
 };
 

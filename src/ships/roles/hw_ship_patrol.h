@@ -7,4 +7,4 @@ void hwshpt_hunter(HWSHT_ship& ship);  // moves a hunter by one tick, and choose
 // Looks for a ship to attack. If there is one, the hunter attacks it; otherwise the hunter has no target any
 // more. Does nothing for ships whose purpose isn't hunting.
 void hwshpt_choose_target(HWSHT_ship& ship);
-void hwshpt_patrol(HWSHT_ship& ship);  // flies one tick of a patrol (HWSH_PATROLLING to HWSH_PATROL_WAITING)
+void hwshpt_patrol(HWSHT_ship& ship);  // flies one tick of the modes HWSH_PATROLLING to HWSH_PATROL_WAITING

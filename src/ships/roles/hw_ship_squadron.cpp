@@ -213,7 +213,7 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     else if (!ship.wings_ok)  // without wings a ship can't stay in the air of a planet
         hwshdm_make_wreck(ship);
     else if (hwshsql_follow_leader(ship, leader))
-        return;  // the ship still hovers, or begins to dock together with its leader
+        return;  // hwshsql_follow_leader has set the mode: to hover on, or to dock
     else
         ship.mode = HWSH_FORMATION_CLOSING;
     ship.acceleration = HWMV_SPEED_STEP;  // no longer brakes

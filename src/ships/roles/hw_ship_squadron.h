@@ -12,7 +12,7 @@ enum : int32_t {
 };
 
 struct HWSHSQLT_squadron_ship {
-    int32_t ship_index, status;  // slot of the ship; HWSHSQL_SERVING, HWSHSQL_LEFT…
+    int32_t ship_index, status;  // slot of the ship; its status: HWSHSQL_SERVING, HWSHSQL_LEFT…
     // Purpose of the ship before it became a wreck. The ship gets this purpose back after its rescue.
     int32_t saved_purpose;
     int32_t selected;  // 1: the player has selected this ship in the command console

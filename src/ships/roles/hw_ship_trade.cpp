@@ -199,7 +199,7 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
         fly_to_end(ship, ship.leg);  // flies on to where it was heading
     } else if (previous_mode == HWSH_AVOIDING_STATION || previous_mode == HWSH_EVADING ||
                previous_mode == HWSH_JUMPING_IN) {
-        fight_or_fly_to(ship, TO_STATION);  // even if it was on the way to the city
+        fight_or_fly_to(ship, TO_STATION);  // even if the ship was heading for the city
     } else if (hwshtr_has_left_station(previous_mode)) {
         trade_and_fly_to(ship, TO_CITY);  // also settles its trade with the station
     } else if (has_taken_off(previous_mode) || previous_mode == HWSH_CITY_FLYING_TO) {  // has left the city

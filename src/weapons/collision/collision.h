@@ -107,7 +107,7 @@ bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; ships fly through parts of any other kind
-    CO_POINT_BOX,  // a point: its x, y and z are all SDT_comp_bounds::radius
+    CO_POINT_BOX,  // a point with three equal coordinates: SDT_comp_bounds::radius
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: radius of the cylinder

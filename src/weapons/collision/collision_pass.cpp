@@ -187,7 +187,7 @@ static void throw_if_touched(const HWSHT_ship& ship, const COT_collision_object&
 // Stores the four nearest pieces of debris in the ship's record. If the ship is near the player, pieces that
 // it touches bounce off. `loose` lists all pieces that no debris collector is pulling in.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
-    constexpr float THROWING_RANGE = 4'000;  // farther from the player, ships fly through debris
+    constexpr float THROWING_RANGE = 4'000;  // from the player; farther away, ships fly through debris
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& fourth = std::end(ship.near_debris)[-1];  // the farthest piece in the record
     for (int i = 0;; ++i) {
@@ -324,7 +324,7 @@ static void co_det_debris_station_collision() {
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
-        const bool cannot_bounce = debris.thrown.speed == 0;  // bouncing turns `thrown`, but adds no speed
+        const bool cannot_bounce = debris.thrown.speed == 0;  // bouncing only turns this movement
         // Delete a piece that would drift through the station. If the player could see this or has targeted
         // the piece, let it drift through.
         if (cannot_bounce && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {

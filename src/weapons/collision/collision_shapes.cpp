@@ -162,7 +162,7 @@ bool co_det_structure_collision(const COT_collision_object& structure, COT_colli
         if (!det_part_collision(structure.parts[i], local, probe.radius, push)) continue;
         touched = true;
         mt_rotate_point(push, structure.x_angle, structure.y_angle, structure.z_angle);
-        probe.position = probe.position + push;  // perhaps into the next part
+        probe.position = probe.position + push;  // perhaps into the next part of the structure
         local = det_local_position();
         if (const float length = mt_vector_length(push); length > depth) {
             depth = length;

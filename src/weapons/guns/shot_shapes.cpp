@@ -125,7 +125,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& middle, const
         constexpr float U = 29, V = 89;  // texels
         add_vertex(writer, middle, BOLT_NORMAL, U, V, cell);
     };
-    for (int i = 0; i < 2; ++i) add_middle();  // MIDDLE, and an unused vertex to reach the fixed number
+    for (int i = 0; i < 2; ++i) add_middle();  // vertex MIDDLE, and the first of three unused vertices
     for (int k = 0; k < SPIKES; ++k) add_spike_corners(writer, size, middle, cell);
     for (int i = 0; i < 2; ++i) add_middle();  // the other two unused vertices
 }

@@ -159,7 +159,7 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
     const struct {
         int32_t purpose, worst_purpose;  // purposes of the ship and of its worst attacker
         uint8_t worst_mode;              // mode of the attacker that has done the most damage
-        float near_distance;             // distance of the nearer attacker
+        float near_distance;             // distance of the other attacker, which is nearer
         uint32_t near_damage;            // damage that the nearer attacker has done
         bool fights_worst;               // whether the ship must choose its worst attacker
     } cases[] = {

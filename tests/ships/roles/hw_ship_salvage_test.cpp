@@ -110,7 +110,7 @@ TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_in_a_few_moves) {
         hwst_stations[pl_planets[NEPTUNE].station_slot].position + MTT_vector{0, 20'000, 0};
     HWSHT_ship &wreck = add_wreck(there), &tug = add_cruising(HWSH_PIRATE, there);
     ASSERT_GT(wreck.player_distance, HWSH_FAR);
-    wreck.mission_id = 0;  // the wreck belongs to contract 0: other wrecks far from the player are deleted
+    wreck.mission_id = 0;  // for contract 0: without a contract, distant wrecks are deleted
     ASSERT_TRUE(within(10, [&] { return tug.near_station != -1; }));
     hwshsv_start_salvage(tug, wreck);
     // A distant tug moves only in every tenth tick, so these are five moves.
@@ -130,9 +130,9 @@ TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_dis
     HWSHT_ship& distant_pirate = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
     ASSERT_TRUE(within(20, [&] { return distant_pirate.far && distant_pirate.near_station != -1; }));
     hwshsv_start_salvage(distant_pirate, player());
-    hwshsv_skip_salvage_mode(distant_pirate);  // the pirate catches the player's ship
+    hwshsv_skip_salvage_mode(distant_pirate);  // skips the flight: the pirate has caught the player's ship
     distant_pirate.mode = HWSH_SALVAGE_TURNING;
-    hwshsv_skip_salvage_mode(distant_pirate);  // would deliver any wreck but the player's ship
+    hwshsv_skip_salvage_mode(distant_pirate);  // lets go of the player's ship, but would deliver other wrecks
     EXPECT_TRUE(hwshsv_is_adrift(player()));
     EXPECT_FALSE(hwshsv_is_towing(distant_pirate));
     hw_delete_ship(distant_pirate);

@@ -158,7 +158,7 @@ TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship
         scene_disable_ship(wreck);
         wreck.station = STATION;
         wreck.order_a_id = tug;
-        player().commodities[EC_FOOD] = 3;  // the station takes this food if it buys the player's own ship
+        player().commodities[EC_FOOD] = 3;  // gone if the station has bought the player's own ship
         const int32_t cash = player().cash;
         hwshsv_hand_in_salvage(wreck);
         return player().cash != cash || player().commodities[EC_FOOD] != 3;

@@ -58,13 +58,13 @@ static void expect_cargo(const HWSHT_ship& ship, const ECT_market& city, bool la
 
 // Follows a trader to the station, to the city and back. It sells and buys only when it leaves a port.
 TEST_F(hw_ship_trade, a_local_trader_brings_the_city_what_it_lacks_and_the_station_what_the_city_can_spare) {
-    constexpr int STAY = 700;  // ticks that the ship spends in each port, or a little less
+    constexpr int STAY = 700;  // ticks; the ship stays in each port about this long
     HWSHT_ship& ship = add_trader(hwshin_create_local_traders);
     ship.mode_limit = STAY;
     const int city_index = ship.order_b_id >> 16;  // the lower 16 bits are the planet's number
     ECT_market& city = pl_planets[EARTH].cities[city_index].market;
     const struct {
-        uint8_t in_port;  // the ship's mode while it stays at this end of its route
+        uint8_t in_port;  // the ship's mode while it is in this port
         ECT_market& market;
         int32_t next_leg;
     } ends[] = {{HWSH_DOCKED, station().market, TO_CITY}, {HWSH_LANDED_AT_CITY, city, TO_STATION}};

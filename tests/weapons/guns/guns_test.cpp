@@ -266,7 +266,7 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
         const D3DT_vertex& vertex = hwgnbm_beam_gun_fire.block.vertices[i];
         if (i < HWGN_BOLT_VERTICES)
             expect_bolt_within(vertex, alien.bolt);
-        else  // only the height: a star may be as wide as its cell
+        else  // only the height: a star may fill the width of its part of the texture
             expect_within_height(vertex, alien.star, STAR_HEIGHT);
     }
 }

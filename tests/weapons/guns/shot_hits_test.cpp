@@ -37,7 +37,7 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
         int16_t gun;
         uint32_t shield, shield_left, damage;
     } cases[] = {{LASER, 1'100, 1'000, 0},            // the shield protects the hull
-                 {LASER, 600, 500, 5},                // half protected
+                 {LASER, 600, 500, 5},                // the shield stops half of the damage
                  {LASER, 350, 250, 10},               // a shield of 250 or less doesn't protect the hull
                  {LASER, 30, 0, 10},                  // the shield is used up
                  {LASER, 43'000'100, 43'000'000, 0},  // the game computes 100 x shield: over 32 bits
@@ -94,7 +94,7 @@ TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
 static void find_hits_by_testing_every_pair() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
-        bool components_listed = false;  // hwgn_try_hit_ship sets this, and lists the components only once
+        bool components_listed = false;  // saves time: hwgn_try_hit_ship lists the components only once
         const auto test = [&](auto& pool) {
             for (auto& shot : pool)
                 if (shot.weapon) hwgn_try_hit_ship(ship, shot, components_listed);
