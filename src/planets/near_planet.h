@@ -7,7 +7,7 @@
 #pragma once
 #include "galaxy/star_system.h"
 
-constexpr int PLNR_PICTURES = 2;  // number of detailed textures
+constexpr int PLNR_PICTURES = 2;  // number of detailed planet textures
 
 struct PLNRT_near_planet {
     int32_t body = -1;  // the body that the texture shows: its index in the array of bodies, -1 for none

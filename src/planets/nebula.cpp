@@ -73,7 +73,7 @@ constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 
                                         0x109656, 0x800032, 0x208810, 0x7300ff, 0x890000};
 
 namespace {
-struct Gas {  // the gas of a nebula that is growing on a sphere
+struct Gas {  // the gas that has been laid on a sphere so far
     const SDT_work_poly& sphere;
     std::vector<uint8_t> shades;  // the shade of the gas at each vertex, PL_NO_BAND for no gas
     int covered = 0;              // number of vertices with gas

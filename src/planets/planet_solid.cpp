@@ -103,7 +103,7 @@ static PLT_terrain det_dry_terrain(const int counts[6]) {
     // next higher terrain.
     if (counts[BEACH] || counts[GRASS]) {
         const bool two_at_same_level = counts[BEACH] >= 2 || counts[GRASS] >= 2;
-        return two_at_same_level ? PL_GRASS : PL_TUNDRA;  // a beach without sea looks like grass
+        return two_at_same_level ? PL_GRASS : PL_TUNDRA;  // away from the sea, beaches look like grass
     }
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
     if (counts[ROCK]) return counts[ROCK] >= 2 ? PL_ROCK : PL_SNOW;

@@ -129,7 +129,7 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
 // Copies the first row of a ring's texture to the other ROWS - 1 rows, and makes most of them darker. The
 // asteroids of the ring take their colours from all rows, so they differ in brightness.
 static void copy_first_row(uint32_t* first) {
-    constexpr int FIRST_DIM = 4;  // this row is 28/80 as bright as the first, the last row 58/80
+    constexpr int FIRST_DIM = 4;  // row 4 is 28/80 as bright as row 0, the last row 58/80
     for (int k = 1; k < ROWS; ++k)
         for (int i = 0; i < TEXTURE_SIZE; ++i)
             first[k * TEXTURE_SIZE + i] = k < FIRST_DIM ? first[i] : dim(first[i], 2 * uint32_t(k) + 20, 80);

@@ -164,7 +164,7 @@ static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES])
 // Draws a triangle without an area, which doesn't change the picture. The graphics driver nevertheless
 // compiles its code for this combination of shaders and states.
 static void draw_nothing(const Draw& draw) {
-    static constexpr D3DT_vertex CORNERS[6] = {};  // room for three vertices of any format
+    static constexpr D3DT_vertex CORNERS[6] = {};  // room for three vertices, also of larger formats
     if (draw.vertex != SH_INSTANCE_VS) {           // SH_INSTANCE_VS needs d3d_draw_instances, below
         d3d_draw_primitive(D3D_TRIANGLES, draw.format, CORNERS, 3);
         return;

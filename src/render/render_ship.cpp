@@ -246,7 +246,7 @@ void rnsh_aim_shade_light() {
     // Direction towards the light, in the camera's frame: to the left, up, and back
     constexpr float TO_LIGHT[3] = {-0.52f, -0.62f, -0.59f};
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
-    float in_world[3] = {};  // the same direction in the world
+    float in_world[3] = {};  // TO_LIGHT, along the world's axes
     for (int i = 0; i < 3; ++i)
         for (int k = 0; k < 3; ++k) in_world[i] += m[i][k] * TO_LIGHT[k];
     shade_light.from = {in_world[0], in_world[1], in_world[2]};

@@ -192,7 +192,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
                      .y_angle = 0,
                      .colour = {},
                      .reach = reach};
-    int32_t z_angle;  // always 0
+    int32_t z_angle;  // unused; the call below sets it to 0
     mt_det_vector_angles(view.position - rn_det_eye(), nullptr, view.x_angle, view.y_angle, z_angle);
     det_pale(colour, view.colour);
 
@@ -235,7 +235,7 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     set_unlit(1, 1, 1, det_ring_opacity(sky) * fade);
     set_sky(0, sky);                      // the shader for rings has the sky's colour in constant 0
     RNT_poly_object ring = *body.object;  // the ring has the position and the angles of its planet
-    ring.model = body.model_slot;         // in the record of a body, this is the ring's model
+    ring.model = body.model_slot;         // the ring's model, not that of the planet
     ring.texture = 0;                     // 0: the model's own texture
     rn_render_poly_alpha_blend(ring);
 }

@@ -183,7 +183,7 @@ static int det_detail(const HWSTT_station& station, const PLT_planet* nearest_bo
     seen.radius = 2 * station.radius;  // so that stations stay visible at twice the distance of other objects
     scpj_project(seen);
     if (seen.culled || is_hidden_by_body(station, nearest_body)) return -1;
-    const float pixel_radius = seen.screen_radius / 2;  // seen.radius is twice the station's radius
+    const float pixel_radius = seen.screen_radius / 2;  // because seen.radius is doubled above
     // 0 is the finest detail level
     return pixel_radius < 20 ? 3 : pixel_radius < 60 ? 2 : pixel_radius < 200 ? 1 : 0;
 }

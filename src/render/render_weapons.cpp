@@ -92,7 +92,7 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
         end = first + piece_indices;
         if (!is_due(first)) continue;
         while (end < block.index_count && is_due(end)) end += piece_indices;
-        if (!vertices && sp_det_buffers(block, vertices, indices)) return;  // not 0: an error was logged
+        if (!vertices && sp_det_buffers(block, vertices, indices)) return;  // an error was logged
         d3d_set_texture(0, bm_textures[block.texture].texture);
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, first, end - first);
     }

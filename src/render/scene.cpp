@@ -123,7 +123,7 @@ static void begin_view(const RNT_view& view) {
     rn_reset_scene_values();
     if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;  // body 0 is the sun
     fr_set_atmos_lighting(sc_camera_pos);
-    op_video_options.w_buffer = 0;  // an old setting without effect: the depth buffer works for all distances
+    op_video_options.w_buffer = 0;  // switches its check box off again: the setting has no effect
     set_camera();
     d3d_clear_picture(rn_clear_colour);
     rnsl_render_nebula();
@@ -148,7 +148,7 @@ void rn_render_scene(const RNT_view& view) {
         frrn_render_fractal_planet(view.in_window);
     else {
         rn_render_scene_objects();
-        rn_render_glow(FRCL_EITHER_SIDE);  // in space, no clouds can hide a part of the glow
+        rn_render_glow(FRCL_EITHER_SIDE);  // the side of the clouds doesn't matter in space
     }
     rndb_render_particles(false);  // all but those behind clouds, which have been drawn before the clouds
     // Specks of dust that show how fast the ship flies

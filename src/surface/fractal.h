@@ -47,7 +47,7 @@ enum FRT_phase : uint8_t {
 // ---- what is loaded. Only the code in surface/ changes these variables.
 extern PLT_planet* fr_planet;     // planet whose surface or ring is loaded, null if none is
 extern uint8_t fr_planet_type;    // type of fr_planet
-extern bool fr_load_pending;      // true from loading until the first ground or ring is complete
+extern bool fr_load_pending;      // true from loading a planet until its ground or ring is complete
 extern bool fr_surface_active;    // true while a surface is shown and can be queried
 extern bool frrg_ring_active;     // true while an asteroid ring is shown instead of a surface
 extern int32_t fr_planet_salt;    // random seed of the planet: Hipparcos number + 8,192 x body number

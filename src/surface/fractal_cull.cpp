@@ -69,7 +69,7 @@ static void copy_visible_faces(float centre_distance) {
         copy_face(b);
         if (aside >= least_aside) continue;
         least_aside = aside;
-        fr_nearest_corner = base.positions[corners[0]];  // a corner of the face nearest to the viewer
+        fr_nearest_corner = base.positions[corners[0]];  // one corner of the nearest face
     }
     fr_copied_face_count = fr_fractal_poly->face_count;
 }

@@ -99,9 +99,9 @@ void frgr_begin_grass() {
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
     // Corners of the triangles, as indices in `points`. The middles of their edges are appended to `points`.
     constexpr int TRIANGLES[12][3] = {
-        {0, 1, 2},                             // the whole face; middles of its edges: 3 to 5
-        {0, 3, 4},   {3, 1, 5},  {4, 5, 2},    // triangles at its corners; middles of their edges: 6 to 14
-        {0, 6, 7},   {6, 3, 8},  {7, 8, 4},    // triangles at the corners of {0, 3, 4}
+        {0, 1, 2},                           // the whole face; middles of its edges: 3 to 5
+        {0, 3, 4},   {3, 1, 5},  {4, 5, 2},  // triangles at the corners of {0, 1, 2}; edges' middles: 6 to 14
+        {0, 6, 7},   {6, 3, 8},  {7, 8, 4},  // triangles at the corners of {0, 3, 4}
         {3, 9, 10},  {9, 1, 11}, {10, 11, 5},  // triangles at the corners of {3, 1, 5}
         {4, 12, 13}, {12, 5, 14}};             // triangles at two corners of {4, 5, 2}
     MTT_vector* next = points;

@@ -229,7 +229,7 @@ static void finish_loading() {
     fr_load_pending = false;
     fr_surface_active = true;
     fr_shown_frame = main_frame_count;
-    frwv_reset_waves();  // restarts the movement of the waves; their positions stay
+    frwv_reset_waves();  // builds the waves' model in the right size for this planet
 }
 
 // The last phase of building the ground: shows the new ground in place of the old one. Returns true, because

@@ -59,7 +59,7 @@ struct FRT_fractal_poly {
 // one of the new faces lies in its middle and one at each corner.
 struct FRT_lineage {
     uint32_t history;  // which splits put the face at a corner of the larger face, not in its middle
-    uint32_t path;     // the base face, and at which corner each of these splits put the face
+    uint32_t path;     // the base face, and the corner at which each split of `history` put the face
 };
 
 // The midpoint of an edge, in a table that has a row for each vertex (FRT_fractal_db::midpoints). The edge

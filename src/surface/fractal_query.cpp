@@ -22,7 +22,7 @@ struct Triangle {
 // A copy of the ground that is shown, in which queries search while new ground is being built. It has the
 // faces of all detail levels: a search finds the coarse face first, then one of its four children, and so on.
 static struct Ground {
-    int base_faces;  // number of coarse faces (base faces); each split made four times as many
+    int base_faces;  // number of base faces: the coarse faces, before any split
     int splits;      // number of splits
     // Cosine of the greatest angle between the middle of a coarse face and one of its corners, seen from the
     // planet's centre. A point at a greater angle from the middle can't lie on the face.
@@ -253,7 +253,7 @@ static int find_third_corner(const int32_t corners[3], int a, int b) {
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    const bool is_in_middle = face < fr_faces_before_split;  // faces at the corners have higher indices
+    const bool is_in_middle = face < fr_faces_before_split;  // children at the corners have higher indices
     for (int child = 1; is_in_middle && child <= 3; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge) {

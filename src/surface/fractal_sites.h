@@ -6,7 +6,7 @@
 // The shape of a crater or volcano. Height values have no unit: 0.5 is the level of the sea, and 1 a high
 // mountain.
 struct FRT_crater {
-    float rise;    // how far the rim or top rises above the face; has no unit
+    float rise;    // height value: how far the rim or top rises above the face
     float jitter;  // the ground is made rough by random changes of up to half of this height value
 };
 

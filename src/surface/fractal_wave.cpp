@@ -32,7 +32,7 @@ int frwv_wave_count;
 INT_d3d_poly_def frwv_model;
 
 static float wave_size;   // radius of a sphere around the model, in world units
-static float model_unit;  // the unit for all sizes within the model, in world units
+static float model_unit;  // length of the model's own unit, in world units
 static int model_frames;  // for how many frames the model of the waves has been moving
 
 void frwv_init() {
@@ -91,7 +91,7 @@ static void rise(D3DT_vertex& v, int row, bool at_end) {
 
 // Moves a vertex for one frame while the wave leans forward.
 static void lean(D3DT_vertex& v, int row, bool at_end) {
-    constexpr int SLOW_RISE_FRAMES = 60;  // the wave also rises, but more slowly than in rise()
+    constexpr int SLOW_RISE_FRAMES = 60;  // frames for a rise that takes only STEP_FRAMES in rise()
     const double s = model_unit;
     v.z = float(v.z + det_pace() + s * 7 * LEANS[row] / STEP_FRAMES);
     v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / SLOW_RISE_FRAMES);

@@ -160,7 +160,7 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     const float starts[] = {-1, 0.53f, 0.56f, 0.66f, 0.74f, 0.82f};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
     constexpr float SEA = 0.4f, BEACH = 0.54f, GRASS = 0.6f, TUNDRA = 0.7f, ROCK = 0.8f, SNOW = 0.82f;
-    constexpr float INVALID = -2;  // lower than the first terrain begins: the game treats this as snow
+    constexpr float INVALID = -2;  // lower than the sea begins: the game treats this as snow
     const struct {
         float heights[3];  // terrain heights of the corners
         int kind;          // expected terrain
@@ -283,7 +283,7 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
     set_edges(64, 1'024);
     scene_enter_system(70890);
     EXPECT_EQ(sum_ground(), first);
-    set_edges(256, 512);  // the usual widths, for the other tests
+    set_edges(256, 512);  // the usual widths of the textures, for the other tests
 }
 
 // Players know the cities and towns of these 20 systems, so all of them must stay where they are. The

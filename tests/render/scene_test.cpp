@@ -44,7 +44,7 @@ struct scene : Picture {
     }
     // Looks at a body from the side that is turned away from the sun.
     static void look_at_night_side(const PLT_planet& body, float distance) {
-        look_at(body, -distance);  // puts the camera behind the body, but the camera looks away from the body
+        look_at(body, -distance);  // places the camera behind the body; the next call turns it to the body
         mt_det_vector_angles(mt_scale_vector(sc_camera_pos, -1), nullptr, sc_camera_angles[0],
                              sc_camera_angles[1], sc_camera_angles[2]);
     }
@@ -117,7 +117,7 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
         // Radius of the body in the picture.
         double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
         if (body.ring) disc *= 1.1;  // so that the planet's rim isn't counted as a part of the ring
-        int darker = 0;              // how often the red, green or blue of a pixel is below that of the sky
+        int darker = 0;              // red, green and blue values in the picture that are below the sky's
         // How much brighter than the sky the brightest pixels are, on the body and around it (the haze of its
         // air, or its ring).
         int on_body = 0, around = 0;

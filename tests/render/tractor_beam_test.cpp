@@ -30,7 +30,7 @@ struct tractor_beam : Stage {
 // A tractor beam consists of rings that move from the tug to the ship that it tows. The rings begin and end
 // in the cockpits, and must not cover the view ahead.
 TEST_F(tractor_beam, a_tractor_beam_does_not_cover_the_view_ahead) {
-    constexpr int RING_TICKS = 20;   // ticks until the next ring begins
+    constexpr int RING_TICKS = 20;   // ticks from one ring of the beam to the next
     for (const int slot : {0, 1}) {  // slot of the tug; 0 is the player's ship
         SCOPED_TRACE(slot ? "towed" : "towing");
         // Adds a second ship. One of the two ships tows the other, which then hangs below it.

@@ -137,7 +137,7 @@ struct SDANT_spine_row {
     float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
     float start_y;     // where the spines begin, from the axis of the body, tail or skull; negative is up
-    float length;      // of each row on a back or tail
+    float length;      // of a row of spines on a back or tail
     float extra_step;  // only on skulls: added to the step along z from spine to spine
 };
 

@@ -266,7 +266,7 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     SDANT_section thickness = SDANT_section{1, 1, 1} * (kind.width * skull.width[SDAN_MIDDLE]);
     double length = kind.length * skull.length;
     for (int i = 0; i < SEGMENTS; ++i) {
-        length *= kind.growing;  // the first segment grows, too
+        length *= kind.growing;  // for the first segment, too
         SDT_cyl_comp segment = sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, thickness, thickness,
                                                   thickness * kind.narrowing);
         sdan_add_cylinder(design, segment);

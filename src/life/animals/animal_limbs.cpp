@@ -13,7 +13,7 @@ struct Segment {
 constexpr int SEGMENTS = 3;
 struct Build {
     Segment segments[SEGMENTS];
-    double end_scale;  // size of the foot or hand, as a share of the size that the caller gives
+    double end_scale;  // factor for the size of the foot or hand
 };
 // clang-format off
 //                       profile           length width height  depth taper    end_scale
@@ -81,7 +81,7 @@ void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
-    segment.suppress_top = 1;  // the upper end is scaled like the middle, not by its own size
+    segment.suppress_top = 1;  // the upper end is scaled like the middle
     sdan_add_cylinder(design, segment);
 }
 

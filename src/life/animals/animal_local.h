@@ -121,7 +121,7 @@ constexpr double SDAN_NO_TAPER = 1;
 // ---- animal_head.cpp
 struct SDANT_head_param {
     bool insect;
-    double neck_length;  // of a neck with ten segments: real necks are shorter
+    double neck_length;  // ten times the length of a segment
     int neck_segments;   // 4 to 6
     double head_length;
     MTT_vector root;  // where the neck is attached to the body

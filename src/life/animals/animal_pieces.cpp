@@ -151,7 +151,7 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
         face.corners[k] = k;
         face.texels[k] = texels[k];
     }
-    face.two_sided = 1;  // skin can be seen from both sides
+    face.two_sided = 1;  // the stretched skin can be seen from both sides
     face.vertex_count = uint8_t(corners.size());
     constexpr int32_t NO_SHIFT_OF_V = 0;
     append_part(design, u, NO_SHIFT_OF_V);

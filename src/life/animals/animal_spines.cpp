@@ -6,7 +6,7 @@
 static void choose_spine_heights(SDANT_spine_row& row, float back_length) {
     // On two of three animals the last spine is lower than the first; on the others they are equally high.
     const bool falling = mt_random() % 3 != 2;
-    const double last_share = sdan_random(8, 10) + 0.2;  // 0 to 7 tenths, plus 0.2
+    const double last_share = sdan_random(8, 10) + 0.2;  // 0.2 to 0.9, as a share of `high`
     const double high = back_length / 2.0;
     row.last_size = float(last_share * high);
     row.first_size = falling ? float(high) : row.last_size;

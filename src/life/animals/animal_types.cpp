@@ -153,7 +153,7 @@ MTT_vector at(double x, double y, double z) {
 }
 
 struct Neck {
-    double length;  // of a neck with ten segments; real necks have fewer
+    double length;  // ten times the length of a segment
     int segments;
     double root_z;  // where along the body the neck is attached
 };

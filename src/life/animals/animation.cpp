@@ -48,7 +48,8 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     // Only tails that are fins or fans have a left half: the parts from SDAN_PART_TAIL_BRANCH on.
     const bool is_left_of_tail = region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH;
     if (!is_left && !is_left_of_tail) return right;
-    SDT_joint_angles left = {right.x, MT_TURN - right.y, right.z};  // limbs and antennae don't turn about z
+    // Limbs and antennae don't turn about z: only the z angles of tails and wings are mirrored.
+    SDT_joint_angles left = {right.x, MT_TURN - right.y, right.z};
     if (is_left_of_tail) left.z = MT_TURN - right.z;
     constexpr int32_t UPSIDE_DOWN = MT_TURN / 2;  // the left wing is a right wing that is turned over
     if (region == SDAN_WINGS) left.z = MT_TURN - (right.z + UPSIDE_DOWN) % MT_TURN;

@@ -44,7 +44,7 @@ const SDANT_animation* sdan_find_animation(const char* name);
 // them is drawn.
 struct SDANT_anim_slot {
     SDANT_animal* animal;
-    uint8_t design;  // number of the animal's kind among the planet's designs
+    uint8_t design;  // index of the animal's kind among the planet's designs
     uint8_t motion;  // what the animal does: a SDANT_motion_id
     uint16_t frame;  // number of the motion's animation frame that is shown
 };

@@ -36,7 +36,7 @@ static void choose_stalks(VET_tree_param& plant) {
 // number.
 static int32_t estimate_vertices(const VET_tree_param& plant) {
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
-    const int count = int(plant.main_branches);  // number of rings of leaves in a rosette, or of stalks
+    const int count = int(plant.main_branches);  // a rosette's rings of leaves, or the number of stalks
     if (plant.tree_type == ROSETTE) return plant.branch_max * LEAF * count;
     if (plant.tree_type == STEM) return plant.side_rings * LEAF * count + STEM_SEGMENT * plant.trunk_segments;
     const int leaves = count * count + count;  // on the stalks, and on the ground

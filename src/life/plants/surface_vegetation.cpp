@@ -86,7 +86,7 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;  // only for trees: index of the same tree in another list, or -1 for none
+    plant.link = -1;  // not linked yet; only trees get links
     return plant;
 }
 
@@ -351,7 +351,7 @@ FRVET_counts frve_cull_vegetation() {
     if (main_view) nearby_count = 0;
     visible.count = 0;
     forget_sunken_trees();
-    add_visible(sinking, TREE_SIZE, CANT_BE_HIT);  // trees of the old ground: drawn, but not counted
+    add_visible(sinking, TREE_SIZE, CANT_BE_HIT);  // drawn, but not counted in the result
     const int trees = add_visible(frve_trees, TREE_SIZE, main_view);
     const int plants = add_visible(frve_plants, PLANT_SIZE, CANT_BE_HIT);
     return {trees, plants};

@@ -245,7 +245,8 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices: the tree's limit, and those of a leaf
     const int most_leaves = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
-    const int last_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;  // of the outermost branches
+    // Number of tips of the outermost branches
+    const int last_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;
     int all_tips = 0;
     for (int i = 0; i < VE_MAX_RECUR; ++i) all_tips += tip_counts[i];
     tree.has_leaves = 0;

@@ -49,7 +49,7 @@ struct VET_tree_param {
     int32_t x_base;         // usual tilt of the sub-branches of this branch
     int32_t x_rot_var;      // range over which the tilts of the sub-branches are spread
     int32_t x_rot_jit;      // random part of the tilt, at least 1
-    uint8_t spread_evenly;  // 1: the tilts are spread over x_rot_var; 0: all sub-branches have the usual tilt
+    uint8_t spread_evenly;  // 1: the tilts of the sub-branches are spread over x_rot_var; 0: they aren't
     int32_t y_angle;        // heading of this branch: direction around the y axis
     int32_t y_rot_var;      // range over which the headings of the sub-branches are spread
     int32_t y_rot_jit;      // random part of the heading, at least 1
@@ -61,7 +61,7 @@ struct VET_tree_param {
     // Width at the bottom of this branch: a factor for the width of the cylinder model from which it is made.
     float branch_rad;
     float branch_red;         // width at the top as a share of the width at the bottom
-    uint8_t branch_cyl_type;  // the ready-made cylinder for this branch at level 0, the finest
+    uint8_t branch_cyl_type;  // cylinder that forms this branch in the finest model (VE_CYL_5…)
     // Least and greatest number of sub-branches of a branch. Palms and plants: number of leaves in a ring.
     int32_t branch_min, branch_max;
     int32_t bark_type;   // 0 to 8: which of the barks on the texture

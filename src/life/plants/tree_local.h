@@ -60,7 +60,7 @@ struct VET_level {
     int32_t tip_counts[VE_MAX_RECUR];  // number of tips, by generation of branches
     VET_tip tips[VE_MAX_RECUR][SD_MAX_WORK_VERTICES / 8 + 1];  // every branch has at least 8 vertices
 };
-extern VET_level* ve_levels;  // array of VE_LEVELS levels
+extern VET_level* ve_levels;  // one record for each of the VE_LEVELS detail levels
 // Estimated number of triangle vertices at level 0, the finest. Trees get fewer branches until this number is
 // small enough.
 extern int32_t ve_est_d3d_vertices;
@@ -77,7 +77,7 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip,
                    bool coarse = VE_COARSE_LEAVES);
 
 // ---- shapes (tree_shapes.cpp, plant_shapes.cpp)
-void ve_randomise_tree(VET_tree_param& tree);  // chooses all parameters but the type by chance
+void ve_randomise_tree(VET_tree_param& tree);  // gives all parameters but the type random values
 void ve_grow_tree(const VET_tree_param& tree);
 void ve_randomise_plant(VET_tree_param& plant);
 void ve_grow_plant(const VET_tree_param& plant);

@@ -458,7 +458,7 @@ static void grow_palm_trunk(const VET_tree_param& tree) {
 
 // Adds a ring of leaves to the crown of a palm, at each level of detail.
 static void grow_crown_ring(const VET_tree_param& tree, int ring) {
-    const bool second_type = is_regular(tree);  // there are two types of this palm
+    const bool second_type = is_regular(tree);  // there are two types of this palm; the second is regular
     // From ring to ring, the leaves get larger. On the second type of palm, all leaves have the same size.
     const int steps_above_smallest = second_type ? 1 : ring + tree.trunk_segments;
     const int32_t tilt = ring * (second_type ? 45'000 : 10'000);  // the leaves of higher rings point up more

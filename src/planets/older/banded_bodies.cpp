@@ -238,7 +238,7 @@ static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
 static void add_arc_vertex(SDT_work_poly& mesh, NBT_blob middle, int32_t along, int32_t across) {
     MTT_vector v = {PL_SPHERE_RADIUS, 0, 0};
     mt_rotate_point(v, 0, mt_wrap_angle(along), mt_wrap_angle(across));
-    mt_rotate_point(v, 0, middle.y_angle, middle.z_angle);  // moves the whole arc to its position
+    mt_rotate_point(v, 0, middle.y_angle, middle.z_angle);  // turns the arc from the x axis to `middle`
     mesh.vertices[mesh.vertex_count] = v;
     // Normals point inwards, because the player is inside the nebula.
     mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);

@@ -20,7 +20,7 @@ static uint32_t& pixel(const BMT_texture& image, double row, double column) {
 
 // Some effects give each pixel the colour of another pixel. This other pixel is called its source.
 namespace {
-struct Source_position {  // the source's position, counted from the upper left corner of a tile
+struct Source_position {  // from the upper left corner of a tile, a square piece of the image
     float column, row;
 };
 struct Source_offset {  // from a pixel to its source: positive to the right and downwards
@@ -279,7 +279,7 @@ static void continue_streak(float offset, float& next_offset, float* poleward_of
         if (spreads)
             *poleward_offset = offset + change;
         else
-            next_offset -= change;  // in the next column, the streak's colour comes from a nearer row
+            next_offset -= change;  // in the next column, the offset is one step smaller
     } else if (offset == 0 && mt_random() % 5 == 0 && poleward_offset) {
         *poleward_offset = change;  // begins a streak in the row nearer to the pole
     }
@@ -324,7 +324,7 @@ void txgn_add_light_waves(BMT_texture& image) {
     constexpr int EDGE = 512;  // width and height of the pattern in pixels; larger images repeat it
     static std::vector<int32_t> light;
     light.assign(EDGE * EDGE, 0);
-    for (int scale = 256; scale >= 1; scale /= 2) {  // from crest to trough of a sine wave, in pixels
+    for (int scale = 256; scale >= 1; scale /= 2) {  // half the length of a wave, in pixels
         const int across = mt_random() % EDGE, down = mt_random() % EDGE;
         double columns[EDGE], rows[EDGE];
         for (int i = 0; i < EDGE; ++i) {

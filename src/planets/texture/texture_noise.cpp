@@ -276,6 +276,6 @@ float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generat
         f *= g.lacunarity;
         amplitude *= g.persistence;
     }
-    constexpr bool BOUNDED = true;  // if the settings ask for the range from 0 to 1, cut values off at 1
+    constexpr bool BOUNDED = true;  // true: values above 1 become 1 (if `g` asks for the range from 0 to 1)
     return finish(sum, g, BOUNDED);
 }

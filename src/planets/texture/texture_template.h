@@ -105,7 +105,7 @@ static_assert(sizeof(TXT_layer) == 1'148);
 // flags.
 struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];
-    uint32_t mix, multiply;  // how the two layers are combined
+    uint32_t mix, multiply;  // how two of these layers are combined
     // How the step's picture is combined with the result of the earlier steps
     uint32_t copy_into, mix_into, multiply_into;
     uint32_t reserved[100];

@@ -38,7 +38,7 @@ enum SDBDT_type : uint8_t {
     SDBD_TRACK_STOP,   // a railway stop with the track running into it
     SDBD_STOP_STOREY,  // a storey of a railway stop into which no track runs
     SDBD_STOP_ROOF,
-    SDBD_ROOF_GARDEN,       // 6 types of garden: a lawn with three trees
+    SDBD_ROOF_GARDEN,       // 6 types of garden, each a lawn with three trees
     SDBD_GROUND_DISK = 38,  // the types from here to SDBD_SPIRE_RING belong to alien settlements
     SDBD_STEM_DISK,
     SDBD_TOP_DISK,

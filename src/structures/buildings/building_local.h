@@ -96,8 +96,8 @@ void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;   // slabs between the storeys of square towers
 constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;   // slabs between the storeys of round towers
 constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;  // radius of the slabs in round towers
-constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;  // slabs above and below disks (houses of aliens)
-constexpr float sdbd_terrace_height = sdbd_unit_height / 3;  // thickness of a terrace's roof
+constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;   // slabs above and below aliens' round houses
+constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // thickness of a terrace's roof
 
 // Builds the parts whose shape is random, so that each star system has buildings of its own: storeys, roofs,
 // terraces and railway stops. Most of these parts also get a coarse model, for buildings far away.

@@ -58,7 +58,7 @@ enum SDBDT_part : uint8_t {
     SDBD_LPAD1_TOP,  // the painted surfaces of the three pads
     SDBD_LPAD1_GLASS,
     SDBD_LPAD1_MESH,   // the frame of the glass roofs
-    SDBD_EARTHWORK1A,  // mounds: 1 to 4 get steeper, A and B are made from different models
+    SDBD_EARTHWORK1A,  // mounds: the number is the shape, the letter the model from which it is made
     SDBD_EARTHWORK2A,
     SDBD_EARTHWORK3A,
     SDBD_EARTHWORK4A,

@@ -185,7 +185,7 @@ static void push_ships_out(const FRBDT_city_db& db) {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.far || !meets_buildings(ship.mode)) continue;
         if (meets_domes_and_bases(ship.mode)) push_out_of_domes_and_bases(ship, human_cities, db.domes);
-        bool pushed = false;  // out of a building
+        bool pushed = false;  // whether a building has pushed the ship out
         for (const FRBDT_city& city : settlements) pushed |= cobd_det_ship_city_buildings(ship, city);
         hwshld_count_building_pushes(ship, pushed);  // after many pushes, a ship gives up its landing
     }

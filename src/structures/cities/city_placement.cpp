@@ -21,7 +21,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     c.segments = 20;
     c.type = SDBD_CITY_BASE_PROFILE;
     c.texture = sdbd_build_texture;
-    c.distortion = SD_WIDTH;  // the slab gets the sizes below, not the sizes of its profile
+    c.distortion = SD_WIDTH;  // the sizes below shape the slab
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
     c.suppress_top = c.suppress_bottom = 1;  // the sizes of the middle hold for the whole slab
     c.length = c.top_length = c.bottom_length = city.base_height;

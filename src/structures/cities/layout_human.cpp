@@ -22,7 +22,7 @@ enum Cell : uint8_t {
     CORNER_NE,
     CORNER_SW,
     CORNER_SE,
-    EDGE_N,  // a terrace whose house stands back from the only road, in the north
+    EDGE_N,  // a terrace with a road only on its north side
     EDGE_S,
     EDGE_W,
     EDGE_E,
@@ -295,7 +295,7 @@ bool runs_along_rows(int level) {
 // A railway stop is a tower at the end of a road. Adds its storey on this level, or its roof above the last
 // track. If trains run along the road on this level, also adds a train.
 void add_stop_storey(City_map& map, int level, int row, int column) {
-    const bool ends_row_road = ground_cell(map, row, column) == ROW_END;  // else a road along a column
+    const bool ends_row_road = ground_cell(map, row, column) == ROW_END;  // false: it ends a column's road
     // On each level, all tracks run either along the rows or along the columns of the city's grid.
     const bool track_ends_here = ends_row_road == runs_along_rows(level);
     const int32_t heading = ends_row_road ? ALONG_ROW : ALONG_COLUMN;
@@ -380,7 +380,7 @@ void frbdhm_add_floors(City_map& map) {
 constexpr int NO_BUILDING = -1;
 // What is added on top of a building: a storey of a tower, the top of a tower, or a garden
 struct Addition {
-    Cell cell;  // entered into the map. EMPTY for tops of towers: nothing is built above an EMPTY cell
+    Cell cell;  // the cell's new value. EMPTY for tops of towers, so that nothing is built above them
     int type;   // type of the building to add, or NO_BUILDING
 };
 constexpr Addition SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_TOWER, SDBD_ROUND_STOREY},

@@ -225,7 +225,7 @@ static double det_scale_under(const Glass& glass, const INT_d3d_poly_def& tree, 
     // A leaf's position is share_a * glass.a + share_b * glass.b + share_c * glass.c: a mixture of the
     // glass's corners. Seen from the foot of the tree, the leaf is behind the glass if no share is negative
     // and their sum is greater than 1.
-    MTT_vector to_share_a, to_share_b, to_share_c;  // share_a is the dot product of leaf and to_share_a
+    MTT_vector to_share_a, to_share_b, to_share_c;  // dot products with a leaf's position give its shares
     mt_cross_product(glass.b, glass.c, to_share_a);
     mt_cross_product(glass.c, glass.a, to_share_b);
     mt_cross_product(glass.a, glass.b, to_share_c);

@@ -272,7 +272,7 @@ constexpr int GALLERY_SIDES = 12;
 // Makes a gallery, a drum with a wall of glass: takes the closed drum, and makes the frame and the glass as
 // two parts.
 static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& drum) {
-    constexpr int FIRST_ROW = 1, LAST_ROW = 5;  // the faces of the wall, without the ends of the drum
+    constexpr int FIRST_ROW = 1, LAST_ROW = 5;  // rows of faces: the wall, without the drum's ends
     start_part_with_rows(drum, GALLERY_SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     finish_part(frame, STOPS_DEBRIS);
@@ -363,7 +363,7 @@ static void create_modules() {
 static void create_alien_hulls() {
     constexpr int SIDES = 10;
     constexpr int32_t QUARTER = 90'000;
-    constexpr float LONG_RADIUS = 900, SHORT_RADIUS = 700;  // of the two rings
+    constexpr float LONG_RADIUS = 900, SHORT_RADIUS = 700;  // of the rings of the long and the short hull
     constexpr Size SLIM = {.width = 200, .minus_y = 50, .plus_y = 250};
     constexpr Size WIDE = {.width = 300, .minus_y = 50, .plus_y = 250};
     SDT_poly_def long_hull = make_ring_piece(SIDES, P_RING2, QUARTER, LONG_RADIUS, SLIM, SKIN);
@@ -529,7 +529,7 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     // names of the functions.
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
-        constexpr uint8_t ONE_SIDED = 0;     // two_sided = 0: frames are drawn from both sides anyway
+        constexpr uint8_t ONE_SIDED = 0;     // enough, because frames are drawn from both sides
         sdpg_cut_upper_half_inset(work, FRAME_WIDTH, ONE_SIDED);
         sd_paint_as_frame(work);
     } else {
@@ -732,7 +732,7 @@ void sdst_create_station_parts() {
     create_canopies();
     create_hood();
     create_screen();
-    sdst_create_earthwork_part(EARTHWORK1, 650);  // the numbers are the radii of the lawns
+    sdst_create_earthwork_part(EARTHWORK1, 650);  // lawns for domes; the numbers are the radii
     sdst_create_earthwork_part(EARTHWORK2, 1'720);
     sdst_create_tower_parts();
     report_sizes();

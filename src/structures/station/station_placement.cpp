@@ -252,7 +252,7 @@ static void add_segment(const Ring_design& ring, float y, int32_t angle) {
 
 // Adds the trees in a garden segment, at random distances from its middle line.
 static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
-    constexpr float FLOOR = 200;  // distance from the inner side of the ring outwards to its floor
+    constexpr float FLOOR = 200;  // a garden's floor lies this far outside ring.radius
     for (int t = 0; t < GARDEN_TREES; ++t) {
         const float aside = float(mt_random() % 100 - 50);
         // Positions of the trees along the segment, as angles, for a ring of eight segments. With more

@@ -37,7 +37,7 @@ static void cull_groups() {
         const FRT_vb_group& group = fr_vb_groups_drawn[i];
         if (!group.land_corners) continue;
         const MTT_vector place = rn_det_view_place(fr_det_world_point(*fr_fractal_poly, group.centre));
-        if (group.always_drawn)  // some of its faces may lie far from its centre, even near the camera
+        if (group.always_drawn)  // some of its faces may lie beyond group.radius, near the camera
             seen[seen_count++] = {0, i};
         else if (scpj_is_in_view(place, group.radius))
             seen[seen_count++] = {mt_vector_length(place) - group.radius, i};

@@ -265,9 +265,9 @@ void frrn_set_air_constants() {
         {air.sky},
         {air.sunlight},
         {air.skylight},
-        {air.glow},  // of the fog around a low sun
+        {air.glow},  // colour of the fog around a low sun
     };
-    constexpr int FIRST = 30;  // vc[30] in common/air.txt
+    constexpr int FIRST = 30;  // the first constant is vc[30] in the shader file common/air.txt
     d3d_set_vertex_constants(FIRST, &constants[0].xyz.x, int(std::size(constants)));
     // The ambient light is a grey, whose brightness the player has set.
     d3d_set_render_state(D3D_AMBIENT, pack(grey(op_user_options.ambient_level / 255.0)));

@@ -154,7 +154,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
 void frrn_render_env_map() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     begin_pass();
-    draw_land_and_sky(false);  // false: the water isn't drawn, so the sea floor must look like the sea
+    draw_land_and_sky(false);  // false: no water covers the sea floor, so it gets the colours of the sea
     frrn_set_ground_light(1);
     frbd_cull_city_bases();
     frbd_render_city_bases();

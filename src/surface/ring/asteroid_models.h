@@ -34,7 +34,7 @@ struct FRRGT_asteroid_type {
     FRRGT_variant small[FRRG_VARIANTS];  // shapes of fragments
     D3DT_buffer* vertices;               // vertices of all eight shapes; null until they are first drawn
 };
-extern FRRGT_asteroid_type* frrg_asteroid_db;  // all FRRG_TYPES types, from the ring's inner edge outwards
+extern FRRGT_asteroid_type* frrg_asteroid_db;  // FRRG_TYPES types, in their order from the ring's inner edge
 
 void frrg_init_models();                              // start-up
 void frrg_read_ring_colours(const PLT_planet& body);  // copies the ring's colours from its texture

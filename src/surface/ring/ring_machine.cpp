@@ -25,7 +25,7 @@ static int frrg_face_cursor;  // index of the ring's next face on which asteroid
 // are sorted by identity, so each search begins where the last one ended.
 static size_t match_cursor;  // index in the active set where the next search begins
 static int32_t last_match;   // index in the active set of the last asteroid found, -1 at first
-static int old_count;        // number of created asteroids that the active set has already
+static int old_count;        // number of created asteroids that are shown already
 static int types_built;      // number of types whose shapes have been created
 // Asteroids are created again and again, each time with the same errors. So errors are only logged for the
 // first set of asteroids that has some.

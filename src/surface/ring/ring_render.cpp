@@ -253,7 +253,7 @@ static void render_rocks() {
     rn_set_sun_light(1, 1);  // full brightness, also of the highlights
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     frrg_set_rock_states();
-    frrg_cull_sm_asteroid();  // "small asteroids" are the fragments of burst ones
+    frrg_cull_sm_asteroid();  // "small asteroids" are the fragments of burst asteroids
     frrg_render_sm_asteroid();
     frrg_cull_asteroid();
     frrg_render_asteroid();

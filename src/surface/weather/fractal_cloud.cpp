@@ -12,7 +12,7 @@ FRCLT_cloud_def frcl_cloud_defs[FRCL_DEFS];
 FRCLT_cloud* frcl_shown_clouds;
 int frcl_shown_cloud_count, frcl_face_cursor;
 
-static FRCLT_cloud* frcl_build_clouds;  // the new clouds, which are created with the new ground
+static FRCLT_cloud* frcl_build_clouds;  // the clouds for the ground that is being built
 static int frcl_build_cloud_count;
 
 void frcl_init() {

@@ -36,7 +36,7 @@ TEST_F(animation, parts_get_the_angles_of_their_joint) {
     const struct {
         const char* what;
         int animal;  SDANT_region region;  int type, side;
-        uint32_t frames;  int32_t z;  uint16_t frame;  // frames in all, z angle of all joints, current frame
+        uint32_t frames;  int32_t z;  uint16_t frame;  // length of the animation in frames, z angle of all joints, current frame
         SDT_joint_angles expected;
     } cases[] = {
         {"plain",             SDAN_HOOFED,     SDAN_BACK_LIMBS,   LIMB + 1,                 R, 40,      0,  5, { 5,   1'000,       0}},

@@ -306,7 +306,7 @@ TEST_F(herds, animals_know_the_far_corners_of_the_neighbouring_faces) {
 // the corners of this triangle, and 3 to 5 are points beyond its edges 0-1, 1-2 and 2-0.
 TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     FRANT_animal animal = find_nearest_walker();
-    std::set<std::pair<int, int>> routes;  // each target together with the next one
+    std::set<std::pair<int, int>> routes;  // pairs: a target of the animal, and its next target
     for (int tick = 0; tick < 200'000; ++tick) {
         const int last = animal.last_target;
         fran_move_animal(animal);

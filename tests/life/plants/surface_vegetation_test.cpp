@@ -107,12 +107,12 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
         uint8_t type;
         uint32_t path;
         float height;
-        int trees, design;  // number of trees, and the design of all of them: path / 2 % 15
+        int trees, design;  // number of trees, and their design, which is path / 2 % 15
     } cases[] = {
-        {PL_GRASS, 9, low, 7, 4},            // 7 trees: 9 is a multiple of 9
-        {PL_TUNDRA, 6, high, 3, 3},          // 3 trees: 6 is a multiple of 3, but not of 9
-        {PL_SHORE + 7, 33, low, 3, 1},       // 3 trees: 33 is a multiple of 3, but not of 9
-        {PL_GRASS, 7, low, 0, 0},            // no trees: 7 isn't a multiple of 3
+        {PL_GRASS, 9, low, 7, 4},            // 7 trees: path is a multiple of 9
+        {PL_TUNDRA, 6, high, 3, 3},          // 3 trees: path is a multiple of 3, but not of 9
+        {PL_SHORE + 7, 33, low, 3, 1},       // 3 trees: path is a multiple of 3, but not of 9
+        {PL_GRASS, 7, low, 0, 0},            // no trees: path isn't a multiple of 3
         {PL_SHORE + 8, 9, low, 0, 0},        // not a shore: there are only eight types
         {PL_GRASS, 9, low - 0.001f, 0, 0},   // too low for trees
         {PL_GRASS, 9, high + 0.001f, 0, 0},  // too high for trees
@@ -175,9 +175,9 @@ TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_
         uint8_t type;
         uint32_t path;
         const char* designs;                       // a digit for each plant: the number of its design
-    } cases[] = {{PL_GRASS, 30, "000222222222"},   // 12 plants: 30 is a multiple of 10
-                 {PL_GRASS, 8, "444222"},          // 6 plants: 8 is even, but no multiple of 10
-                 {ONE_CORNER_ON_BEACH, 7, "333"},  // 3 plants: 7 is odd
+    } cases[] = {{PL_GRASS, 30, "000222222222"},   // 12 plants: path is a multiple of 10
+                 {PL_GRASS, 8, "444222"},          // 6 plants: path is even, but no multiple of 10
+                 {ONE_CORNER_ON_BEACH, 7, "333"},  // 3 plants: path is odd
                  {NO_BEACH, 7, ""},
                  {ALL_ON_BEACH, 7, ""}};
     frnr_near_face_count = 1;
@@ -352,7 +352,7 @@ TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_into_space_and_non
     EXPECT_EQ(det_sum_of_places(), places);
 
     ASSERT_TRUE(scene_enter_ground(SOL, MARS_BODY));
-    constexpr Ground_place ANYWHERE = GRASSLAND;  // on Mars, no grass grows at this place
+    constexpr Ground_place ANYWHERE = GRASSLAND;  // Mars has no plants, so any place will do
     view_ground({.place = ANYWHERE, .height = 500, .look_down = 10, .sun_angle = 60});
     EXPECT_EQ(frve_trees.count + frve_plants.count, 0);
 }

@@ -23,7 +23,7 @@ static float plain_hash(uint32_t n, uint32_t seed) {
 // width of 1. `cosine` makes the transitions smooth.
 static float plain_noise(float x, float y, float z, bool cosine, uint32_t seed) {
     const int ix = int(x), iy = int(y), iz = int(z);
-    float share[3] = {x - ix, y - iy, z - iz};  // how far the point has got from one corner to the next
+    float share[3] = {x - ix, y - iy, z - iz};  // position within the cube, 0 to 1
     for (float& s : share)
         // Rounds the angle to thousandths of a degree, as the game's table of cosines does.
         if (cosine) s = float((1 - cos(MT_PI * int(s * 180000) / 180000)) / 2);

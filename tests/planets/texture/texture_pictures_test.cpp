@@ -196,7 +196,7 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
 TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     const struct {
         void (*change)(TXT_generator&);
-        float low, high;         // limits of the effect, from 0 to 1
+        float low, high;         // lower and upper limit, as shares of 255
         uint32_t before, after;  // colour of the pixel before and after the effect
     } cases[] = {
         // Between the limits, smoothing lets the values rise from 0 to 255 in an S-shaped curve.
@@ -284,7 +284,7 @@ TEST_F(texture_pictures, steps_blend_layers) {
         const char* layers;  // numbers of the layers that the step uses
         int flags;
     };
-    constexpr uint32_t GREY_1 = 51, GREY_2 = 102, GREY_3 = 153, GREY_4 = 204;  // brightness of each layer
+    constexpr uint32_t GREY_1 = 51, GREY_2 = 102, GREY_3 = 153, GREY_4 = 204;  // brightness of layers 1 to 4
     const struct {
         Step steps[TX_STEPS];
         uint32_t grey;  // expected brightness
@@ -348,7 +348,7 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     txgn_fill_triangle(picture.generator, points);
     EXPECT_EQ(picture.at(30, 20), picture.BRIGHTEST);
     EXPECT_EQ(picture.at(10, 40) >> 16, 49u);       // 0.2 x the gradient's red (250), less a rounding error
-    EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway between 1 and 0.2
+    EXPECT_NEAR(picture.at(30, 30) >> 16, 150, 5);  // halfway from the top to the base: 0.6 x 250
     EXPECT_EQ(picture.at(5, 39), picture.WHITE) << "outside the triangles";
     EXPECT_EQ(picture.at(30, 4), picture.WHITE) << "outside the triangles";
 }

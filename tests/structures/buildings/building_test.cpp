@@ -86,7 +86,7 @@ TEST_F(building, coarse_models_have_fewer_triangles_and_nearly_the_same_size) {
 // Creates the buildings of a hundred star systems, one after the other. Each part needs a model. At the end,
 // creates the first buildings again: there must be as many models as at the start.
 TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_models_behind) {
-    constexpr int PARTS = 222;  // of all types up to SDBD_LANDING_BASE
+    constexpr int PARTS = 222;  // number of parts in all types up to SDBD_LANDING_BASE
     const int before = count_models();
     for (int seed = 1; seed <= 100; ++seed) {
         sdbd_create_sys_build(seed);

@@ -261,7 +261,7 @@ TEST_F(city, if_the_pool_of_buildings_is_full_other_settlements_stay_empty) {
     enter_settlement(SOL, EARTH_BODY, 0);
     const Own_folder folder;
     const Error_log log;
-    constexpr double CITY_RADIUS = 20'000;  // enough for far more buildings than the pool has
+    constexpr double CITY_RADIUS = 20'000;  // enough for far more buildings than the pool can hold
     lay_out(*fr_planet, CITY_RADIUS);
     EXPECT_EQ(frbd_act_building_count, FRBD_MAX_BUILDINGS);
     EXPECT_EQ(frbd_city_db.cities[frbd_city_db.count() - 1].building_count, 0);
