@@ -21,7 +21,7 @@ static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_ma
     g.image = tx_text_generators[0].image;  // paints into an image that the game has allocated
     g.image->width = g.image->height = TX_LARGEST_EDGE;
     measure(what, [&] {
-        uint32_t row = 300;  // first row of the slice; the painter sets it to the row after the slice
+        uint32_t row = 300;  // first row to paint; afterwards, the next row that isn't painted yet
         txpe_sphere_perlin_noise_ts(g, table, row, pixels, map);
     });
 }

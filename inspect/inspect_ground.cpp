@@ -183,7 +183,7 @@ int inspect_land(const Arguments& arguments) {
     enter_ground(arguments);
     scene_hover(read_ground_place(arguments, 2), atof(arguments[4].c_str()));
     const std::vector<Landing_step> steps = scene_land_and_take_off();
-    if (steps.empty())  // asks again, to print the reason
+    if (steps.empty())  // landing was refused: asks for it again, to print the reason
         printf("refused\t%d\n", hwshld_request_landing(hwsh_player()));
     for (const Landing_step& step : steps)
         printf("%d\t%d\t%d\t%d\t%.2f\t%.2f\n", step.frame, step.mode, step.screen_mode, step.view_mode,

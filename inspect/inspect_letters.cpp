@@ -28,8 +28,9 @@ int inspect_letters(const Arguments& arguments) {
     start_letters(1'600, 1'000);
     sdal_prepare_scene({0, 0, -30});
     const char* const rows[] = {"abcdefgh", "ijklmnop", "rstuvyz'"};
-    constexpr float HALF_HEIGHT = 55;  // half the height of the picture, in the units of the letters
-    constexpr int ROW_HEIGHT = 32;     // in the same units
+    // Half the picture's height, and the distance between two rows, in units of the letters' models
+    constexpr float HALF_HEIGHT = 55;
+    constexpr int ROW_HEIGHT = 32;
     for (int i = 0; i < 3; ++i)
         sdal_draw_word(rows[i], 0, (i - 1) * ROW_HEIGHT, HALF_HEIGHT / in_view_tangent);
     return save_picture(arguments[0]);

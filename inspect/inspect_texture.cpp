@@ -147,7 +147,7 @@ int inspect_textures(const Arguments& arguments) {
     constexpr int COLUMNS = 10, ROWS = 7;
     constexpr int SEED = 12'345, EDGE = 256;  // of the textures; EDGE is their width and height
     Image sheet(COLUMNS * (CELL + GAP), ROWS * (2 * CELL + GAP));
-    int columns[ROWS] = {};  // templates so far in each row
+    int columns[ROWS] = {};  // for each row of the sheet, the column of the next template
     printf("row\tcolumn\ttemplate\tms\n");
     for_each_template([&](const TXT_template& t, Sphere_kind kind, int row) {
         const double milliseconds = scene_time([&t] { paint(t, SEED, 512); });

@@ -296,7 +296,7 @@ static void tow_a_wreck() {
     pilot_approach_station(station, 1.6);                // to a distance of 1.6 times its radius
     const int32_t cash = player().cash;
     pilot_expect(hwshsv_is_towing(player()), "bring the wreck along");
-    pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // switches the beam off: the wreck docks by itself
+    pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // lets go of the wreck, which then docks at the near station
     pilot_until("hand the wreck in", 5'000, [&] {
         pilot_hold_speed(0);
         return player().history[HWSH_SHIPS_SALVAGED] > 0;

@@ -170,7 +170,7 @@ static void note_traffic(const Scene_census& census, int ticks) {
     note("trades", census.trades);
     note("dockings", census.dockings);
     note("ships lost", census.kills);
-    note("microseconds a tick", int64_t(census.milliseconds * 1'000));  // no limit: some machines are slower
+    note("microseconds a tick", int64_t(census.milliseconds * 1'000));  // any value is fine: machines differ
     // A ship whose purpose (trader, pirate…) and mode (its manoeuvre) have stayed the same during the whole
     // period may be stuck. If there is one, notes how many ships have this purpose and mode now. Leaves out
     // ships that a station sells, because they never do anything.
@@ -216,7 +216,7 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     complain_unless(
         std::ranges::none_of(find_gauge("player destroyed").periods, [](const auto& p) { return p.most; }),
         "the player was destroyed, and the world began anew");
-    period = SCENE_PERIODS - 1;  // what follows belongs to the last period, too
+    period = SCENE_PERIODS - 1;  // the values noted next also count for the run's last period
     note_what_is_left_behind();
     return finish();
 }

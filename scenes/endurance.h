@@ -9,7 +9,7 @@ constexpr int SCENE_PERIODS = 10;  // a run is divided into this many periods of
 // A value that is watched, such as the number of ships: its least and greatest value in each period.
 struct Scene_gauge {
     std::string name;
-    int64_t limit;  // size of the pool whose records are counted; 0 if the value has no limit
+    int64_t limit;  // the greatest possible value, such as the size of a pool; 0 if there is none
     struct {
         int64_t least = INT64_MAX, most = INT64_MIN;
     } periods[SCENE_PERIODS];

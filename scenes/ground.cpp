@@ -157,7 +157,7 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
         fly_at(height);
         scene_draw_world();
         frames.push_back({height, fr_shown_face_count, {}});
-        shrink_picture(frames.back());  // fills in the pixels
+        shrink_picture(frames.back());  // stores a small picture of the screen in the new frame
     }
     return frames;
 }

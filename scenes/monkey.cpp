@@ -115,7 +115,7 @@ static void start() {
     constexpr int32_t FORTUNES[] = {10'000, 1'000'000, 100'000'000, INT32_MAX - 1'000};
     write_settings();
     const D3DT_mode any = monkey_pick_from(MODES);
-    in_start(d3d_no_window ? &any : &MODES[0]);  // if pictures are drawn, then small ones, to save time
+    in_start(d3d_no_window ? &any : &MODES[0]);  // the smallest size if pictures are drawn, to save time
     hwsh_player().cash = monkey_pick_from(FORTUNES);
     rec_start("user/run.txt", hwsh_player().cash);
     pilot_frame = run_frame;         // from now on, this runs each frame
@@ -149,7 +149,7 @@ static bool is_explained(const std::string& entry) {
         "Unable to open File ship_temps/",
         "frames, not 0",  // an animation without frames can't be saved
         "System Verification Failed",
-        "Grass overflow",  // normal on open grassland
+        "Grass overflow",  // the game logs this on open grassland, which is no fault
     };
     const auto has = [&](const char* text) { return entry.find(text) != entry.npos; };
     return std::ranges::any_of(TEXTS, has) ||

@@ -150,7 +150,7 @@ static void use(const WNT_area& area) {
 // Uses a random control of the window. First chooses the kind of control, so that rare kinds are used as
 // often as frequent ones.
 static void use_control(WNT_win& win) {
-    std::map<int, std::vector<std::pair<int, int>>> kinds;  // pane and number of the controls of each kind
+    std::map<int, std::vector<std::pair<int, int>>> kinds;  // for each kind, pane and slot of its controls
     for (int pane = 0; pane < WN_PANES; ++pane) {
         const WNT_pane& p = win.panes[pane];
         if (!wn_pane_is_visible(win, p)) continue;

@@ -22,7 +22,7 @@ HWSTT_station& scene_make_station(int type) {
         player = station.position;
         nv_centre_origin();
     }
-    player.y = 500'000;  // too far from the station to be seen beside it
+    player.y = 500'000;  // far enough away to keep the player's ship out of the station's pictures
 
     // Builds the new station at the origin, and gives it the docked ships of the old one.
     HWSTT_bay old_bays[HWST_BAYS];

@@ -286,7 +286,7 @@ struct Pattern_note {
     // The number in the pattern, such as 2 in "0 2 4". arpeggio() and bass() find the pitch for it.
     int number;
     double at, beats;  // beginning, counted in beats from the start of the Harmony, and length
-    size_t step;       // how many words of the pattern come before this note in its chord
+    size_t step;       // how many numbers and signs of the pattern come before this note in its chord
 };
 }  // namespace
 

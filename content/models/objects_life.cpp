@@ -101,7 +101,7 @@ Model make_leaf(int kind, int detail) {
         add_coarse_leaf_faces(model, detail);
     // Lays the leaf's picture of 160 x 144 texels flat on the leaf: the top of the picture is at the leaf's
     // tip.
-    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;  // where the picture begins
+    const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;  // where the texture has the picture
     for (Model_face& face : model.faces)
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];

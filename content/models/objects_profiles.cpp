@@ -175,7 +175,7 @@ std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& p
 // The part of the texture that one face shows: a strip across the rectangle `cell`.
 struct Texture_area {
     Cell cell;
-    double first_height, next_height;  // where the strip begins and ends: 0 is the cell's top, 1 its bottom
+    double first_height, next_height;  // where the area begins and ends: 0 is the top of `cell`, 1 its bottom
 };
 
 // Returns the part of the texture that face k of a round solid shows: the face between the points k and k + 1

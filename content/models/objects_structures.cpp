@@ -27,7 +27,8 @@ Model make_canopy(const char* texture) {
         }
     for (int line = 0; line + 1 < LINES; ++line)
         for (int place = 0; place + 1 < PLACES; ++place) {
-            const int vertex = line * PLACES + place, beside = vertex + PLACES;  // on the next line
+            // Two neighbouring vertices: `beside` stands on the next line along the tube.
+            const int vertex = line * PLACES + place, beside = vertex + PLACES;
             add_faces(model, {{vertex, vertex + 1, beside + 1, beside}});
         }
     project_texels(model, 'y', {128, 128, 255, 255});

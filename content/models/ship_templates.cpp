@@ -18,7 +18,7 @@ struct Design {
     int type;                                     // row of sdshwn_ship_types: the kind of hull
     int style;                                    // 0 human, 1 and 2 alien
     int seed;                                     // for the generator's random numbers
-    float top_speed, acceleration, deceleration;  // world units a tick; the shot of a rail gun flies at 14
+    float top_speed, acceleration, deceleration;  // in world units and ticks
     int turn_rate;                                // thousandths of a degree a tick
 };
 
@@ -82,7 +82,7 @@ void trim_fin(SDSHT_ship_temp& t) {
 // Moves the hinges of the landing legs up if they would stick out below a flat belly. All values are
 // distances below the hull's axis, halfway along the hull.
 void set_leg_hinges(SDSHT_ship_temp& t) {
-    const float usual = 0.8f * t.fuselage.height[1];  // where the game puts the hinges
+    const float usual = 0.8f * t.fuselage.height[1];  // where the ship generator puts the hinges
     const float lowest = 0.6f * t.fuselage.depth[1];  // where they are still inside the hull
     // The y of a leg moves its hinge from the usual position; a negative y moves it up.
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);

@@ -94,7 +94,7 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
             if (side >= 7) add_hatch(surface, {left, top, left + side - 1, top + side - 1});
             break;
         }
-        case 3: {  // a vent along the longer side of the plate; its slots run across it
+        case 3: {  // a vent along the longer side of the plate, with slots across the vent
             constexpr bool UPRIGHT = true;
             const int long_side = std::min(std::max(width, height) - 4, 14), short_side = 5;
             if (width > height)

@@ -202,7 +202,7 @@ constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
 // line.
 static float det_strand_light(float along, float out) {
     constexpr float WINDINGS = 2.5f;
-    constexpr float THINNESS = 2.2f;  // the weak glow is 2.2 times as wide as a strand
+    constexpr float THINNESS = 2.2f;  // a strand is 2.2 times thinner than the glow between the strands
     const float turns = along * WINDINGS;
     const float wave = std::abs(2 * (turns - std::floor(turns)) - 1);  // 1 to 0 and back in each turn
     // How far one strand lies from the middle of the shot. The other strand lies as far away on the other

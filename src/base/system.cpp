@@ -217,7 +217,7 @@ static void read_lines(const char* path, auto take_line) {
     const int file = open(path, O_RDONLY);  // not fopen: crash reports can't allocate memory
     if (file < 0) return;
     char block[4'096], line[4'096];
-    size_t length = 0;  // of the line until now
+    size_t length = 0;  // how many characters `line` holds now
     for (ssize_t size; (size = read(file, block, sizeof block)) > 0;)
         for (ssize_t i = 0; i < size; ++i) {
             if (block[i] == '\n') {  // in /proc, the last line ends with '\n', too

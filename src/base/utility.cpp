@@ -280,7 +280,7 @@ UTT_perf_timer::~UTT_perf_timer() {
     s.end = sy_counter();
     if (s.end <= s.start) return;
     s.total += s.end - s.start;
-    static uint32_t counted_in[UT_PERF_SLOTS];  // for each slot, the last frame in which its section ran
+    static uint32_t counted_in[UT_PERF_SLOTS];  // for each slot, the last frame in which time was added to it
     if (!s.frames || counted_in[slot] != main_frame_count) ++s.frames;
     counted_in[slot] = main_frame_count;
 }

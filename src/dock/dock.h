@@ -14,7 +14,7 @@ extern WNT_win *dc_main_win, *dc_error_win, *dc_msg_win;
 extern WNT_win *dc_stock_win, *dc_eqp_win, *dc_ord_win, *dc_gun_win, *dc_beam_win;  // shops that sell goods
 extern WNT_win *dc_yard_win, *dc_work_win, *dc_fit_win, *dc_load_win;               // shipyard, workshops
 extern WNT_win *dc_pol_miss_win, *dc_navy_miss_win, *dc_mission_win;                // contracts
-extern WNT_win* dc_ship_win;                                                        // long-range scanner
+extern WNT_win* dc_ship_win;                                                        // scanner: lists ships
 
 // ---- where the player is docked, or was docked last. Only the code in dock/ changes these variables.
 extern ECT_market* dc_market;      // market of the station or city
@@ -35,7 +35,7 @@ void dc_draw_dock_win();
 // load.
 int dc_undock_ship();
 void dc_show_error(const char* english);  // translates the text and shows it in the dock's error window
-void dc_update_cash_text();               // updates the line with cash and free hold in all shops
+void dc_update_cash_text();               // updates cash and free cargo room in all shops that sell goods
 
 // ---- saved games: how the player has turned the ship in each of the four shops that show it
 void dc_save_win_state(DCT_ship_view& yard, DCT_ship_view& workshop, DCT_ship_view& fitters,

@@ -87,7 +87,7 @@ static void ct_get_hot_keys() {
         open_or_close_screen(KB_MAIN_TARGET_STATUS, SC_TARGET_INFORMATION))
         in_show_ship(tg_target_ship);
     open_or_close_screen(KB_MAIN_TACTICAL, SC_TACTICAL);
-    ds_get_hot_keys();  // the keys that open designers
+    ds_get_hot_keys();  // handles the keys that open design screens, such as the ship designer
     if (di_key_pressed(kb_main_keys[KB_MAIN_SAVE_GAME])) save_game();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }

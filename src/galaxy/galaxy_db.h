@@ -41,7 +41,7 @@ struct GLT_galaxy_db {
     float app_mag, abs_mag;  // apparent magnitude seen from the current system, and absolute magnitude
     uint8_t spectra_count;   // multiple stars have several spectra
     GLT_spectra spectra[4];
-    float extra_value;         // a value from a catalogue that the game doesn't use
+    float extra_value;         // from a catalogue; the game doesn't use this value
     float radius, luminosity;  // relative to Sol
     float x, y, z;             // position in parsecs; Sol is at 0, 0, 0
 };

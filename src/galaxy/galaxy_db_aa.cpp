@@ -45,7 +45,7 @@ static bool read_star(const char* line, int length, int line_number, GLT_galaxy_
         magnitude(line, 86, 6);
     star.hip = int32_t(gldb_read_number(hip));
     star.hd = int32_t(read_hex(hd));
-    star.extra_id = -1;  // the table doesn't have this number
+    star.extra_id = -1;  // none: this table has no extra_id
     star.dm = read_hex(dm);
     // The designation consists of four numbers, the spectral class of three.
     for (uint16_t* number : {&star.flamsteed, &star.bayer_no, &star.constellation, &star.greek})

@@ -208,7 +208,7 @@ GLEDT_refusal gled_save_system() {
         return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
                                                    : "FAILED TO OPEN SYSTEM FILE";
     noted_text = std::move(text);  // gled_is_changed compares the system with this text
-    gled_note_saved_system();      // the file now has the editor's body numbers
+    gled_note_saved_system();      // bodies may have other numbers in the file than in pl_planets
     gledld_load_system_files();    // lists the files again: this one may be new
     return nullptr;
 }

@@ -66,7 +66,7 @@ constexpr float GLED_LEAST_RING_WIDTH = 10'000;
 struct GLEDT_ring {
     bool present;
     float inner, outer;
-    uint32_t colours[3];  // primary (most bands), secondary (other bands and stripes), tertiary (stripes)
+    uint32_t colours[3];  // primary, secondary, tertiary; the third only for narrow stripes on the bands
 };
 // Returns the body's ring. If it has none, `present` is false, and the rest describes a suitable ring.
 GLEDT_ring gled_get_ring(const PLT_planet& body);

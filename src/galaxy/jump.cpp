@@ -55,7 +55,7 @@ SLT_rebuilding::~SLT_rebuilding() {
 // ---- the ships that make the jump: the player's ship, and a wreck that it is towing
 namespace {
 struct Traveller {
-    HWSHT_ship* ship = nullptr;  // null: the player's ship tows no wreck
+    HWSHT_ship* ship = nullptr;  // the player's ship or the towed wreck; null if no wreck is towed
     RNT_poly_object* object = nullptr;
     SDSHT_ship design;  // the ship's own copy of its design, with its weapons and damage
 };

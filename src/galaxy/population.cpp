@@ -48,7 +48,7 @@ namespace {
 struct DockedRole {
     int role;                               // index in sl_sys_ship_counts, which counts these ships
     int32_t purpose;                        // what the ships do in the system, such as HWSH_MINING
-    uint32_t human_formats, other_formats;  // lists of ship designs for human and for other systems
+    uint32_t human_formats, other_formats;  // bits: the lists of ship designs for human and for other systems
     uint8_t weapon_grade;                   // how well the ships are armed, 0 to 5
     int32_t first_stop;  // where a ship flies first; 0: home station, 1: the other end of its route
     const char* status;  // text of the progress bar while the ships are made

@@ -12,7 +12,7 @@ void gl_sort_near_stars(int star);
 // order: contracts choose a star by its position in this list.
 extern int* gl_border_index;
 extern int gl_border_count;
-void gl_create_border_stars();  // start-up: fills gl_border_index
+void gl_create_border_stars();  // start-up: finds the stars near the border of human space
 
 // ---- the sky: the stars that look brightest from the current system. They are drawn as two models, on a
 // sphere with a radius of 1,000 around the camera.

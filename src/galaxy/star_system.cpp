@@ -105,7 +105,7 @@ static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     constexpr int FIRST_ORBIT = 4;  // first moon of a gas giant without a ring
     constexpr float STEP = 2.2f;    // from the orbit of one moon to that of the next
     constexpr double SOLID_PLANET_ORBIT = 8.5;
-    constexpr float RING_MARGIN = 1.1f;  // in outer radii of the ring: all moons stay farther away
+    constexpr float RING_MARGIN = 1.1f;  // the moons' orbits lie outside 1.1 times the ring's outer radius
     const double planet_radius = parent.radius;
     if (pl_is_gas_giant(parent.type)) {
         moon.orbit_radius =

@@ -58,7 +58,7 @@ struct PLT_city {
     int32_t surface_face;          // the same face in the detailed ground, -1 while that isn't loaded
     MTT_vector site_centroid;      // middle of the site; the buildings of a city stand around it
     MTT_vector site_position;      // where ships land; a town also stands here
-    MTT_vector site_corner;        // first corner of the site
+    MTT_vector site_corner;        // position of the first corner of site_face
     MTT_vector site_up, site_dir;  // unit vectors from the body's centre to site_centroid and site_position
     float site_outer_radius;       // distance of ships from the body's centre when they begin to land
     float site_ground_radius;      // distance of the ground from the body's centre
@@ -105,7 +105,7 @@ struct PLT_planet {
     uint32_t orbit_angle, orbit_period;  // where the body stands on its orbit; duration of one orbit
     uint32_t spin_angle, day_length;     // how far the body has turned; duration of one turn
     MTT_vector position;
-    RNT_poly_object *object, *atmos_object;  // draw the body and its air; null: it has no model now
+    RNT_poly_object *object, *atmos_object;  // drawables of the body and its air, null if there is none now
 
     // ---- shape and texture
     float radius;

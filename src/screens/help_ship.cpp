@@ -84,7 +84,7 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
 
 static std::vector<WNT_row> rows;  // names of the ship templates, the files from which ships are built
 static int selected;               // row of the ship that is shown
-static SDSHT_ship shown;           // the ship that is shown, with models of its own; only valid if `loaded`
+static SDSHT_ship shown;           // the ship that is shown, if `loaded`; drop_ship frees its models
 static bool loaded;
 static char text[HLSH_SPEC_TEXT];  // the ship's data
 static DCT_ship_view view;         // from which side the ship is shown

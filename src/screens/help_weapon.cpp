@@ -65,7 +65,7 @@ static void open_topic() {
     // The weapon's data gets the wide pane below the model. The list of weapons gets the pane below the
     // topics.
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // shows the data and the model
+    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // for the weapon's data and model
     WNT_pane& list =
         wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
             select_weapon(hl_help_win->panes[pane].components[component].selected);

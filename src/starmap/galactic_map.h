@@ -18,7 +18,7 @@ extern int gl_hover_star;  // the star under the mouse pointer, -1 none
 void gl_create_map();  // start-up, after the stars have been loaded: creates windows and models of the map
 
 // ---- the screen
-void gl_init_galactic_map();  // call it when the map is opened: shows the current star, with no star chosen
+void gl_init_galactic_map();  // when the map opens: looks at the current star and forgets the chosen star
 // Call this when the system editor is opened: shows the system with unsaved changes, or the current star if
 // there are none.
 void gl_open_system_editor();

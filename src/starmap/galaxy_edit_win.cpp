@@ -198,7 +198,7 @@ static void gledwn_sys_win_da_cb(WNT_pane&, int x, int y) {
 
 static void gledwn_preview_da_cb(WNT_pane&, int x, int y) {
     const bool is_still = !gledwn_rotate && gl_sel_body > 0;
-    constexpr int SHIFT = 25;  // pixels to the left; the pane cuts off the edge of the view
+    constexpr int SHIFT = 25;  // pixels to the left; the pane cuts off the left edge of the view
     gl_draw_preview_body(x - SHIFT, y, GL_PAGE_BODY, is_still ? &gledwn_rotate_angle : nullptr);
 }
 
@@ -226,7 +226,7 @@ void gledwn_window_init() {
     glwn_create_option_win(*gledwn_option_win, OPTIONS_HEIGHT);
     wn_set_error_window(*gledwn_error_win);
     wn_set_closable({gledwn_system_win, gledwn_option_win});
-    gledwn_system_win->hidden = 0;  // undoes wn_set_closable: this window is open from the start
+    gledwn_system_win->hidden = 0;  // open from the start, though wn_set_closable has hidden the window
     // The menu bar opens the options. The letter in angle brackets is a key that also opens them.
     wn_set_menu_bar(*gledwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*gledwn_menubar_win, 20, "MAIN");

@@ -28,7 +28,7 @@ static WNT_win* glwn_windows[8];  // these eight windows; drawing sorts them fro
 // ---- the system and its bodies
 
 static char glwn_system_text[GLIN_BLOCK], glwn_details_text[GLIN_PANEL];
-static int hovered_body = -1;  // among the small pictures of all bodies, the one under the pointer; -1 none
+static int hovered_body = -1;  // the body whose small picture is under the mouse pointer, -1 none
 // true: the player has clicked on a window in this frame. The function that draws the small pictures of all
 // bodies then opens the details of the body under the mouse pointer.
 static bool clicked;
@@ -53,7 +53,7 @@ void glwn_load_planet_system(int star) {
 enum { VIEW = 2, PAGE = 3, BUTTONS = 4 };       // panes of the window with a body's details
 enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // slots of the buttons in this window, which open the pages
 constexpr WNT_box PAGE_PLACE = {20, 60, 350, 250};
-static GLT_page gledwn_page_mode = GL_PAGE_BODY;  // what is drawn beside the text
+static GLT_page gledwn_page_mode = GL_PAGE_BODY;  // what the window's picture shows: body, plant or animal
 
 // Highlights the tab of the page that is now open. `picture` says what is drawn beside the page's text: the
 // body, a plant or an animal.

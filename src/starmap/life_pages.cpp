@@ -38,7 +38,7 @@ static MTT_vector plant_place;  // where the chosen plant stands, relative to th
 // WN_VIEW_TANGENT above and below the middle of the view, and a little more to each side.
 static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     constexpr double MARGIN = 1.08;                          // leaves some room above and below the plant
-    double distance = 0.6 * model.radius / WN_VIEW_TANGENT;  // the least distance for any shape
+    double distance = 0.6 * model.radius / WN_VIEW_TANGENT;  // never nearer, whatever the plant's shape is
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);

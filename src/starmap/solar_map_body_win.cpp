@@ -26,7 +26,7 @@
 #include "ui/win_util.h"
 
 int slmpwn_shown_body;                       // number of the body that the window shows
-static GLT_page slmpwn_page = GL_PAGE_BODY;  // what is drawn beside the text
+static GLT_page slmpwn_page = GL_PAGE_BODY;  // what the picture shows: the body, a station, plant or animal
 static int slmpwn_sel_city = -1;             // index of the chosen city, -1 none
 static int32_t slmpwn_rotate = 1;            // 1: the body turns; 0: the player turns it with a slider
 static int32_t slmpwn_rotation;              // how far the body has turned, thousandths of a degree
@@ -377,7 +377,7 @@ static bool is_clicked(const D3DT_view_port& port) {
 
 // Draws the station, plant or animal that the window describes, in front of the planet.
 static void draw_page_picture(PLT_planet& body, const WNT_view& view, bool station) {
-    constexpr double ROOM = 0.7;  // height of the view ÷ height of the planet: only a part of it is seen
+    constexpr double ROOM = 0.7;  // height of the view ÷ height of the planet: the planet doesn't fit
     gl_draw_backdrop_planet(body, ROOM);
     if (station) slmpwn_draw_station_view(body);
     if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);

@@ -215,7 +215,7 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
     // The label stands at the upper right edge of the body. For a gas giant with a ring, screen_radius is the
     // radius of the ring.
-    constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;  // to the right of the middle and above it, in radii
+    constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;  // distance to the right, and also upwards, in radii
     const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? GIANTS_EDGE : EDGE));
     add_label(hovered        ? UNDER_POINTER
               : body.moon_no ? MOONS

@@ -153,7 +153,7 @@ static void pick() {
 static void zoom_by_keys_and_wheel() {
     constexpr float STEP = 3;           // pixels in each frame in which a key is held
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each unit of ct_det_wheel_step; a notch is about 60
-    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
+    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // 0: a window uses the wheel
     // The second argument of `zoom` is the least radius of the body in the middle, in pixels. The mouse wheel
     // always stops at SMALLEST. The keys zoom out farther while no body is chosen, until the whole system is
     // seen.

@@ -25,7 +25,7 @@ bool slmpwn_clicked;  // true: the player has clicked on a window in this frame
 // ---- the window CURRENT SYSTEM
 
 static char slmpwn_system_text[GLIN_BLOCK];
-static int hovered_body = -1;  // among the small pictures of all bodies, the one under the pointer; -1 none
+static int hovered_body = -1;  // the body whose small picture is under the mouse pointer, -1 none
 
 // Draws the bodies of the system in a row. A click on a body chooses the body. The window with its details
 // opens after one click or after a double click, as the player has set it in the options.

@@ -10,7 +10,7 @@ void slmpwn_window_init();         // start-up: creates the windows
 void slmpwn_draw_solar_win();      // once a frame, after the map: draws the windows
 bool slmp_win_get_user_input();    // passes the mouse to the windows; returns true if a window used it
 bool slmpwn_det_mouse_over_win();  // returns whether the mouse pointer is over a window
-void slmpwn_show_error(const char* message);  // takes an English text
+void slmpwn_show_error(const char* message);  // translates this English text and shows it
 
 // Call this when the map is opened: writes the data of the current system's sun into the window CURRENT
 // SYSTEM, and closes the window with a body's details.

@@ -190,7 +190,7 @@ static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
 static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
     // Height of the view ÷ height of the body. A ring may touch the edges of the view.
     const double room = pl_is_sun(body.type) ? 1.2 : body.ring ? 1 : 1.15;
-    constexpr double BACKDROP_ROOM = 0.9;  // as the background of a plant or animal, the body fills the view
+    constexpr double BACKDROP_ROOM = 0.9;  // behind a plant or animal, the planet is larger than the view
     constexpr int32_t TILT = 30'000;       // thousandths of a degree
     if (nebula_shown)                      // in the system editor, while the player chooses a nebula
         draw_nebula_ball(body, angle);

@@ -10,7 +10,7 @@
 
 struct TXT_template;
 
-extern int gl_sel_body;  // number of the body that the player has chosen (gl_draw_preview_body)
+extern int gl_sel_body;  // number of the chosen body, which gl_draw_preview_body draws enlarged
 
 // Start-up, after the models of the planets' spheres have been made: makes gl_ball_model and gl_ball_air.
 void gl_create_map_models();

@@ -72,7 +72,7 @@ TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_g
             pilot_catch(hwsh_ships[slot]);
             return hwshsv_is_towing(player);
         });
-        pilot_let_go();  // of the keys and the mouse; the tractor beam still holds the ship
+        pilot_let_go();  // releases keys and mouse; the tractor beam still holds the ship
         pilot_save();
         pilot_load();
         // When the tractor beam lets go of the ship so near to the station, the ship docks there.

@@ -170,7 +170,7 @@ TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offe
 
 TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_message) {
     enum { DESTROYED, HANDED_IN, LATE };
-    constexpr int OTHER = 7, NOBODY = -1;  // slots of another ship, and of none
+    constexpr int OTHER = 7, NOBODY = -1;  // slots: a ship other than the player's, and no ship
     const struct {
         uint32_t type;
         int how, who;                // what happens to the ship that the contract is about, and who did it
@@ -576,8 +576,8 @@ TEST(contracts, the_time_of_a_contract_stands_still_during_a_pause_and_while_the
     op_options_active = 1;
     EXPECT_EQ(seconds_in_100_frames(), 0u);
     op_options_active = 0;
-    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);  // a jump doesn't stop the time
-    main_step();  // the first frame after a pause can still count a second of the pause
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);  // the contract's time also runs after a jump
+    main_step();  // this frame can still add a second of the pause to the contract's time
     EXPECT_EQ(seconds_in_100_frames(), 3u) << "a frame lasts 30 ms";
     main_step();  // updates the text
     EXPECT_THAT(miwn_mission_text, HasSubstr("Elapsed    01:00:0"));

@@ -148,7 +148,7 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
     struct Sheet {
         std::vector<std::string> names;
         int width, height;
-        std::vector<Cell> solid;  // parts that must not have black pixels
+        std::vector<Cell> solid;  // parts of the picture that must have no holes: no black pixels
     };
     const Cell all = {0, 0, 255, 255};
     const Sheet sheets[] = {
@@ -259,7 +259,7 @@ TEST(pictures, every_kind_of_wall_has_windows) {
     for (const std::string& name : files_like("building", "build")) {
         const Bitmap bitmap = read(name);
         for (int top : {0, 64, 128, 192}) {  // first rows of the walls, which are 140 x 63 pixels large
-            int windows = 0;                 // black pixels
+            int windows = 0;                 // number of black pixels: windows are black
             for (int y = top; y < top + 63; ++y)
                 for (int x = 0; x < 140; ++x) windows += bitmap.black(x, y);
             EXPECT_GT(windows, 300) << name << " " << top;
@@ -299,7 +299,7 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         {"particles.bmp", 0, 30, BRIGHT},
         {"particles.bmp", 64, 30, DARK},
         {"particles.bmp", 192, 64, BRIGHT},  // a ball of fire: its middle
-        {"particles.bmp", 156, 52, RED},     // near its edge
+        {"particles.bmp", 156, 52, RED},     // near the edge of the fire
         {"particles.bmp", 128, 64, DARK},    // outside the fire
         {"vapour.bmp", 155, 100, BRIGHT},
         {"vapour.bmp", 57, 100, DARK},

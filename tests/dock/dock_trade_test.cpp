@@ -226,7 +226,7 @@ TEST_F(dock_trade, goods_and_money_never_appear_or_vanish_by_trading_and_fitting
     const auto draw = [&random](int count) { return int(random() % uint32_t(count)); };
     int work = 0;  // how many guns and missiles were fitted or removed
     for (int i = 0; i < 10'000; ++i) {
-        const int units = draw(2) ? draw(5) - 2 : draw(201) - 100;  // up to 2 or up to 100, bought or sold
+        const int units = draw(2) ? draw(5) - 2 : draw(201) - 100;  // few or many; a negative number sells
         scene_order_goods(draw(EC_MARKET_ITEMS), units);
         WNT_win* shop = draw(2) ? dc_fit_win : dc_load_win;
         if (draw(4) == 0) press(shop, LIST, row_slot(draw(6)));  // selects another mount or rack

@@ -37,7 +37,7 @@ struct hearing : testing::Test {
     static inline Loopback* card;                 // the simulated sound card
     std::vector<int16_t> samples;                 // everything that was heard, left and right in turn
     std::vector<double> levels;                   // how loud each frame was
-    std::map<int32_t, std::vector<int>> started;  // for each type of sound, the frames in which one began
+    std::map<int32_t, std::vector<int>> started;  // for each type, the frames in which a sound began
     SXT_sound_fx before[SX_SLOTS] = {};           // the sounds of the previous frame
 
     static void SetUpTestSuite() {

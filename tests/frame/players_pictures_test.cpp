@@ -55,7 +55,7 @@ struct players_pictures : testing::Test {
             write_picture(path + "b.bmp", good.substr(0, 5'000));
             write_picture(path + "c.bmp", "");
             write_picture(path + "d.bmp", good);
-            write_picture(path + "d.col", "red\n");  // faulty: the new colour is missing
+            write_picture(path + "d.col", "red\n");  // faulty: a line needs an old and a new colour
         }
     }
     static void visit_some_systems() {

@@ -26,7 +26,7 @@ static bool visit_the_map(const std::filesystem::path& folder, bool draws) {
     scene_start_game(640, 480);
     scene_fly_beside(EARTH);
     std::ofstream sums("user/sums.txt");
-    pilot_frame = [&sums] {  // `sums` lives long enough: the process ends when visit_the_map returns
+    pilot_frame = [&sums] {  // `sums` lives long enough: the process ends after this function, visit_the_map
         main_step();
         sums << main_frame_count << '\t' << rec_det_world_sum() << '\n';
     };

@@ -216,7 +216,7 @@ TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
         {"K1:III", "4b6103 "},
         {"F8/G0V", "4668ff 476005 "},
         {"M", "4dffff "},
-        {"kA2", "6bffff "},     // 6b: the letter k; after a lower-case letter nothing is read
+        {"kA2", "6bffff "},     // 6b: k as a hexadecimal code; after a lower-case letter nothing is read
         {"DA2", ""},            // a white dwarf: the game doesn't know this type
         {"A0 Ib-", "416001 "},  // last byte: 00 is Ia, 01 is Ib, 02 is II
         {"B9.", "4269ff "},

@@ -306,7 +306,7 @@ TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders
     constexpr const char *DOUBLE_SPEED = "0:75=2", *ARCADE_MODE = "0:100", *MOST_HEIGHT = "0:101=100",
                          *MOST_DISTANCE = "0:102=100";
     const double top_speed = hwsh_det_top_speed(ship);
-    double distance = camera_distance_after(DOUBLE_SPEED);  // the camera is still in the cockpit
+    double distance = camera_distance_after(DOUBLE_SPEED);  // small: the camera is still in the cockpit
     EXPECT_EQ(hwsh_det_top_speed(ship), 2 * top_speed);
     // Each of these controls must move the camera farther away.
     for (const char* control : {ARCADE_MODE, MOST_HEIGHT, MOST_DISTANCE}) {

@@ -110,7 +110,7 @@ TEST_F(video_mode, changing_the_mode_back_gives_the_same_picture) {
     op_main_win->x = 880;  // outside of the smaller picture
     apply(SMALL);
     EXPECT_LE(op_main_win->x + op_main_win->width, 800);
-    op_main_win->x = 20;  // where it was
+    op_main_win->x = 20;  // where the menu was at first
     const std::vector<uint32_t> after = draw();
     int differing = 0;
     for (size_t i = 0; i < before.size(); ++i) differing += after[i] != before[i];

@@ -213,7 +213,7 @@ TEST_F(flight_screen, after_the_ship_is_destroyed_a_new_game_begins) {
     };
     const auto without_words = count_gold_after(59);  // the words appear after 60 ticks
     EXPECT_GT(count_gold_after(299), without_words + 10'000);
-    ship.cash = 7;          // no new game begins with this sum
+    ship.cash = 7;          // a new game will change this sum
     ship.mode_ticks = 300;  // the end of GAME OVER: the game begins again automatically
     main_step();
     EXPECT_EQ(ship.mode, HWSH_DOCKED);

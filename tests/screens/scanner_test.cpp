@@ -107,7 +107,7 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         EXPECT_EQ(std::tuple(player.missile_racks[0].loaded, player.mode), std::tuple(5u, HWSH_BY_HAND));
         if (freeing_key) set_freeing_key(false);
         EXPECT_TRUE(ct_mouse_steer_off);
-        press(DI_KEY_ESCAPE);  // leaves the field, but doesn't open the options
+        press(DI_KEY_ESCAPE);  // leaves the field FIND, but doesn't open the options
         EXPECT_FALSE(ct_mouse_steer_off || op_options_active);
     }
 }

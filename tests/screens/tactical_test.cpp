@@ -167,7 +167,7 @@ TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
 // a wreck doesn't open at all. Otherwise it stays open for at least 15 seconds.
 TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_the_wreck_is_gone) {
     HWSHT_ship& wreck = add({0, 0, 500});
-    ct_paused = 1;  // the ships stand still, but the window must close in time
+    ct_paused = 1;  // the ships stand still, but the window's seconds go on
     const int32_t usual = op_window_options.message_seconds;  // 2 seconds
     const struct {
         int32_t setting, shown;  // seconds: the player's setting, and how long the window is really open

@@ -21,7 +21,7 @@
 #include "ui/render_dd.h"
 
 constexpr int EARTH = 3, MARS = 4;                   // body numbers; Mars has no life
-constexpr int DETAILS = 10, FLORA = 40, FAUNA = 50;  // the buttons that open the pages
+constexpr int DETAILS = 10, FLORA = 40, FAUNA = 50;  // slots of the buttons that open a planet's pages
 // Panes of a planet's window on the solar-system map and on the galactic map: the buttons for the pages, and
 // the list of plants or animals.
 enum { SOLAR_BUTTONS = 1, SOLAR_LIST = 4 };

@@ -49,7 +49,7 @@ inline void expect_own_values(const WNT_win& win) {
     for (const WNT_pane& pane : win.panes)
         for (int slot = 0; pane.kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
             const WNT_component& control = pane.components[slot];
-            if (!wn_in_use(control) || !control.value.at) continue;  // edits nothing
+            if (!wn_in_use(control) || !control.value.at) continue;  // the control edits no variable
             const auto [other, is_new] = captions.emplace(control.value.at, control.caption);
             EXPECT_TRUE(is_new) << win.name << ": " << control.caption << " in slot " << slot << " edits "
                                 << other->second;

@@ -78,7 +78,7 @@ TEST_F(window_controls, values_are_clamped_and_written_before_the_callback_is_ca
             using T = decltype(type);
             Guarded<T> guarded{};
             guarded.value = T(c.start);
-            watched = &guarded.value;  // note() adds this value to callback_calls after each click
+            watched = &guarded.value;  // note() stores this value in callback_calls after each click
             callback_calls.clear();
             if (c.spin)
                 wn_add_spin(*pane, SLOT, "Value", X, Y, 200, &guarded.value, c.minimum, c.maximum, c.step);
@@ -189,7 +189,7 @@ TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
     Guarded<uint8_t> byte{};
     word.value = 5;  // with every value except 0, the box has its check mark
     byte.value = 0;
-    watched = &word.value;  // note() adds this value to callback_calls after each click
+    watched = &word.value;  // note() stores this value in callback_calls after each click
     wn_add_check_box(*pane, SLOT, "Rear View", X, Y, &word.value);
     wn_add_check_box(*pane, SLOT + 1, "Rear View", X, Y + 20, &byte.value);
     click_at(5);
@@ -284,7 +284,7 @@ TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
 TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     const WNT_row modes[] = {{"Turrets DISABLED", 10}, {"Defensive", 20}, {"Selected", 30}};
     int32_t mode = 20;
-    watched = &mode;  // note() adds this value to callback_calls after each choice
+    watched = &mode;  // note() stores this value in callback_calls after each choice
     WNT_component& choice = wn_add_choice(*pane, SLOT, "", X, Y, modes, 3, &mode);
     wn_add_button(*pane, SLOT + 1, "BELOW", X, Y + 20, 150);
     EXPECT_EQ(choice.selected, 1);
@@ -321,7 +321,7 @@ TEST_F(window_controls, text_field_gets_every_key_until_it_is_left) {
         hl_help_shown = 0;
         ct_paused = 0;
         wn_add_text_field(*pane, SLOT, "NAME", X, Y, name.text, 8);
-        click_at(4 + 2 * wn_char_width);  // behind "ab"
+        click_at(4 + 2 * wn_char_width);  // clicks into the field, behind its text "ab"
         hand.type("h P7");  // outside of a field, these keys open the help, pause the game and open a window
         EXPECT_STREQ(name.text, "abh P7") << way.what;
         EXPECT_TRUE(input_taken) << "nothing else may use the input of this frame";

@@ -171,7 +171,7 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
     // The lowest byte of dest_planet is the planet; the higher bits mark the cities visited.
     if (star != mission.dest_star || planet != (mission.dest_planet & 0xff)) return;
-    const int cities = pl_planets[planet].city_count;  // settlements from this number on are towns
+    const int cities = pl_planets[planet].city_count;  // the settlements after the cities are towns
     if (city < 0 || city >= cities || !mark_visit(mission, FIRST_CITY_BIT + city)) return;
     mi_begin_statement(mission);
     mi_append_to_statement("\n\n%s", ln_text("City reconnoitred"));

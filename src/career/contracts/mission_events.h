@@ -8,7 +8,7 @@
 struct HWSHT_ship;
 struct MIT_mission;
 
-extern uint32_t mi_last_second;  // main_seconds when the time of accepted contracts was last counted
+extern uint32_t mi_last_second;  // main_seconds when accepted contracts last became a second older
 // Called in each frame. Ends the accepted contracts whose time is up.
 void mi_update_user_mission_elapsed_time();
 

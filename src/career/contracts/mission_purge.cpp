@@ -13,7 +13,7 @@
 #include "ui/language.h"
 
 constexpr uint32_t ENOUGH_KILLS = 25;
-constexpr uint32_t FEW_ENEMIES = 5;  // left in the system, including the enemy that has just been destroyed
+constexpr uint32_t FEW_ENEMIES = 5;  // 4 enemies that are left, and the enemy that has just been defeated
 
 // ---- the offer
 

@@ -12,7 +12,7 @@ struct KBT_key_map {
     int32_t mark;    // KB_CLASH if two commands have the same key, otherwise KB_NO_MARK
 };
 static_assert(sizeof(KBT_key_map) == 12);
-enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // numbers of the texts beside a key: nothing, or "CLASH"
+enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // numbers of the texts "" and "CLASH"
 
 enum {  // keys on all screens except the title
     KB_MAIN_SOLAR_MAP,

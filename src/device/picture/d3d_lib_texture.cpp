@@ -27,7 +27,7 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     const bool cube = target == GL_TEXTURE_CUBE_MAP;
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name, target);
     if (!(usage & D3D_TEXTURE_MIPMAPS)) glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
-    if (cube)  // for other textures, the samplers in d3d_lib_states.cpp say what lies beyond the edges
+    if (cube)  // for other textures, the samplers in d3d_lib_states.cpp set the wrap mode
         for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
             glTexParameteri(target, wrap, GL_CLAMP_TO_EDGE);
     for (int face = 0; face < (cube ? 6 : 1); ++face)

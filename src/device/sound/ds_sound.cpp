@@ -74,7 +74,7 @@ bool ds_card_is_lost() {
 bool ds_replace_lost_card() {
     // Milliseconds; the operating system needs 1 or 2 s to restart its sound
     constexpr uint32_t WAIT = 3'000;
-    static uint32_t next_look;  // when to look for a card again, compared with main_frame_ms
+    static uint32_t next_look;  // value of main_frame_ms at which to look for a sound card again
     static bool was_lost;
     const bool lost = ds_card_is_lost();
     if (lost && !was_lost) {

@@ -32,7 +32,7 @@ static constexpr int FADING = 50;  // calls of mx_pump that a track takes to fad
 // What the player is doing is checked in every 20th frame, to choose the music.
 static constexpr int CHECK_EVERY = 20;
 static constexpr int STEADY = 3;         // checks that must find the same new theme before the music changes
-static constexpr int BATTLE_LASTS = 20;  // checks for which the battle music continues after the last attack
+static constexpr int BATTLE_LASTS = 20;  // a battle ends 20 checks (about 12 s) after the last attack
 
 static struct {
     bool unplayable[MX_MAX_TRACKS];  // the track's file is damaged, or there is no soundfont

@@ -22,7 +22,7 @@ constexpr int MX_VOLUME_RANGE = 4'500;  // MXT_music_fx::volume goes from -4,500
 struct MXT_music_fx {
     char name[80];     // file name, without its folder
     int32_t duration;  // seconds after which another track is played, 10 to 2,000
-    int32_t themes;    // when the track is played: the sum of its themes (MX_INTRO, MX_BATTLE...)
+    int32_t themes;    // sum of the track's themes: MX_INTRO, MX_BATTLE and so on
     int32_t volume;    // 0: normal; -4,500: 45 decibels quieter; 4,500: as loud as the file allows
     int32_t is_midi;   // 1: MIDI file, 0: Ogg Vorbis file
     int32_t unused[4];

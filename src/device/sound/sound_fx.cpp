@@ -165,7 +165,7 @@ static void make_openal_objects() {
     alGenSources(SX_SLOTS, sources);
     for (ALuint* source : {&user_source, &test_source}) {
         alGenSources(1, source);
-        alSourcei(*source, AL_SOURCE_RELATIVE, AL_TRUE);  // heard where the listener is
+        alSourcei(*source, AL_SOURCE_RELATIVE, AL_TRUE);  // the source moves with the listener
     }
     if (const ALenum error = alGetError()) UT_ERROR("Failed to make sounds %x", unsigned(error));
 }

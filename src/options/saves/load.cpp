@@ -159,7 +159,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
-    note_if_lost(ship);      // contracts mustn't count a lost ship twice
+    note_if_lost(ship);      // marks the ship if contracts have already counted it as lost
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
     // Attacks on anything but a ship end, because only ships are saved as targets.
     if (sv_has_other_target(ship.attack_phase)) ship.attack_phase = HWSHCB_AT_PEACE;

@@ -69,7 +69,7 @@ struct SVT_game_state {
     char skin_path[200];          // written, but never read: the settings name the skin
     MTT_vector origin_offset;     // how far the origin of the world has moved since the last jump
     MTT_vector origin_reference;  // the player's position when the origin last moved
-    uint32_t ship_tick;           // number of ticks that ships have moved
+    uint32_t ship_tick;           // counts the ticks in which ships have moved
     // In each tick only some distant ships move, and only some altitudes are measured. far_cursor and
     // altitude_cursor are the ships with which the next tick continues.
     uint32_t far_cursor, altitude_cursor;
@@ -78,7 +78,7 @@ struct SVT_game_state {
     int32_t tactical_steering;             // 1: the player was steering the ship when the game was saved
     int32_t hover_ship;  // slot of the ship under the mouse pointer, -1 none; written, but never read
     int32_t turret_row;  // the game only copies this value from a loaded file to the next saved game
-    int32_t message_count, next_message;                 // `next_`: the slot that the next message will get
+    int32_t message_count, next_message;                 // next_message: the slot for the next new message
     int32_t contract_count, next_contract, offer_count;  // accepted contracts, and offers in this system
     int32_t squadron_count, window_count;
     uint32_t entry_seconds;   // time at which the player entered the system; decides where its bodies stand
@@ -227,7 +227,7 @@ struct SVT_saved_debris {  // a piece of debris; the fields are those of HWEXT_d
     uint32_t slot, type, pull_state;
     uint8_t item, unused1, group, unused2;
     int32_t tons_per_unit, units, capacity;
-    uint32_t model;  // written, but never read: the type decides the model
+    uint32_t model;  // written, but never read: `type` decides the model
     float radius;
     MTT_vector position;
     // The piece has two motions. Index 0: how an explosion or collision has thrown the piece; index 1: its

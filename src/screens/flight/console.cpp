@@ -165,7 +165,7 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
 // a box for each ship, and the buttons. ATTACK is offered if the player has targeted an enemy, SALVAGE if the
 // target is a wreck.
 void tccmwn_update_win() {
-    constexpr int COLUMNS = 4, WIDTH = 111, HEIGHT = 8 * wn_char_height, GAP = 4;  // grid of ship boxes
+    constexpr int COLUMNS = 4, WIDTH = 111, HEIGHT = 8 * wn_char_height, GAP = 4;  // one box for each ship
     constexpr int LEFT = 474, RIGHT = 578;  // x of the two columns of buttons
     constexpr int BUTTON = 100;             // width of a button
     WNT_pane& pane = scwn_cmd_win->panes[0];

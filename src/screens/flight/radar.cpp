@@ -14,7 +14,7 @@
 #include "weapons/debris.h"
 #include "weapons/missiles.h"
 
-static constexpr uint32_t LEAST_RANGE = 2'000, GREATEST_RANGE = 10'000;  // world units
+static constexpr uint32_t LEAST_RANGE = 2'000, GREATEST_RANGE = 10'000;  // of the radar, in world units
 // Size of the window in pixels. The window is NARROW without the list of aggressors, and WIDE with this list.
 static constexpr int NARROW = 250, WIDE = 445, HEIGHT = 142;
 static constexpr int CONTROLS = 1;                  // pane with the slider and the list of aggressors

@@ -28,7 +28,7 @@ static int in_shown_ship;               // slot of the ship that the windows sho
 static int in_selected_component = -1;  // index of the component that glows, -1 none
 static int in_selected_rack = -1;       // index of the missile rack that is shown, -1 none
 
-static constexpr int FIRST_ROW = 10;  // slot of the first row, in the lists of components and missile racks
+static constexpr int FIRST_ROW = 10;  // the control for the first component or missile rack has this slot
 
 // ---- the window OPTIONS: from which side the ship is shown
 
@@ -215,7 +215,7 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* in_windows[WINDOW_COUNT];  // the windows of WINDOWS; drawing sorts them from back to front
+static WNT_win* in_windows[WINDOW_COUNT];  // the screen's windows, in the order in which they are drawn
 
 // Creates all windows of the information screen.
 void in_window_init() {

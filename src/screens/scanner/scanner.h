@@ -14,7 +14,7 @@ void lr_create_scanner_page(WNT_win& win);
 // them. If the player's ship has got or lost an analyser, adds or removes the page that needs it. Call this
 // once a frame, after the screen's windows have been drawn.
 void lr_select_object(WNT_win& win);
-void lr_clear_selection();  // empties the list, so that nothing is selected; every jump calls this
+void lr_clear_selection();  // empties the scanner's list, so that nothing is selected; every jump calls this
 
 // The window's pages. Debris and asteroids can only be listed if the player's ship has an analyser for them.
 enum : int32_t { LR_SPACECRAFT, LR_DEBRIS, LR_ASTEROIDS };

@@ -61,7 +61,7 @@ static void write_row(WNT_row& row, const Contact& contact, const char* first, i
     };
     column(first, std::min(first_width, LR_ROW_CHARACTERS - second_width - 2 - digits));
     column(second, second_width);
-    *std::copy_n(range, digits, write_at) = 0;  // the distance, and the end of the text
+    *std::copy_n(range, digits, write_at) = 0;  // writes the distance, then the 0 that ends the text
     row.value = contact.slot;
 }
 

@@ -152,7 +152,7 @@ TEST_F(picture, the_order_of_the_corners_decides_which_faces_are_culled) {
 }
 
 TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
-    cover_picture(0xffff0000);  // draws a red wall, 10 ahead of the camera
+    cover_picture(0xffff0000);  // draws a red wall over the whole picture
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_view_port({20, 10, 50, 30});  // x, y, width, height
     d3d_clear_picture(0x0000ff);
@@ -386,7 +386,7 @@ TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
     d3d_release_buffer(indices);
     // OpenGL may give the new buffer the number of the old one. The old triangles must not be drawn, though.
     indices = d3d_create_index_buffer(100);
-    const uint16_t one[3] = {0, 1, 2};  // only the lower left triangle
+    const uint16_t one[3] = {0, 1, 2};  // only the lower left of the two triangles
     EXPECT_EQ(d3d_copy_index_to_ib(indices, 3, one), 0);
     d3d_clear_picture(0);
     EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, 3), 0);
@@ -637,8 +637,8 @@ TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
         {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},      // twice as large
         {1280, 800, 2880, 1800, {160, 100, 2720, 1700}},  // enlarged 2 times: fills 89 % of the height
         {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // not enlarged: fills 95 % of the height
-        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // enlarged 1.4 times: else it fills only 71 %
-        {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // the window's width sets the limit
+        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // enlarged 1.4 times, from 71 % of the height
+        {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // enlarged 1.5 times, to the window's full width
         {1280, 800, 640, 480, {0, 40, 640, 440}},         // the window is smaller than the picture
     };
     for (const auto& c : cases) {

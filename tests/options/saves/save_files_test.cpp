@@ -129,7 +129,7 @@ TEST_F(save_files, a_crash_saves_the_game_unless_the_world_is_incomplete) {
     };
     crash(scin_init_title);
     crash([] { new SLT_rebuilding; });  // as in a jump: the world is incomplete while this object exists
-    crash([] { hwsh_ship_database = nullptr; });  // saving reads the ship designs, so it crashes, too
+    crash([] { hwsh_ship_database = nullptr; });  // without ship designs, the attempt to save crashes, too
     crash([] { hwsh_player().mode = HWSH_DESTROYED; });
     EXPECT_THAT(list(), IsEmpty());
     crash([] { hwsh_player().cash = 99; });

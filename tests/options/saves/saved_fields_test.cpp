@@ -254,7 +254,7 @@ TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     const char* path = write(*image);
 
     for (const Field& field : FIELDS) field.set(ZERO);  // so that loading must change every field
-    constexpr int TIME = 77;                            // seconds; any other time than that of the saved game
+    constexpr int TIME = 77;                            // seconds; must differ from the saved game's time
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, TIME);
     ASSERT_EQ(load(path), "") << last_logged_error();
     for (size_t i = 0; i < saved.size(); ++i) EXPECT_EQ(FIELDS[i].tell(), saved[i]) << FIELDS[i].name;
