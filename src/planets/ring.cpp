@@ -290,7 +290,7 @@ static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_
         const D3DT_vertex& v = ring.vertices[i];
         const MTT_vector vertex = {v.x, v.y, v.z};
         const double distance = mt_det_distance(from, rn_det_place(planet, vertex));
-        const bool has_reached_chosen = chosen_distance < REACHED;  // then fly on to a later vertex
+        const bool has_reached_chosen = chosen_distance < REACHED;  // then fly on to one of the next vertices
         if (distance < chosen_distance || has_reached_chosen) {
             chosen = vertex;
             chosen_distance = distance;

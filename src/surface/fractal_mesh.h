@@ -58,7 +58,7 @@ struct FRT_fractal_poly {
 // Two numbers that identify a face. They are the same each time the ground is built. When a face is split,
 // one of the new faces lies in its middle and one at each corner.
 struct FRT_lineage {
-    uint32_t history;  // which splits put the face at a corner of the larger face, not in its middle
+    uint32_t history;  // in which splits the face came from a corner, not from the middle
     uint32_t path;     // the base face, and the corner at which each split of `history` put the face
 };
 

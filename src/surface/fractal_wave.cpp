@@ -172,7 +172,7 @@ struct Shore_side {
     MTT_vector place;  // position on the water's surface, relative to the planet's centre
     float depth;       // depth of the water, below 0 on dry land
     float wetness;     // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
-    int corner_count;  // how many corners of the face lie on this side of the shore
+    int corner_count;  // from how many corners the means are taken
 };
 }  // namespace
 

@@ -304,7 +304,7 @@ static void make_bare_trunk(VET_tree_param& tree) {
 // Chooses the parameters of a palm at random: it has rings of leaves along the trunk and at its top, but no
 // branches. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& tree) {
-    const bool second_type = is_regular(tree);  // there are two types of this palm
+    const bool second_type = is_regular(tree);  // there are two types of this palm; the second is regular
     choose_size(tree, {.least = 15, .below = 25});
     tree.trunk_segments = uint8_t(mt_random_below(8) + 8);
     // Length of each segment

@@ -101,7 +101,7 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
                 // there is noise above 1, the game divides all heights by the highest noise.
                 const double above_sea = 2 * (highest_noise - 0.5);  // 0.5 is the noise at the sea
                 const double highest_mountain = above_sea * above_sea / std::max(highest_noise, 1.0);
-                constexpr double END_OF_AIR = 2;  // mountains must not reach beyond the air
+                constexpr double END_OF_AIR = 2;  // in units of PL_MOUNTAIN_HEIGHT, as is highest_mountain
                 EXPECT_LT(highest_mountain, END_OF_AIR) << t.name << " seed " << seed;
             }
             EXPECT_GT(all_land, 0.25) << t.name;
