@@ -192,7 +192,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     window = &win;
     sdwn_cyl_design = {};
     sdwn_cyl_design.row.type = -1;                    // none of the profiles in sd_cyl_profile_table
-    sdwn_cyl_design.component.distortion = SD_WIDTH;  // top, middle and bottom can differ in width
+    sdwn_cyl_design.component.distortion = SD_WIDTH;  // top, middle and bottom can differ in size
 
     wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, WN_LEAST_SIZE);
     wn_set_closable({&win});

@@ -13,7 +13,7 @@ extern SPT_star sp_stars[SP_STARS];
 // Places a speck of dust at a random position that the camera sees, at most `distance` ahead. The focal
 // length and the centre of the screen, in pixels, say how much the camera sees.
 void sp_create_star(SPT_star& star, float distance, int focal_length, int centre_x, int centre_y);
-void sp_create_stars();      // gives all specks of dust ("stars") new positions, after a jump
+void sp_create_stars();      // gives all specks of dust ("stars") new positions
 void sp_renew_stars();       // called in each frame: specks behind the camera get new positions ahead of it
 void sp_create_sky_stars();  // creates the starry sky as it is seen from the current star
 

@@ -7,7 +7,7 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 3;  // without the foremost fuselage, which has a nose and is added separately
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
-    sdshgn_skip_random();  // each seed's ship depends on this unused random number
+    sdshgn_skip_random();  // without this unused number, each seed would make other ships
     // Pods with engines: 40 to the left and the right of the hull's axis, 16 above it (-y is up), and 2.5
     // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -40, .y = -16, .z = ship_template.base_z - 2.5f});
@@ -28,7 +28,7 @@ void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
     sdshgn_add_battleship_hull(ship_template);
-    sdshgn_skip_random();  // each seed's ship depends on this unused random number
+    sdshgn_skip_random();  // without this unused number, each seed would make other ships
     sdshgn_choose_wing(ship_template, ship_template.top_wings[0]);
     sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, SDSHGN_WING_ENGINES);
     ship_template.bottom_wings[0] = ship_template.top_wings[0];

@@ -31,9 +31,9 @@ static void add_fin_wings(SDSHT_ship_temp& ship_template, const MTT_vector& root
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     const MTT_vector root = add_fin(ship_template);
-    if (engines == 4) sdshgn_skip_random();  // each seed's ship depends on this unused random number
+    if (engines == 4) sdshgn_skip_random();  // without this unused number, each seed would make other ships
     add_fin_wings(ship_template, root, engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
-    if (engines) sdshgn_skip_random();  // each seed's ship depends on this unused random number
+    if (engines) sdshgn_skip_random();  // without this unused number, each seed would make other ships
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }
@@ -54,7 +54,7 @@ void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& ship_template) {
 
 // Adds a pair of wings that beat.
 static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
-    sdshgn_skip_random();  // each seed's ship depends on this unused random number
+    sdshgn_skip_random();  // without this unused number, each seed would make other ships
     sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
     sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_FLAPPING_WING, SDSH_LEFT_FLAPPING_WING,
                          SDSHGN_WING_ENGINES);

@@ -132,7 +132,8 @@ static void keep_sound_playing(HWSHT_ship& ship, int32_t& slot, int32_t type, fl
 // changes between forwards and backwards.
 static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
     const bool siren = hwsh_shows_police_lights(ship);
-    // Range 0 never starts a siren. It only clears siren_sfx if another sound uses this slot by now.
+    // Range 0 never starts a siren. But it makes the ship forget a slot that another sound may use by now, so
+    // that the next line can't stop that sound.
     keep_sound_playing(ship, ship.siren_sfx, SX_SIREN, siren ? 2'000 : 0);
     if (!siren) sx_stop_sound_fx(std::exchange(ship.siren_sfx, -1));
     keep_sound_playing(ship, ship.engine_sfx, SX_ENGINE, 7'000);

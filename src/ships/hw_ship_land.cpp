@@ -262,7 +262,7 @@ void hwshld_lift_off(HWSHT_ship& ship) {
 void hwshld_climb_away(HWSHT_ship& ship) {
     if (ship.land_height >= hwshld_det_approach_height()) {
         ship.mode = HWSH_TAKE_OFF_LEAVING;
-        ship.mode_ticks = READY;  // full power of the retro engines; this mode shuts them down
+        ship.mode_ticks = READY;  // full power of the retro engines; the new mode shuts them down
         ship.speed = 0;
         return;
     }
