@@ -14,7 +14,8 @@ extern WNT_win *dc_main_win, *dc_error_win, *dc_msg_win;
 extern WNT_win *dc_stock_win, *dc_eqp_win, *dc_ord_win, *dc_gun_win, *dc_beam_win;  // shops that sell goods
 extern WNT_win *dc_yard_win, *dc_work_win, *dc_fit_win, *dc_load_win;               // shipyard, workshops
 extern WNT_win *dc_pol_miss_win, *dc_navy_miss_win, *dc_mission_win;                // contracts
-extern WNT_win* dc_ship_win;                                                        // scanner: lists ships
+// The long-range scanner: lists ships, and with an analyser also debris or asteroids
+extern WNT_win* dc_ship_win;
 
 // ---- where the player is docked, or was docked last. Only the code in dock/ changes these variables.
 extern ECT_market* dc_market;      // market of the station or city

@@ -182,8 +182,8 @@ static void scin_draw_title_words() {
     // they move to the same height. So no letter passes through another.
     const double aside = mt_smooth_step(0, 0.7, progress);   // how far they have slid sideways: 0 to 1
     const double height = mt_smooth_step(1, 0.6, progress);  // how far their heights still differ: 1 to 0
-    const double half_gap = 1.2 * HALF_LETTER * height;      // half the distance between the name's parts
-    const MTT_vector light = {0, -rise, -30};                // behind the camera, at the height of the name
+    const double half_gap = 1.2 * HALF_LETTER * height;  // half the vertical distance from "cor" to "vane"
+    const MTT_vector light = {0, -rise, -30};            // behind the camera, at the height of the name
     // When the camera flies to the station, the game's name hardly comes nearer.
     constexpr float FLIGHT_SCALE = 0.01f;
     scin_draw_title(light, FLIGHT_SCALE);

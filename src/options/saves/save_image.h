@@ -78,7 +78,7 @@ struct SVT_game_state {
     int32_t tactical_steering;             // 1: the player was steering the ship when the game was saved
     int32_t hover_ship;  // slot of the ship under the mouse pointer, -1 none; written, but never read
     int32_t turret_row;  // the game only copies this value from a loaded file to the next saved game
-    int32_t message_count, next_message;                 // next_message: the slot for the next new message
+    int32_t message_count, next_message;                 // next_*: slot for the next new message or contract
     int32_t contract_count, next_contract, offer_count;  // accepted contracts, and offers in this system
     int32_t squadron_count, window_count;
     uint32_t entry_seconds;   // time at which the player entered the system; decides where its bodies stand
