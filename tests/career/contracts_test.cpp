@@ -577,7 +577,7 @@ TEST(contracts, the_time_of_a_contract_stands_still_during_a_pause_and_while_the
     EXPECT_EQ(seconds_in_100_frames(), 0u);
     op_options_active = 0;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);  // the contract's time also runs after a jump
-    main_step();  // this frame can still add a second of the pause to the contract's time
+    main_step();  // adds a second to the contract's time, because the jump has reset main_seconds
     EXPECT_EQ(seconds_in_100_frames(), 3u) << "a frame lasts 30 ms";
     main_step();  // updates the text
     EXPECT_THAT(miwn_mission_text, HasSubstr("Elapsed    01:00:0"));
