@@ -15,7 +15,7 @@ struct FRNRT_near_face {
     uint8_t type;           // kind of ground, as in FRT_face
     MTT_vector corners[3];  // relative to the planet's centre, along the planet's axes
     float heights[3];       // height values of the corners: about 0 to 1, the sea's level is 0.5
-    uint32_t path;          // FRT_lineage::path: identifies the face, and decides which plants it has
+    uint32_t path;          // FRT_lineage::path of the face: decides which plants it has
 };
 extern FRNRT_near_face* frnr_near_faces;
 extern int frnr_near_face_count;

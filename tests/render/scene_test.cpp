@@ -117,7 +117,7 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
         // Radius of the body in the picture.
         double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
         if (body.ring) disc *= 1.1;  // so that the planet's rim isn't counted as a part of the ring
-        int darker = 0;              // red, green and blue values in the picture that are below the sky's
+        int darker = 0;              // number of red, green and blue values that are below those of the sky
         // How much brighter than the sky the brightest pixels are, on the body and around it (the haze of its
         // air, or its ring).
         int on_body = 0, around = 0;

@@ -20,7 +20,7 @@ static uint32_t& pixel(const BMT_texture& image, double row, double column) {
 
 // Some effects give each pixel the colour of another pixel. This other pixel is called its source.
 namespace {
-struct Source_position {  // from the upper left corner of a tile, a square piece of the image
+struct Source_position {  // from the upper left corner of a tile, a piece of the image
     float column, row;
 };
 struct Source_offset {  // from a pixel to its source: positive to the right and downwards
@@ -279,7 +279,7 @@ static void continue_streak(float offset, float& next_offset, float* poleward_of
         if (spreads)
             *poleward_offset = offset + change;
         else
-            next_offset -= change;  // in the next column, the offset is one step smaller
+            next_offset -= change;  // in the next column, the offset is one step nearer to 0
     } else if (offset == 0 && mt_random() % 5 == 0 && poleward_offset) {
         *poleward_offset = change;  // begins a streak in the row nearer to the pole
     }
