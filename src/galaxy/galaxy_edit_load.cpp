@@ -320,8 +320,9 @@ static void read_race(Reader& reader, PLT_planet& sun) {
         GLED_ERROR(sun, "Illegal System Race %d", race);
 }
 
-// Reads the values of a keyword that stands before the first body. These keywords describe the whole system,
-// and their values are stored in the sun's record. Returns false if the keyword doesn't belong there.
+// Reads the values of a keyword that stands before the first planet or moon of the file. These keywords
+// describe the whole system, and their values are stored in the sun's record. Returns false if the keyword
+// doesn't belong there.
 static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     if (reader.code == SYSTEM_RACE)
         read_race(reader, sun);

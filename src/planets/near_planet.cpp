@@ -169,7 +169,7 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
         return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&
                near.on_map == map_shown();
     };
-    // On a map, only the body that the player has chosen has a detailed texture, with the index 1.
+    // On a map, only the body that the player has chosen has a detailed texture: the second of the two.
     if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
     if (body.body_id == fr_text_planet_id) return BM_GROUND;  // the finished texture of its ground
     // At most one of the two detailed textures shows the body.

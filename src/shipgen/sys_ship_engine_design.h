@@ -18,8 +18,8 @@ void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHE
 // arrangements of engines behind the fuselage.
 enum : int32_t { SDSHEN_LEFT_POD = 10, SDSHEN_RIGHT_POD = 20, SDSHEN_RIGHT_WING = 50, SDSHEN_LEFT_WING = 60 };
 
-// Adds the engines of a cluster with their flames, and a cowling around them. A pod also gets a strut, which
-// holds it. Sets the size of the cluster, from which the hull takes its own size.
+// Adds the engines of a cluster with their flames, and a cowling around them. If the cluster is a pod, it
+// also gets a strut, which holds it. Sets the size of the cluster, from which the hull takes its own size.
 void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster);
 // Moves an engine cluster from the origin, where it was built, to the underside of the wing. sd_work_poly
 // must still hold the model of the wing.

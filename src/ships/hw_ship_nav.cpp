@@ -184,7 +184,7 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     // and the ship is too large (see `least_cosine`), halve the angle.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
-        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halfway between `side` and the ship
+        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halves the angle
     return side;
 }
 

@@ -16,7 +16,8 @@
 constexpr int STAR = 70890;
 
 namespace {
-// Gives the star STAR a system file with this text, in a folder of its own, and generates the system.
+// Gives the star STAR a file with this text, which describes its planets and moons, and generates them. The
+// file lies in a folder of its own.
 struct Star_with_file {
     Own_folder folder;
     Error_log log;

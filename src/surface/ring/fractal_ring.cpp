@@ -18,7 +18,7 @@ std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 MTT_vector frrg_ring_normal;
 float frrg_nearest_asteroid_dist = FRRG_NO_DISTANCE;
 
-static FRRGT_asteroid* spare_set;  // unused memory, into which the next active set will be written
+static FRRGT_asteroid* spare_set;  // unused memory for the next list of shown asteroids
 static MTT_vector last_viewer;     // position of the viewer when the lists of near asteroids were made
 
 // Returns an empty list with room for all asteroids.

@@ -106,8 +106,8 @@ TEST_F(fractal_ring, after_a_flight_to_another_part_of_the_ring_all_asteroids_ar
 // Asteroids are recognised by the identity (lineage) of the face of the ring on which they were created.
 // Gives eleven faces the same identity, which must never happen: the game must log this error, but only once.
 TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
-    // Copies the numbers that identify face 1,000 to the next ten faces, lets the game create all asteroids
-    // once, and returns the errors that it has logged.
+    // Gives ten faces of the ring the same identifying numbers as the face before them, lets the game create
+    // all asteroids once, and returns the errors that it has logged.
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
