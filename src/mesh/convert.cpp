@@ -200,13 +200,18 @@ static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     }
 }
 
-// Sets the texture coordinates of a face's vertices: converts them from pixels to the range from 0 to 1.
+// Sets the texture coordinates of a vertex at corner k of the face. Converts them from pixels to the range
+// from 0 to 1.
+static void set_texel(const SDT_face& face, const Face_triangles& triangles, int k, D3DT_vertex& v) {
+    v.u = float(face.texels[k].u / triangles.last_u);
+    v.v = float(face.texels[k].v / triangles.last_v);
+}
+
+// Sets the texture coordinates of a face's vertices.
 static void set_texture_coords(const SDT_face& face, const Face_triangles& triangles, D3DT_vertex* vertices) {
     for (int n = 0; n < triangles.count; ++n) {
         const int k = triangles.corners[n];
-        D3DT_vertex& v = vertices[face.corners[k]];
-        v.u = float(face.texels[k].u / triangles.last_u);
-        v.v = float(face.texels[k].v / triangles.last_v);
+        set_texel(face, triangles, k, vertices[face.corners[k]]);
     }
 }
 
@@ -247,9 +252,7 @@ static void set_triangle(const SDT_work_poly& work, const SDT_face& face, const 
     for (int j = 0; j < 3; ++j) {
         const int k = corners[j];
         triangle[j] = make_vertex(work, face.corners[k]);
-        // Convert the face's texture coordinates from pixels to the range from 0 to 1.
-        triangle[j].u = float(face.texels[k].u / triangles.last_u);
-        triangle[j].v = float(face.texels[k].v / triangles.last_v);
+        set_texel(face, triangles, k, triangle[j]);
     }
 }
 

@@ -141,10 +141,10 @@ static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments)
         t[2].u = t[3].u = begin_u;
         t[0].u = t[1].u = end_u;
     } else {
-        const int on_axis = top_cap ? 0 : 1;  // the corner in the middle of the cap
+        const int end = find_corner_at_next_segment(top_cap), on_axis = 1 - end;
         t[2].u = begin_u;
-        t[find_corner_at_next_segment(top_cap)].u = end_u;
-        t[on_axis].u = uint16_t(left + width / 2);
+        t[end].u = end_u;
+        t[on_axis].u = uint16_t(left + width / 2);  // the middle of the cap
     }
 }
 

@@ -491,14 +491,14 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
         changed |= memcmp(&value, &from, sizeof value) != 0;
         value = from;
     };
-    const auto has_comp = [&ship](int comp) { return comp >= 0 && uint32_t(comp) < ship.comp_count; };
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
-        if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;  // -1: this record holds no mount
+        if (mount.kind == -1) continue;  // this record holds no mount
+        if (!sdsh_has_comp(ship, mount.hull_comp)) continue;
         // If `built` doesn't have this mount, move the mount together with the component on which it stands.
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
         const SDSHWPT_weapon_pos* same = find_same_mount(ship, mount, built);
         copy(mount.position, same ? same->position : mount.position + moved);
-        if (has_comp(mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
+        if (sdsh_has_comp(ship, mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
     // `ship` and `built` have the same components in the same order, except for the weapons, which come last.
     // Weapons keep their size.

@@ -48,7 +48,7 @@ enum : uint32_t {
     SDSH_LEFT_FLAPPING_WING = 24,
     SDSH_RIGHT_WING_TIP = 25,  // hinged on the end of the right flapping wing
     SDSH_LEFT_WING_TIP = 26,
-    SDSH_LAST_FLAPPING_WING = 26,  // the highest of these types
+    SDSH_LAST_FLAPPING_WING = SDSH_LEFT_WING_TIP,  // the highest of these types
     SDSH_ENGINE = 100,
     SDSH_BOOSTER = 101,
     SDSH_RETRO = 102,
@@ -130,6 +130,10 @@ inline std::span<SDSHT_ship_comp> sdsh_comps(SDSHT_ship& ship) {
 }
 inline std::span<const SDSHT_ship_comp> sdsh_comps(const SDSHT_ship& ship) {
     return {ship.comps, ship.comp_count};
+}
+// Returns whether the ship has a component with the index `comp`. For -1, which means "none", returns false.
+inline bool sdsh_has_comp(const SDSHT_ship& ship, int comp) {
+    return comp >= 0 && uint32_t(comp) < ship.comp_count;
 }
 
 enum : int32_t { SDSH_DEFAULT_CANOPY = 0, SDSH_CANOPY = 1, SDSH_BRIDGE_CANOPY = 2 };

@@ -63,7 +63,7 @@ static SDSHWPT_weapon_pos* sdshwp_find_free_weapon_pos(SDSHT_ship& ship, int kin
 
 constexpr int32_t HALF_TURN = MT_TURN / 2;
 
-static MTT_vector& last_vertex(SDT_poly_def& part) {
+static const MTT_vector& last_vertex(const SDT_poly_def& part) {
     return part.vertices[part.vertex_count - 1];
 }
 
@@ -116,7 +116,7 @@ static constexpr struct {
 
 // Returns the factor that scales the model of a gun mount to this length. The last vertex of the model
 // belongs to no face: it is only there to tell the model's own length.
-static double det_gun_mount_scale(SDT_poly_def& pylon, double length) {
+static double det_gun_mount_scale(const SDT_poly_def& pylon, double length) {
     return length / fabs(last_vertex(pylon).z);
 }
 
@@ -257,16 +257,12 @@ static Weapon find_weapon(int kind, int row) {
     return {hwgnbm_beam_defs[row].strength, hwgnbm_beam_defs[row].model_slot};
 }
 
-static bool has_comp(const SDSHT_ship& ship, int comp) {
-    return comp >= 0 && uint32_t(comp) < ship.comp_count;
-}
-
 // Removes all weapons of the ship. Weapons are the last components, so the list of components gets shorter.
 static void empty_mounts(SDSHT_ship& ship) {
     uint32_t new_count = ship.comp_count;
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         mount.weapon = -1;
-        if (has_comp(ship, mount.weapon_comp)) {
+        if (sdsh_has_comp(ship, mount.weapon_comp)) {
             ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
             --new_count;
         }
@@ -339,7 +335,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
 // Sets the damage limit of each weapon to its strength in the table of guns or of beam weapons.
 void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.mounts)
-        if (mount.weapon != -1 && has_comp(ship, mount.weapon_comp))
+        if (mount.weapon != -1 && sdsh_has_comp(ship, mount.weapon_comp))
             ship.comps[mount.weapon_comp].damage_limit =
                 uint32_t(find_weapon(mount.kind, mount.weapon).strength);
 }
