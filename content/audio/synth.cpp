@@ -160,7 +160,7 @@ static double det_loudness(const Samples& samples) {
     Filter ear;
     double loudest = 0, sum = 0;  // sums of squares: of the loudest part so far and of the current part
     for (size_t i = 0; i < samples.size(); ++i) {
-        const double heard = ear.pass(samples[i], 120).high;
+        const double heard = ear.high_pass(samples[i], 120);
         sum += heard * heard;
         if ((i + 1) % PART_LENGTH == 0 || i + 1 == samples.size()) {
             loudest = std::max(loudest, sum);

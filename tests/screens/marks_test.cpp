@@ -181,8 +181,11 @@ TEST_F(marks, the_sight_is_shown_only_in_the_cockpit) {
         ct_paused = 1;
         frames(1);
         const Spread sight = find(AIM);
-        EXPECT_EQ(sight.count > 20, view == SC_VIEW_COCKPIT);
-        if (view != SC_VIEW_COCKPIT) continue;
+        if (view != SC_VIEW_COCKPIT) {
+            EXPECT_EQ(sight.count, 0);
+            continue;
+        }
+        EXPECT_GT(sight.count, 20);
         // The gun sight reaches as far to the left of the view's middle as to the right.
         EXPECT_NEAR(sight.left + sight.right, 0, 2) << "the guns hit the middle of the view";
         EXPECT_NEAR(sight.top + sight.bottom, 0, 2);

@@ -198,6 +198,7 @@ static void build(int32_t type) {
 namespace {
 struct Glass {  // a triangle of glass
     MTT_vector a, b, c;
+    double reach;  // from corner a to the farther one of the others
 };
 }  // namespace
 
@@ -207,14 +208,17 @@ static std::vector<Glass> list_glass() {
     for (const SDT_component& comp : std::span(sdst_station.comps, size_t(sdst_station.comp_count))) {
         const INT_d3d_poly_def* model = sp_find_model(comp.mesh);
         if (comp.pass != SDST_PASS_GLASS || !model) continue;
-        const auto det_corner = [&comp, model](int i) {
+        const MTT_vector position = sdst_det_comp_position(comp);
+        const auto det_corner = [&](int i) {
             const D3DT_vertex& v = model->vertices[model->indices[i]];
             MTT_vector corner = {v.x, v.y, v.z};
             mt_rotate_point(corner, comp.x_angle, comp.y_angle, comp.z_angle);
-            return sdst_det_comp_position(comp) + corner;
+            return position + corner;
         };
-        for (int i = 0; i < model->index_count; i += 3)
-            glass.push_back({det_corner(i), det_corner(i + 1), det_corner(i + 2)});
+        for (int i = 0; i < model->index_count; i += 3) {
+            const MTT_vector a = det_corner(i), b = det_corner(i + 1), c = det_corner(i + 2);
+            glass.push_back({a, b, c, std::max(mt_det_distance(a, b), mt_det_distance(a, c))});
+        }
     }
     return glass;
 }
@@ -256,9 +260,7 @@ static void shrink_trees() {
         const double full_scale = sdst_det_tree_scale(tree);
         double scale = full_scale;
         for (Glass glass : station_glass) {
-            const double longer_edge =
-                std::max(mt_det_distance(glass.a, glass.b), mt_det_distance(glass.a, glass.c));
-            const bool far_away = mt_det_distance(foot, glass.a) - longer_edge > model->radius * scale;
+            const bool far_away = mt_det_distance(foot, glass.a) - glass.reach > model->radius * scale;
             if (far_away) continue;  // saves time
             for (MTT_vector* corner : {&glass.a, &glass.b, &glass.c}) {
                 *corner = *corner - foot;
