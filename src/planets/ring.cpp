@@ -135,13 +135,14 @@ static void copy_first_row(uint32_t* first) {
             first[k * TEXTURE_SIZE + i] = k < FIRST_DIM ? first[i] : dim(first[i], 2 * uint32_t(k) + 20, 80);
 }
 
-// Gives the body's ring the colours of this palette, unless the ring has colours already.
-static void set_ring_colours(PLT_planet& body, int palette) {
+// Gives the body's ring the colours of its palette, unless the ring has colours already.
+static void set_ring_colours(PLT_planet& body) {
     uint32_t* colours = body.ring_colour;
     if (colours[0] && colours[1] && colours[2]) return;
-    colours[0] = plrg_ring_palette[palette].primary;
-    colours[1] = plrg_ring_palette[palette].secondary;
-    colours[2] = plrg_ring_palette[palette].tertiary;
+    const auto& palette = plrg_ring_palette[body.ring_palette];
+    colours[0] = palette.primary;
+    colours[1] = palette.secondary;
+    colours[2] = palette.tertiary;
 }
 
 // Paints the colours of a planet's ring into the texture that all rings share, where each gas giant has ROWS
@@ -158,7 +159,7 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
                    seed2 = uint32_t(pl_det_gas_planet_seed2(body));
     mt_seed_random(int32_t(seed + seed2));
     body.ring_palette = mt_random() % int(std::size(plrg_ring_palette));
-    set_ring_colours(body, body.ring_palette);
+    set_ring_colours(body);
     uint32_t* row = bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * TEXTURE_SIZE;
     std::fill_n(row, TEXTURE_SIZE, 0);
     const uint32_t* colours = body.ring_colour;

@@ -43,7 +43,7 @@ static void split_triangles(int passes, float roughness) {
     constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
     // In spite of its name, frtssm_cull_fractal_poly_faces splits triangles. It needs an id for each triangle
     // (`lineage`, two numbers) and a random seed for each vertex, from which it computes the bumps.
-    for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
+    for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = fr_det_base_lineage(i);
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);
     for (int pass = 0; pass < passes; ++pass)

@@ -70,8 +70,11 @@ bool fr_can_split(int finest_level);
 void frts_subdivide_all_verts();  // adds a midpoint to every edge of the ground that is being built
 // Splits all faces into four. `level` is their detail level before the split.
 void frts_split_faces(int level);
-// Adds the midpoint of the edge from a to b. The midpoint gets its height from the planet's noise (a random
-// pattern). Does nothing if the edge has its midpoint already.
+// Returns the height value of the ground in the direction `up` from the planet's centre, as the planet's
+// noise (a random pattern) has it: without settlements, craters and volcanoes.
+float frts_det_natural_height(const MTT_vector& up);
+// Adds the midpoint of the edge from a to b, at its natural height. Does nothing if the edge has its midpoint
+// already.
 void frts_subdivide_vert(const FRT_face& face, int a, int b);
 void frts_subdivide_face_verts(const FRT_face& face);  // calls frts_subdivide_vert for all three edges
 // Sets the midpoint of an edge to a height value, changed at random by up to half of `jitter` either way but

@@ -159,10 +159,7 @@ using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 static FRT_site_corner det_site_middle(int settlement, Edge edge, const MTT_vector& a, const MTT_vector& b) {
     FRT_site_corner m;
     m.direction = mt_unit_vector(a + b);
-    // The natural height comes from the planet's noise. (1 is added because the noise needs coordinates of at
-    // least 0.)
-    m.height = txgn_det_fractal_noise(m.direction.x + 1, m.direction.y + 1, m.direction.z + 1, 0,
-                                      fr_surface_text_gen, *fr_noise_table);
+    m.height = frts_det_natural_height(m.direction);
     // Under the streets, the ground is levelled to the height of the settlement. Around them it mustn't rise
     // above `ceiling`.
     const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));

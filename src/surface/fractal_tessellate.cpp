@@ -37,15 +37,16 @@ static void set_height(const FRT_face& face, int vertex, float height) {
     frts_set_water_vert(face, vertex, float(radius));
 }
 
-// Adds the midpoint of the edge from a to b, unless the neighbouring face has already added it. Its height
-// comes from the planet's noise (a random pattern).
+float frts_det_natural_height(const MTT_vector& up) {
+    // The noise needs coordinates of at least 0, so 1 is added.
+    return txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, 0, fr_surface_text_gen, *fr_noise_table);
+}
+
+// Adds the midpoint of the edge from a to b, unless the neighbouring face has already added it.
 void frts_subdivide_vert(const FRT_face& face, int a, int b) {
     if (frts_find_subdivided_vert(*fr_fractal_db, a, b)) return;
     const int vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
-    // 1 is added to the direction because the noise needs coordinates of at least 0.
-    const MTT_vector& up = fr_fractal_poly->directions[vertex];
-    set_height(face, vertex,
-               txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, 0, fr_surface_text_gen, *fr_noise_table));
+    set_height(face, vertex, frts_det_natural_height(fr_fractal_poly->directions[vertex]));
 }
 
 // Gives the midpoint of the edge from a to b the height value `level`, changed at random by up to half of
