@@ -38,6 +38,22 @@ struct Fin {
     float z;
 };
 
+// The tables at the end of this file describe the weapons at half their size. These functions double all
+// sizes and positions except arc_radius, which the tables hold in full size.
+Body double_size(Body body) {
+    for (float* number : {&body.radius, &body.length, &body.z}) *number *= 2;
+    return body;
+}
+Tail_pipe double_size(Tail_pipe tail) {
+    for (float* number : {&tail.width, &tail.height, &tail.width_loss, &tail.height_loss, &tail.z})
+        *number *= 2;
+    return tail;
+}
+Fin double_size(Fin fin) {
+    for (float* number : {&fin.height, &fin.length, &fin.z}) *number *= 2;
+    return fin;
+}
+
 constexpr int32_t DEGREE = 1'000;  // angles are in thousandths of a degree
 constexpr const char *GUN_TEXTURE = "gun.bmp", *COLLECTOR_TEXTURE = "missile.bmp";
 constexpr const char* TEXTURE_OF_FILE = nullptr;  // tells read_part to use the texture that the file names
@@ -440,10 +456,12 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
               .skin = small.skin,
               .position = {0, 1.5f * small.radius, small.z}});
 
-    // The tail pipes of alien cannons are bent more tightly than arc_radius says.
-    const float arc_diameter = 0.6f * cannon.tail.arc_radius;
-    add_alien_tail_pipe(cannon.tail, arc_diameter);
-    add_alien_side_tail_pipes(cannon.tail, 0.75f * arc_diameter, side);
+    // Alien cannons have thinner tail pipes than cannon.tail says, and the pipes are bent more tightly.
+    Tail_pipe tail = cannon.tail;
+    for (float* number : {&tail.width, &tail.height, &tail.width_loss}) *number /= 2;
+    const float arc_diameter = 0.6f * tail.arc_radius;
+    add_alien_tail_pipe(tail, arc_diameter);
+    add_alien_side_tail_pipes(tail, 0.75f * arc_diameter, side);
     append_to_model(fin_part);
     return finish_model();
 }
@@ -576,70 +594,70 @@ struct Alien_gun { int row; Body body; Fin fin; };
 // Row in hwgn_gun_defs, {file, radius, length, skin, z} of the body, {width, height, width_loss, height_loss,
 // arc_radius, metal, z} of the tail pipe. The structs Body and Tail_pipe explain these fields.
 constexpr Human_gun RAIL_GUNS[] = {
-    { 2, {"gun1", 0.6f,  6, 60,  6}, {0.6f, 0.6f, 0.4f, 0.6f,    1,   0,  0}},
-    { 3, {"gun2", 1.4f, 10, 20, 10}, {1.4f, 1.4f, 0.4f, 1.4f, 1.5f,  40,  0}},
-    { 4, {"gun3", 1.8f, 16, 40, 16}, {1.8f, 1.8f, 0.4f, 1.8f, 2.5f,  80,  0}},
-    { 5, {"gun4", 2.2f, 23, 60, 21}, {2.2f, 2.2f, 0.8f, 2.2f, 3.5f,  80, -2}},
-    { 6, {"gun5", 2.6f, 35, 80, 33}, {2.6f, 2.6f, 0.8f, 2.6f, 4.5f, 160, -2}},
-    { 7, {"gun6",    3, 48, 20, 46}, {   3,    3, 1.2f,    3,    5,   0, -2}},
-    { 8, {"gun7", 3.6f, 58, 40, 56}, {3.6f, 3.6f, 1.6f, 3.6f,    5,  80, -2}},
-    { 9, {"gun2",    4, 68,  0, 66}, {   4,    4, 1.6f,    4,    6,   0, -2}},
-    {10, {"gun3", 4.8f, 78, 20, 76}, {4.8f, 4.8f, 1.6f, 4.8f,    7,  40, -2}},
+    { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
+    { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
+    { 4, {"gun3", 0.9f,     8, 40,     8}, {0.9f, 0.9f, 0.2f, 0.9f, 2.5f,  80,  0}},
+    { 5, {"gun4", 1.1f, 11.5f, 60, 10.5f}, {1.1f, 1.1f, 0.4f, 1.1f, 3.5f,  80, -1}},
+    { 6, {"gun5", 1.3f, 17.5f, 80, 16.5f}, {1.3f, 1.3f, 0.4f, 1.3f, 4.5f, 160, -1}},
+    { 7, {"gun6", 1.5f,    24, 20,    23}, {1.5f, 1.5f, 0.6f, 1.5f,    5,   0, -1}},
+    { 8, {"gun7", 1.8f,    29, 40,    28}, {1.8f, 1.8f, 0.8f, 1.8f,    5,  80, -1}},
+    { 9, {"gun2",    2,    34,  0,    33}, {   2,    2, 0.8f,    2,    6,   0, -1}},
+    {10, {"gun3", 2.4f,    39, 20,    38}, {2.4f, 2.4f, 0.8f, 2.4f,    7,  40, -1}},
 };
 constexpr Human_gun LASERS[] = {
-    {11, {"gun5", 0.6f,  6, 80,  6}, {0.6f, 0.6f, 0.06f, 1.2f,    3,   0,  0}},
-    {12, {"gun6", 1.4f, 10,  0, 10}, {1.4f, 1.4f,  0.1f, 2.4f, 4.5f, 160,  0}},
-    {13, {"gun7", 1.8f, 16, 40, 16}, {1.8f, 1.8f,  0.1f,    3,    6,  80,  0}},
-    {14, {"gun2", 2.2f, 23, 60, 21}, {2.2f, 2.2f,  0.1f, 3.8f,    8, 160, -2}},
-    {15, {"gun3", 2.6f, 35, 80, 33}, {2.6f, 2.6f,  0.1f, 4.4f,   14, 120,  0}},
-    {16, {"gun4",    3, 48, 20, 46}, {   3,    3,  0.1f, 5.2f,   16,   0,  0}},
-    {17, {"gun5", 3.6f, 58,  0, 56}, {3.6f, 3.6f,  0.1f,    6,   19, 160,  0}},
-    {18, {"gun6",    4, 68, 40, 66}, {   4,    4,  0.1f,    7,   22, 160, -2}},
-    {19, {"gun7", 4.8f, 78, 60, 76}, {4.8f, 4.8f,  0.1f,    9,   25, 120,  0}},
+    {11, {"gun5", 0.3f,     3, 80,     3}, {0.3f, 0.3f, 0.03f, 0.6f,    3,   0,  0}},
+    {12, {"gun6", 0.7f,     5,  0,     5}, {0.7f, 0.7f, 0.05f, 1.2f, 4.5f, 160,  0}},
+    {13, {"gun7", 0.9f,     8, 40,     8}, {0.9f, 0.9f, 0.05f, 1.5f,    6,  80,  0}},
+    {14, {"gun2", 1.1f, 11.5f, 60, 10.5f}, {1.1f, 1.1f, 0.05f, 1.9f,    8, 160, -1}},
+    {15, {"gun3", 1.3f, 17.5f, 80, 16.5f}, {1.3f, 1.3f, 0.05f, 2.2f,   14, 120,  0}},
+    {16, {"gun4", 1.5f,    24, 20,    23}, {1.5f, 1.5f, 0.05f, 2.6f,   16,   0,  0}},
+    {17, {"gun5", 1.8f,    29,  0,    28}, {1.8f, 1.8f, 0.05f,    3,   19, 160,  0}},
+    {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
+    {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
 // Row in hwgn_gun_defs, {file, radius, length, skin, z} of the body, {file, height, length, metal, z} of the
 // fin. The structs Body and Fin explain these fields.
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
-    {20, {"gun4", 0.6f,  6, 140,  6}, {"gun_rear_fin1",  2,  3, 160, 0}},
-    {21, {"gun5",    1, 10, 120, 10}, {"gun_rear_fin2",  2,  4, 160, 0}},
-    {22, {"gun1", 1.4f, 16, 160, 16}, {"gun_rear_fin1",  5,  8, 200, 0}},
-    {23, {"gun7", 2.2f, 23, 180, 21}, {"gun_rear_fin2",  5,  7,  40, 0}},
-    {24, {"gun2", 2.6f, 35, 100, 33}, {"gun_rear_fin1",  8, 12, 200, 0}},
-    {25, {"gun3",    3, 48, 120, 46}, {"gun_rear_fin2",  8, 14, 160, 0}},
-    {26, {"gun6", 3.6f, 58, 160, 56}, {"gun_rear_fin1", 12, 20, 200, 0}},
-    {27, {"gun4",    4, 68, 140, 66}, {"gun_rear_fin2", 12, 22, 160, 0}},
-    {28, {"gun5", 4.8f, 78, 180, 76}, {"gun_rear_fin1", 20, 34,  40, 0}},
+    {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
+    {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
+    {22, {"gun1", 0.7f,     8, 160,     8}, {"gun_rear_fin1", 2.5f,    4, 200, 0}},
+    {23, {"gun7", 1.1f, 11.5f, 180, 10.5f}, {"gun_rear_fin2", 2.5f, 3.5f,  40, 0}},
+    {24, {"gun2", 1.3f, 17.5f, 100, 16.5f}, {"gun_rear_fin1",    4,    6, 200, 0}},
+    {25, {"gun3", 1.5f,    24, 120,    23}, {"gun_rear_fin2",    4,    7, 160, 0}},
+    {26, {"gun6", 1.8f,    29, 160,    28}, {"gun_rear_fin1",    6,   10, 200, 0}},
+    {27, {"gun4",    2,    34, 140,    33}, {"gun_rear_fin2",    6,   11, 160, 0}},
+    {28, {"gun5", 2.4f,    39, 180,    38}, {"gun_rear_fin1",   10,   17,  40, 0}},
 };
 constexpr Alien_gun ALIEN_LASERS[] = {
-    {29, {"gun6", 0.6f,  6, 120,  6}, {"gun_fin1", 1.6f, 2.4f,  40,    1}},
-    {30, {"gun4", 1.4f, 10, 100, 10}, {"gun_fin2",    2, 3.6f,  80, 2.4f}},
-    {31, {"gun5", 1.8f, 16, 140, 16}, {"gun_fin3",    4,    6, 160, 4.4f}},
-    {32, {"gun1", 1.4f, 23, 160, 21}, {"gun_fin1",    6,    9, 200,    1}},
-    {33, {"gun2", 2.6f, 35, 180, 33}, {"gun_fin2",    6,    9, 200,    5}},
-    {34, {"gun3",    3, 48, 120, 46}, {"gun_fin3",   10,   15, 160,    8}},
-    {35, {"gun4", 3.6f, 58, 100, 56}, {"gun_fin1",   12,   16, 200,   10}},
-    {36, {"gun7",    4, 68, 140, 66}, {"gun_fin3",   14,   18,  80,    8}},
-    {37, {"gun2", 4.8f, 78, 180, 76}, {"gun_fin1",   16,   21,  40,    8}},
+    {29, {"gun6", 0.3f,     3, 120,     3}, {"gun_fin1", 0.8f,  1.2f,  40, 0.5f}},
+    {30, {"gun4", 0.7f,     5, 100,     5}, {"gun_fin2",    1,  1.8f,  80, 1.2f}},
+    {31, {"gun5", 0.9f,     8, 140,     8}, {"gun_fin3",    2,     3, 160, 2.2f}},
+    {32, {"gun1", 0.7f, 11.5f, 160, 10.5f}, {"gun_fin1",    3,  4.5f, 200, 0.5f}},
+    {33, {"gun2", 1.3f, 17.5f, 180, 16.5f}, {"gun_fin2",    3,  4.5f, 200, 2.5f}},
+    {34, {"gun3", 1.5f,    24, 120,    23}, {"gun_fin3",    5,  7.5f, 160,    4}},
+    {35, {"gun4", 1.8f,    29, 100,    28}, {"gun_fin1",    6,     8, 200,    5}},
+    {36, {"gun7",    2,    34, 140,    33}, {"gun_fin3",    7,     9,  80,    4}},
+    {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
 // Columns: row in hwgnbm_beam_defs, large tube and both side tubes (Body), tail pipe (Tail_pipe), fin (Fin).
-// The length of the large tube is 0 here, because create_cannons computes it from `size` in hwgnbm_beam_defs.
-// The side tubes have the shape of the large tube, so their `file` is empty.
+// The length of the large tube comes from `size` in hwgnbm_beam_defs. The side tubes have the shape of the
+// large tube, so their `file` is empty.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
-    {0, {"gun3", 1.4f, 0, 80, 12}, {"", 1.2f, 10, 80,  8}, {   2,    2, 0.1f,  4,  6, 160,  -2}, {}},
-    {1, {"gun7", 1.8f, 0, 60, 14}, {"", 1.6f, 14, 60,  8}, {3.2f, 3.2f, 0.4f,  6, 10,  80,  -6}, {}},
-    {2, {"gun5", 2.2f, 0,  0, 22}, {"",    2, 22,  0, 14}, {3.8f, 3.8f, 0.4f,  7, 15, 160,  -8}, {}},
-    {3, {"gun4", 2.8f, 0, 20, 30}, {"", 2.6f, 30, 20, 20}, {5.2f, 5.2f, 0.6f, 10, 20,   0, -10}, {}},
-    {4, {"gun2", 3.6f, 0, 40, 42}, {"", 3.2f, 44, 40, 32}, {6.6f, 6.6f, 0.8f, 12, 27,  80, -12}, {}},
-    {5, {"gun6", 5.4f, 0, 80, 56}, {"", 3.6f, 58, 80, 42}, {8.6f, 8.6f,    1, 14, 35, 160, -14}, {}},
+    { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
+    { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
+    { 2, {"gun5", 1.1f, 0,  0, 11}, {"",    1, 11,  0,  7}, {1.9f, 1.9f,  0.2f, 3.5f, 15, 160, -4}, {}},
+    { 3, {"gun4", 1.4f, 0, 20, 15}, {"", 1.3f, 15, 20, 10}, {2.6f, 2.6f,  0.3f,    5, 20,   0, -5}, {}},
+    { 4, {"gun2", 1.8f, 0, 40, 21}, {"", 1.6f, 22, 40, 16}, {3.3f, 3.3f,  0.4f,    6, 27,  80, -6}, {}},
+    { 5, {"gun6", 2.7f, 0, 80, 28}, {"", 1.8f, 29, 80, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 160, -7}, {}},
 };
 constexpr Plasma_cannon ALIEN_PLASMA_CANNONS[] = {
-    { 6, {"gun1", 1.2f, 0, 120, 12}, {"",    1, 10, 120,  8}, {1.2f, 1.2f, 0.08f, 4.4f,  6, 160,  -2}, {"gun_fin3",  4,  6, 160, 0}},
-    { 7, {"gun4", 1.8f, 0, 100, 14}, {"", 1.6f, 14, 100,  8}, {1.8f, 1.8f, 0.25f, 6.6f, 10, 200,  -6}, {"gun_fin1",  6,  9, 200, 0}},
-    { 8, {"gun6", 2.2f, 0, 140, 22}, {"",    2, 22, 140, 14}, {2.1f, 2.1f, 0.28f, 7.8f, 15, 160,  -8}, {"gun_fin2",  6,  9, 160, 0}},
-    { 9, {"gun5", 2.8f, 0, 160, 30}, {"", 2.6f, 30, 160, 20}, {2.6f, 2.6f,  0.3f,   10, 20, 200, -10}, {"gun_fin3", 10, 15, 200, 0}},
-    {10, {"gun3", 3.6f, 0, 180, 42}, {"", 3.2f, 44, 180, 32}, {3.3f, 3.3f,  0.4f,   12, 27,  40, -12}, {"gun_fin1", 12, 16,  40, 0}},
-    {11, {"gun7", 5.4f, 0, 100, 56}, {"", 3.6f, 58, 100, 42}, {4.3f, 4.3f,  0.5f,   14, 35, 200, -14}, {"gun_fin3", 14, 18, 200, 0}},
+    { 6, {"gun1", 0.6f, 0, 120,  6}, {"", 0.5f,  5, 120,  4}, {1.2f, 1.2f, 0.08f, 2.2f,  6, 160, -1}, {"gun_fin3", 2,    3, 160, 0}},
+    { 7, {"gun4", 0.9f, 0, 100,  7}, {"", 0.8f,  7, 100,  4}, {1.8f, 1.8f, 0.25f, 3.3f, 10, 200, -3}, {"gun_fin1", 3, 4.5f, 200, 0}},
+    { 8, {"gun6", 1.1f, 0, 140, 11}, {"",    1, 11, 140,  7}, {2.1f, 2.1f, 0.28f, 3.9f, 15, 160, -4}, {"gun_fin2", 3, 4.5f, 160, 0}},
+    { 9, {"gun5", 1.4f, 0, 160, 15}, {"", 1.3f, 15, 160, 10}, {2.6f, 2.6f,  0.3f,    5, 20, 200, -5}, {"gun_fin3", 5, 7.5f, 200, 0}},
+    {10, {"gun3", 1.8f, 0, 180, 21}, {"", 1.6f, 22, 180, 16}, {3.3f, 3.3f,  0.4f,    6, 27,  40, -6}, {"gun_fin1", 6,    8,  40, 0}},
+    {11, {"gun7", 2.7f, 0, 100, 28}, {"", 1.8f, 29, 100, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 200, -7}, {"gun_fin3", 7,    9, 200, 0}},
 };
 
 constexpr struct { int row, skin; } COLLECTORS[] = {
@@ -699,13 +717,15 @@ constexpr Alien_missile ALIEN_MISSILES[] = {
 template <typename Table, typename Create>
 void create_guns(const Table& table, Create create) {
     for (const auto& [row, body, tail_or_fin] : table)
-        hwgn_gun_defs[row].model_slot = create(body, tail_or_fin);
+        hwgn_gun_defs[row].model_slot = create(double_size(body), double_size(tail_or_fin));
 }
 
 template <typename Table, typename Create>
 void create_cannons(const Table& table, Create create) {
-    for (const Plasma_cannon& cannon : table) {
-        HWGNBMT_beam_def& def = hwgnbm_beam_defs[cannon.row];
+    for (const auto& [row, tube, side_tubes, tail, fin] : table) {
+        HWGNBMT_beam_def& def = hwgnbm_beam_defs[row];
+        const Plasma_cannon cannon = {row, double_size(tube), double_size(side_tubes), double_size(tail),
+                                      double_size(fin)};
         def.model_slot = create(cannon, 2 * def.size, def.spread);
     }
 }
