@@ -11,10 +11,10 @@ extern "C" const char* __asan_default_options() {
     return "intercept_tls_get_addr=0";
 }
 
-// Leaks that the checker ignores: memory that SDL's libraries keep until the end, and the game's pools. Pools
-// are never freed, and tests that start a subsystem twice allocate them twice.
+// Leaks that the checker ignores: memory that SDL's libraries and the graphics driver keep until the end, and
+// the game's pools. Pools are never freed, and tests that start a subsystem twice allocate them twice.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libdbus-1.so\nleak:in_malloc\n";
+    return "leak:libdbus-1.so\nleak:swrast_dri.so\nleak:in_malloc\n";
 }
 extern "C" const char* __lsan_default_options() {
     return "print_suppressions=0";
