@@ -38,8 +38,6 @@ std::tm mg_det_calendar() {
     return now;
 }
 
-// Adds a message with the current date of the game. If all slots are in use, the new message replaces the
-// oldest.
 void mg_add_message(const char* subject, const char* sender, const char* body) {
     MGT_message& m = mg_messages[mg_next];
     memset(&m, 0, sizeof m);
@@ -57,7 +55,6 @@ void mg_add_message(const char* subject, const char* sender, const char* body) {
     if (mg_current >= 0) mg_set_current_message(mg_current + 1);
 }
 
-// Writes the rows of the message list again, the newest message first.
 void mg_build_msg_list() {
     for (int row = 0; row < mg_count; ++row) {
         const int slot = (mg_next - 1 - row + MG_MAX_MESSAGES) % MG_MAX_MESSAGES;
@@ -69,8 +66,6 @@ void mg_build_msg_list() {
     if (mg_list_changed) mg_list_changed();
 }
 
-// Selects the message in this row of the list and writes its text into mg_current_text, which the windows
-// show. With -1, or a row that doesn't exist, no message is shown.
 void mg_set_current_message(int row) {
     mg_current = row >= 0 && row < mg_count ? row : -1;
     mg_current_text[0] = 0;
@@ -83,14 +78,13 @@ void mg_set_current_message(int row) {
                  wn_wrap_long_lines(mg_current_text, COLUMNS).c_str());
 }
 
-// Moves the messages around the array until the oldest one is in slot 0. While all slots are in use, the
-// oldest message can be in any slot, because each new message replaces the oldest one.
+// While all slots are in use, the oldest message can be in any slot, because each new message replaces the
+// oldest one.
 static void move_oldest_to_first_slot() {
     MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
     std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
 }
 
-// Deletes the message in this row. The rows below it, with older messages, move up.
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
     // From now on slots 0 to mg_count - 1 are in use, from the oldest message to the newest.

@@ -48,9 +48,8 @@ static bool is_at_ring(const PLT_planet& body, double radii) {
     return frrg_det_band_distance(body, hwsh_ships[0].object->position) < radii * body.ring_outer;
 }
 
-// Unloads the surface (the detailed ground of a body) or ring of asteroids that the player has left, and
-// loads the one that they have come near. Only one can be loaded at a time; fr_planet is its body. Checks
-// bodies with ground before rings, because moons can lie inside a ring.
+// Only one surface or ring can be loaded at a time; fr_planet is its body. Bodies with ground come before
+// rings, because moons can lie inside a ring.
 static void update_surface() {
     if (fr_planet && !(fr_planet->ring ? is_at_ring(*fr_planet, RING_GONE) : is_within(*fr_planet, GONE)))
         fr_leave_fractal();
@@ -66,8 +65,6 @@ static void update_surface() {
     }
 }
 
-// Finds the three bodies nearest to the player. nv_local_planet becomes the body whose surface or ring is
-// loaded, or else the nearest.
 void nv_det_local_planet() {
     for (int i = 0; i < 3; ++i)
         nv_near_planets[i] = i < tgls_planets.count ? tgls_planets.targets[i].index : -1;

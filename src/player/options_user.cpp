@@ -7,7 +7,6 @@
 #include "device/picture/bmp.h"
 #include "ships/hw_ship_designs.h"
 
-// Gives the player's ship the skin with this path or, if there is no such file, the first skin.
 void opus_load_ship_skin(const char* path) {
     const std::vector<std::string> skins = hwsh_list_ship_textures();
     if (skins.empty()) return;

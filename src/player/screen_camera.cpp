@@ -1,4 +1,3 @@
-// Places the camera: in the cockpit, behind the ship, beside it, or at another object.
 #include "player/screen_camera.h"
 
 #include <algorithm>
@@ -41,8 +40,7 @@ void scwn_toggle_observation_camera() {
 
 static int32_t destroyed_ticks_left;  // ticks until the view "Target Destroyed" closes
 
-// Opens the remote view while something explodes that the player has destroyed. The camera circles the
-// player's ship, because the destroyed object no longer exists in the next tick.
+// The camera circles the player's ship, because the destroyed object no longer exists in the next tick.
 void scwn_show_target_destroyed(float radius) {
     constexpr int32_t EXPLOSION_TICKS = 150;  // until the smoke has gone
     if (scwn_rem_view_on) return;
@@ -89,11 +87,10 @@ static void look_at(const RNT_poly_object& object, const MTT_vector* down) {
     sc_look_along(object.position - sc_camera_pos, down);
 }
 
-static void set_roll(int32_t z_angle) {  // turns the camera about its line of sight
+static void set_roll(int32_t z_angle) {
     sc_camera_angles[2] = mt_wrap_angle(z_angle);
 }
 
-// Puts the camera into the object, looking where it is heading.
 static void set_object_view(const RNT_poly_object& object) {
     sc_camera_pos = object.position;
     sc_camera_angles[0] = object.x_angle;
@@ -102,7 +99,6 @@ static void set_object_view(const RNT_poly_object& object) {
     sc_camera_view_dir = object.heading;
 }
 
-// Looks ahead from the cockpit, or where the player has turned the view.
 static void set_cockpit_view(const RNT_poly_object& object) {
     set_object_view(object);
     if (ct_look_pitch || ct_look_yaw)
@@ -111,7 +107,7 @@ static void set_cockpit_view(const RNT_poly_object& object) {
 }
 
 // Returns the distance from the camera to the target of the player's ship, or a usual distance if there is no
-// target. The camera is behind the ship, at the distance `back`.
+// target. The camera is at the distance `back` behind the ship.
 static double det_target_range(double back) {
     constexpr double NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
     const bool has_target =
@@ -121,23 +117,21 @@ static double det_target_range(double back) {
     return std::max(mt_det_distance(hwsh_player().object->position, target->position) + back, LEAST_RANGE);
 }
 
-// Puts the camera behind and above the player's ship, so that both the ship and its target are in the
-// picture. `size` is the ship's radius. The player chooses distance and height in the options.
+// Shows both the player's ship and its target, from behind and above the ship.
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
     // The angle by which the camera looks down. It brings the targeted ship to the middle of the picture.
     const int32_t pitch = int32_t(lround(atan2(height, det_target_range(back)) * MT_TURN / (2 * MT_PI)));
 
-    // First puts the camera behind the ship and looks down at the ship with this pitch. The player can turn
-    // the view, which moves the camera around the ship.
+    // The player can turn the view, which moves the camera around the ship.
     MTT_vector offset = {0, 0, float(-back)};  // from the ship to the camera
     mt_rotate_point(offset, pitch, 0, 0);
     mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
     sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector down = turned({0, 1, 0}, object);
     look_at(object, &down);
-    // Then raises the camera without turning it: the ship appears lower and doesn't hide what is ahead.
+    // Raises the camera without turning it: the ship appears lower and doesn't hide what is ahead.
     sc_camera_pos = mt_add_vector(sc_camera_pos, down, -height);
 }
 
@@ -172,8 +166,7 @@ static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     sc_look_along(direction, &down);
 }
 
-// Looks at the object from 20 degrees above it, and from the side that the player has chosen with the slider
-// (scwn_rem_view_angle). In the rear view, looks back from the object itself.
+// In the rear view, the camera looks back from the object itself.
 static void set_remote_view(const RNT_poly_object& object, float size) {
     constexpr int32_t FROM_ABOVE = MT_TURN - 20'000;
     MTT_vector offset = {0, 0, 7 * size};  // from the object to the camera
@@ -188,7 +181,6 @@ void sc_set_view_mode(uint8_t view_mode) {
     sc_view_mode = view_mode;
 }
 
-// Places the camera in, beside or around `object`, as the view mode says.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;

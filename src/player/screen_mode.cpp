@@ -6,7 +6,6 @@ uint32_t sc_screen_mode;
 int32_t ct_paused;
 uint8_t ct_command_lock;
 
-// Returns the screen that goes with what the player's ship is doing: docked, landed or flying.
 uint32_t sc_det_docked_screen_mode() {
     switch (hwsh_player().mode) {
         case HWSH_DOCKED: return SC_DOCKED;

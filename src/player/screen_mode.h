@@ -1,8 +1,8 @@
 // screen_mode.h: which screen the player looks at, and whether the game is paused.
 //
 // player/ holds what the world has to know about the player: the screen mode, camera, target, steering and
-// messages, and the floating origin, which moves with the player's ship. The screens read and
-// change these. Begin here, then navigation.h.
+// messages, and the floating origin, which moves with the player's ship. The screens read and change these.
+// Begin here, then navigation.h.
 #pragma once
 #include <cstdint>
 

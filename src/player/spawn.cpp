@@ -1,4 +1,3 @@
-// Places the specks of dust that show how fast the ship flies, and creates the starry sky.
 #include "player/spawn.h"
 
 #include <cmath>
@@ -11,11 +10,10 @@
 
 SPT_star sp_stars[SP_STARS];
 
-// New specks of dust (the code calls them stars) appear at most this far ahead of the camera.
+// New specks appear at most this far ahead of the camera.
 static constexpr float STAR_DISTANCE = 130;
 
-// Returns a random number from 0 to 1. Has a random generator of its own, because what is drawn must not
-// change the random numbers of the world.
+// Has a random generator of its own, because what is drawn must not change the random numbers of the world.
 static double random_unit() {
     static MTT_random_state own = {1, 0};
     const MTT_random_state world = mt_save_random_state();
@@ -26,8 +24,6 @@ static double random_unit() {
     return unit;
 }
 
-// Places a speck of dust (the code calls it a star) at a random position that the camera sees, at most
-// `distance` ahead.
 void sp_create_star(SPT_star& star, float distance, int focal_length, int centre_x, int centre_y) {
     const double depth = distance * (0.1 + 0.9 * random_unit());
     const double x = (random_unit() * 2 - 1) * centre_x, y = (random_unit() * 2 - 1) * centre_y;
@@ -43,8 +39,6 @@ void sp_create_stars() {
         sp_create_star(star, STAR_DISTANCE, in_focal_length, in_centre_x, in_centre_y);
 }
 
-// Gives a new position to each speck of dust (the code calls them stars) that the camera has passed or left
-// far behind.
 void sp_renew_stars() {
     for (SPT_star& star : sp_stars) {
         const MTT_vector way = star.position - sc_camera_pos;

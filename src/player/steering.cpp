@@ -1,4 +1,3 @@
-// Turns mouse, joystick, wheel and keys into steps by which the ship and the view turn.
 #include "player/steering.h"
 
 #include <algorithm>
@@ -24,8 +23,8 @@ float ct_lever_thrust;
 
 static const OPT_input_options& input = op_input_options;
 
-// Returns how far the ship can turn in a tick. With the setting "Velocity vs.Turn Rate" a fast ship turns
-// more slowly, but always with at least a fifth of its usual rate.
+// With the setting "Velocity vs.Turn Rate" a fast ship turns more slowly, but always with at least a fifth of
+// its usual rate.
 static int32_t det_turn_rate() {
     const HWSHT_ship& ship = hwsh_player();
     const double top = hwsh_det_top_speed(ship);
@@ -33,13 +32,11 @@ static int32_t det_turn_rate() {
     return int32_t(lround(hwsh_det_turn_rate(ship) * (1 - 0.8 * speed * input.speed_turn_rate / 100)));
 }
 
-// Moves a value by at most `step` towards `to`.
 static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- after braking. A player who brakes wants to stop, and not to fly the opposite way. So when the ship
-// stands, the throttle is blocked in the direction of braking (ct_throttle_stop), until the player lets go.
+// ---- after braking: ct_throttle_stop
 
 static int rest_frames;          // frames since the player last pushed the throttle in the blocked direction
 static int second_press_frames;  // how long the braking key is held, if pressed after the ship has stopped
@@ -64,8 +61,6 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Counts a frame in which the player doesn't hold the braking key. After a few such frames, the throttle
-// works in both directions again.
 static void count_rest_frame() {
     // Players who brake with the mouse wheel make pauses between its notches. Such a pause isn't the end of
     // braking yet.
@@ -80,15 +75,13 @@ static void count_rest_frame() {
 static int32_t wheel_left;  // movement that hasn't taken effect yet; a notch adds 60 at the usual sensitivity
 constexpr int32_t MOST_IN_FRAME = 15;  // the most movement that takes effect in a frame
 
-// Returns how much of the wheel's movement takes effect in this frame.
 static int32_t take_wheel() {
-    wheel_left = std::clamp(wheel_left + ct_det_wheel_step(), -600, 600);
+    wheel_left = std::clamp(wheel_left + ct_det_wheel_step(), -600, 600);  // at most ten notches
     const int32_t movement = std::clamp(wheel_left, -MOST_IN_FRAME, MOST_IN_FRAME);
     wheel_left -= movement;
     return movement;
 }
 
-// Turns the view sideways by the wheel's movement. Without a movement, the view returns to straight ahead.
 static void look_by_wheel(int32_t movement) {
     constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;  // thousandths of a degree
     ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);
@@ -98,8 +91,6 @@ static void look_by_wheel(int32_t movement) {
         ct_look_yaw = towards(ct_look_yaw, 0, LOOK_BACK);
 }
 
-// Changes the thrust of the player's ship by the wheel's movement. For a while after the wheel has stopped
-// the ship, does nothing, or the ship would begin to fly in the opposite direction.
 static void push_throttle_by_wheel(int32_t movement) {
     HWSHT_ship& ship = hwsh_player();
     if (!movement || ship.mode != HWSH_BY_HAND) return;
@@ -107,8 +98,6 @@ static void push_throttle_by_wheel(int32_t movement) {
     if (works) ship.acceleration = ship.max_acceleration * float(movement) / (2 * MOST_IN_FRAME);
 }
 
-// Turns the view, rolls the ship or changes its thrust, whichever the player has chosen for the mouse wheel.
-// `turn_rate` is how far the ship can turn in a tick.
 static void use_wheel(int32_t turn_rate) {
     const int32_t movement = take_wheel();
     look_by_wheel(input.wheel_use == OP_WHEEL_VIEW ? movement : 0);
@@ -123,9 +112,8 @@ static void use_wheel(int32_t turn_rate) {
 // frame. drag_x and drag_y are the part of the movement that is left, in pixels.
 static double drag_x, drag_y;
 
-// Sets the steering inputs from the mouse. With the control method OP_MOUSE_SCROLLING, moving the mouse
-// turns the ship. With all other control methods, the pointer's distance from the middle of the screen turns
-// the ship. `turn_rate` is how far the ship can turn in a tick, in thousandths of a degree.
+// With OP_MOUSE_SCROLLING, moving the mouse turns the ship. With all other control methods, the pointer's
+// distance from the middle of the screen turns the ship.
 static void read_mouse(int32_t turn_rate) {
     const int32_t turn_per_pixel = input.mouse_sensitivity * 5;  // thousandths of a degree
     const auto limit = [turn_rate](double step) {
@@ -134,8 +122,6 @@ static void read_mouse(int32_t turn_rate) {
     if (input.control_method == OP_MOUSE_SCROLLING) {
         constexpr double KEPT = 0.75;  // share of the movement that goes on in the next frame
         const double most = double(turn_rate) / turn_per_pixel;  // pixels of movement for the fastest turn
-        // Each movement of the mouse turns the ship for several frames. drag_x and drag_y are the part of
-        // the movement that is left, in pixels.
         drag_x = std::clamp(drag_x * KEPT + di_mouse_state.dx, -most, most);
         drag_y = std::clamp(drag_y * KEPT + di_mouse_state.dy, -most, most);
         ct_steer_horizontal = limit(drag_x * turn_per_pixel);
@@ -156,9 +142,9 @@ static void read_mouse(int32_t turn_rate) {
 
 // ---- the joystick
 
-// Turns the view by the joystick's hat (the small switch on top of the stick). When the hat is let go, the
-// view returns to straight ahead. Steps are thousandths of a degree in each frame.
+// The hat is the small switch on top of the joystick.
 static void look_by_hat() {
+    // thousandths of a degree
     constexpr int32_t STEP = 1'000, FARTHEST_PITCH = 80'000, FARTHEST_YAW = 90'000;
     // `pov` is the direction of the hat in hundredths of a degree, clockwise from the top. It is -1 if the
     // hat is let go, or switched off by a sensitivity of 0. In a diagonal direction, two of the four
@@ -174,8 +160,6 @@ static void look_by_hat() {
                                 : towards(ct_look_yaw, 0, back);
 }
 
-// Sets the steering inputs from the joystick. If the joystick's throttle lever sets the speed, brings the
-// ship closer to that speed. `turn_rate` is how far the ship can turn in a tick.
 static void read_joystick(int32_t turn_rate) {
     // `way` is the position of the stick, -1,000 to 1,000. At the usual sensitivity, 50, a stick pushed to
     // its end turns the ship at its full rate.
@@ -191,17 +175,13 @@ static void read_joystick(int32_t turn_rate) {
     if (!di_lever_sets_speed() || ship.mode != HWSH_BY_HAND) return;
     const int32_t lever = input.invert_throttle ? 1'000 - stick.z : stick.z;  // 0 to 1,000
     const float wanted = hwsh_det_afterburner_speed(ship) * float(lever) / 1'000;
-    // By how much the speed changes in this tick
     const float faster = std::clamp(wanted - ship.speed, -ship.max_acceleration, ship.max_acceleration);
     ship.speed += faster;
-    ct_lever_thrust = fabsf(faster);  // for the sound of the engines
+    ct_lever_thrust = fabsf(faster);
 }
 
 // ---- keys
 
-// Sets ct_key_turn: how far the two turn keys turn the ship in this tick. With some control methods these
-// keys roll the ship, with others they yaw the ship. ct_key_turn grows while the player holds a key, up to
-// the ship's turn rate, and shrinks again afterwards.
 static void read_turn_keys() {
     int held = 0;                     // 1: the key for anticlockwise, -1: the other key, 0: none or both
     if (sc_screen_mode == SC_FLIGHT)  // on other screens these keys do other things
@@ -223,17 +203,16 @@ static void centre_pointer() {
     drag_x = drag_y = 0;
 }
 
-// Returns true if the mouse doesn't steer the ship in this frame.
 static bool mouse_is_off() {
     if (sc_screen_mode != SC_FLIGHT || ct_paused || di_stick_steers()) return true;
     if (op_options_active || hl_help_shown) return true;
     if (wn_is_typing()) return true;
     if (di_key_held(kb_tactical_keys[KB_TACTICAL_SUPPRESS_MOUSE])) return true;
+    // The right button suspends the steering. With the setting right_click_control, the mouse only steers
+    // while the player holds this button.
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
 }
 
-// Returns whether the player's ship itself sets the throttle in this mode (manoeuvre): with the autopilot, or
-// while it docks or takes off, for example.
 static bool manoeuvre_sets_throttle(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
@@ -250,8 +229,6 @@ static bool read_throttle_keys() {
     return (ahead && !ahead_blocked) || (back && !back_blocked);
 }
 
-// Begins a frame: sets the steering inputs to 0, reads the keys that turn the ship, and stops the thrust if
-// neither the player nor a manoeuvre uses the throttle.
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
     ct_lever_thrust = 0;
@@ -268,8 +245,6 @@ void ct_start_steering() {
     if (!throttle_is_used) ship.acceleration = 0;  // silences the engines, also on the ground or in a wreck
 }
 
-// Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse
-// wheel. (The player can also choose that the wheel rolls the ship or changes its thrust.)
 void ct_read_steering() {
     const int32_t turn_rate = det_turn_rate();
     if (di_stick_steers())

@@ -33,7 +33,11 @@ bool ct_push_throttle(int way);
 // some frames. `pressed`: the key went down in this frame.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
-void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys
-void ct_read_steering();   // called by the flight screen: sets the steering inputs
+// Called first in each frame: sets all steering inputs to 0 and reads the turn keys. Also stops the thrust if
+// neither the player nor a manoeuvre uses the throttle.
+void ct_start_steering();
+// Called by the flight screen: sets the steering inputs from joystick or mouse, and turns the view by the
+// joystick's hat or the mouse wheel.
+void ct_read_steering();
 // Moves the pointer to the middle and the view to straight ahead, when a game, a launch or a take-off begins.
 void ct_centre_steering();

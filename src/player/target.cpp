@@ -1,4 +1,3 @@
-// The player's target: setting it, and finding out where it is now.
 #include "player/target.h"
 
 #include "galaxy/star_system.h"
@@ -58,7 +57,6 @@ void tg_choose_debris(int slot) {
     tg_target_debris = slot;
 }
 
-// Stores where the target is and how large it is. Returns false if the target no longer exists.
 bool tg_det_target_place(TGT_place& place) {
     constexpr float SETTLEMENT_RADIUS = 1'000;
     switch (tg_target_type) {

@@ -23,8 +23,6 @@ static int next_of(const TGLST_list& list, bool same_kind, int current) {
     return list.targets[0].index;
 }
 
-// Targets the next city or town of the body that the player is near. While the player holds the key "Select
-// Nearest", targets the nearest city instead, or the nearest town if there are no cities.
 static void select_settlement() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const int cities = planet.city_count, count = cities + planet.base_count;
@@ -46,8 +44,8 @@ static void select_settlement() {
     tg_set_target(settlement < cities ? TG_CITY : TG_TOWN, planet.object);
 }
 
-// If the player presses the key, writes the slot of the next object in the list to `target`, and returns
-// true. `type` is the kind of target that the list holds. Returns false if the list is empty.
+// If the player presses the key, writes the slot of the next object in the list to `target`. Returns false if
+// the key isn't pressed or the list is empty.
 static bool advance_target(int key, const TGLST_list& list, int type, int32_t& target) {
     if (!di_key_pressed(kb_tactical_keys[key])) return false;
     const int next = next_of(list, tg_target_type == type, target);
@@ -56,7 +54,6 @@ static bool advance_target(int key, const TGLST_list& list, int type, int32_t& t
     return true;
 }
 
-// Handles the keys that choose the next station, ship, debris, asteroid, planet or city.
 void tgls_select_next_target() {
     if (advance_target(KB_TACTICAL_TARGET_STATION, tgls_stations, TG_STATION, tg_target_station))
         tg_set_target(TG_STATION, nullptr);  // a station has many components, and no drawable of its own

@@ -1,4 +1,3 @@
-// Lists what is around the player's ship, by distance.
 #include "player/target_lists.h"
 
 #include <algorithm>
@@ -13,8 +12,8 @@ TGLST_list tgls_debris, tgls_ships, tgls_stations, tgls_planets, tgls_asteroids;
 
 constexpr float TO_MIDDLE = 0;
 
-// Adds an object to the list, and returns its distance from the player's ship. The distance is measured to
-// the object's surface if `radius` is the object's radius, and to its middle if `radius` is TO_MIDDLE.
+// Returns the object's distance from the player's ship. The distance is measured to the object's surface if
+// `radius` is the object's radius, and to its middle if `radius` is TO_MIDDLE.
 static float add(TGLST_list& list, const MTT_vector& position, float radius, int index) {
     const float distance = float(mt_det_distance(hwsh_player().object->position, position)) - radius;
     list.targets[list.count++] = {distance, index};
@@ -29,8 +28,7 @@ static void sort(TGLST_list& list) {
     std::sort(list.targets, list.targets + list.count, is_nearer);
 }
 
-// Lists the asteroids in range of the player's scanner, with the distances of their middles from the player's
-// ship. When the list is full, drops its farther half.
+// When the list is full, drops its farther half.
 static void list_asteroids() {
     TGLST_list& list = tgls_asteroids;
     for (size_t i = 0; i < frrg_scan_asteroids.size(); ++i) {
@@ -43,9 +41,7 @@ static void list_asteroids() {
     }
 }
 
-// Lists everything around the player's ship that can be targeted: one list for each kind of object, nearest
-// first. The distance of a planet is measured to its surface, all others to the object's middle. Ships and
-// bodies begin at 1: ship 0 is the player's own, and body 0 the sun.
+// Ships and bodies begin at 1: ship 0 is the player's own, and body 0 the sun.
 void tgls_build_target_lists() {
     tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = tgls_asteroids.count =
         0;
@@ -56,7 +52,6 @@ void tgls_build_target_lists() {
         if (pl_planets[i].object) add(tgls_planets, pl_planets[i].object->position, pl_planets[i].radius, i);
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (HWSTT_station& station = hwst_stations[i]; station.in_use)
-            // `add` puts the station into the list, and returns its distance from the player.
             station.player_distance = add(tgls_stations, station.position, TO_MIDDLE, i);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)
         if (hwex_debris[i].type) add(tgls_debris, hwex_debris[i].object.position, TO_MIDDLE, i);

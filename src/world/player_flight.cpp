@@ -14,10 +14,9 @@
 #include "ships/hw_ship_move.h"
 #include "weapons/collectors.h"
 
-// Turns the ship by the steering inputs of this frame. The control method says which input turns the ship
-// about which axis. The player can invert roll, pitch and yaw in the settings. But with the method
-// OP_MOUSE_FLY_TO_POINTER they can only invert the roll by keys or mouse wheel, and with
-// OP_JOYSTICK_PITCH_ROLL_YAW the setting for roll also inverts the yaw.
+// The control method says which steering input turns the ship about which axis. The player can invert roll,
+// pitch and yaw in the settings. But with the method OP_MOUSE_FLY_TO_POINTER they can only invert the roll by
+// keys or mouse wheel, and with OP_JOYSTICK_PITCH_ROLL_YAW the setting for roll also inverts the yaw.
 static void fly_by_hand(HWSHT_ship& ship) {
     const OPT_input_options& input = op_input_options;
     // -1 if the player has inverted this movement, otherwise 1
@@ -56,13 +55,10 @@ static void fly_by_hand(HWSHT_ship& ship) {
     }
 }
 
-// Returns true if the ship isn't disabled and has lost no wing.
 static bool is_fit_to_fly(const HWSHT_ship& ship) {
     return !ship.disabled && (ship.wings_ok || !ship.has_wings);
 }
 
-// Moves the player's ship in a tick: in the mode HWSH_BY_HAND, turns the ship as the player steers. In all
-// other modes, such as docking or following the autopilot, the ship flies itself.
 void sc_move_player_ship() {
     HWSHT_ship& ship = hwsh_player();
     if (ship.mode != HWSH_BY_HAND) {
@@ -85,8 +81,6 @@ void sc_move_player_ship() {
     hwex_operate_debris_beams(ship);  // the ship's collectors grab cargo that floats nearby
 }
 
-// Cools the guns of the player's ship completely and updates the mass of its cargo. If the player's settings
-// ask for it, also repairs the ship.
 void sc_look_after_player() {
     HWSHT_ship& ship = hwsh_player();
     ship.heat_step = 1;

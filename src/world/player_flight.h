@@ -6,5 +6,5 @@
 void sc_move_player_ship();
 // Called in every frame, even while the game is paused: cools the player's guns completely (other ships' guns
 // cool slowly), and updates the mass of the cargo. If the player's settings ask for it (repair_always), also
-// repairs the ship.
+// repairs the ship and charges its shield.
 void sc_look_after_player();

@@ -1,5 +1,3 @@
-// The functions that go over everything in the world: one tick, moving the origin, emptying the world for a
-// jump, and the checksum that tests compare.
 #include "world/world.h"
 
 #include "base/clock.h"
@@ -48,8 +46,7 @@
 // ---- a tick
 uint32_t sc_tick_seed;
 
-// Makes one tick: moves everything in the world. The order matters: objects that move later already see the
-// new positions of those that have moved before.
+// The order matters: objects that move later already see the new positions of those that have moved before.
 void sc_move_objects() {
     UT_PERF("sc_move_objects");
     mt_reseed(sc_tick_seed);  // so that random numbers drawn between two ticks don't change the world
@@ -69,7 +66,7 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects3");
         hwshmv_move_system_ships();   // all ships but the player's
-        hwshsv_move_tractor_beams();  // also moves the wrecks that tugs tow
+        hwshsv_move_tractor_beams();  // moves the wrecks that tugs tow
         hwvp_build_vapour_trails();
         hwshmv_det_ship_altitude();
         hwsh_ctrl_ship_sfx();
@@ -113,16 +110,14 @@ static void shift_ships(const MTT_vector& offset) {
     }
 }
 
-// Moves all stations. Call this after the bodies have moved: hwst_move_station needs the planets' new
-// positions.
+// Call this after the bodies have moved: hwst_move_station needs the planets' new positions.
 static void nv_reposition_stations(const MTT_vector& offset) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (HWSTT_station& station = hwst_stations[i]; station.in_use)
             hwst_move_station(station, station.position + offset);
 }
 
-// Moves everything in the world by this offset. Whatever stores a world position needs a line in this
-// function.
+// Whatever stores a world position needs a line in this function.
 void nv_shift_world(const MTT_vector& offset) {
     rn_reposition(offset);  // all drawables: ships, bodies, fragments and sparks
     shift_ships(offset);    // the points to which ships fly
@@ -145,8 +140,6 @@ void nv_shift_world(const MTT_vector& offset) {
 
 // ---- emptying the world before a jump
 
-// Removes everything that fighting leaves behind: shots, beams, missiles, trails, sparks, explosions and
-// debris.
 void sl_clear_weapon_fire() {
     hwgn_clear_sparks();
     hwgn_init_shots();
@@ -159,8 +152,6 @@ void sl_clear_weapon_fire() {
     hwex_init_debris();
 }
 
-// Called when the player jumps to another star: stops all sounds and removes everything of the old system:
-// shots, surface, bodies, ships and stations.
 void sl_empty_world() {
     sx_stop_all_sound_fx();
     ix_stop_all_input_fx();          // forces of the joystick
@@ -186,8 +177,8 @@ void sl_empty_world() {
 
 // ---- the checksum
 
-// Returns a checksum of the state of the world. The state of the random numbers and the player's target are
-// part of it, because they decide what happens next.
+// The state of the random numbers and the player's target are part of the sum, because they decide what
+// happens next.
 uint64_t rec_det_world_sum() {
     RECT_sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})

@@ -21,7 +21,7 @@ struct RECT_sum {
     }
 };
 
-// Adds the loaded surface with its plants and cities, or the ring with its asteroids, to the checksum.
+// The loaded surface with its plants and cities, or the ring with its asteroids.
 void rec_add_ground(RECT_sum& sum);
 void rec_add_drawables(RECT_sum& sum);
 void rec_add_ships(RECT_sum& sum);

@@ -1,4 +1,3 @@
-// Adds each kind of object to the world's checksum.
 #include "world/world_local.h"
 
 #include "career/contracts/mission.h"
@@ -17,8 +16,6 @@
 #include "weapons/particles.h"
 #include "weapons/trails.h"
 
-// Adds the positions of cities, landing pads, buildings and trains on the loaded planet to the checksum of
-// the world.
 static void add_cities(RECT_sum& sum) {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         const FRBDT_city& city = frbd_city_db.cities[i];
@@ -29,8 +26,6 @@ static void add_cities(RECT_sum& sum) {
     for (int i = 0; i < frbd_train_count; ++i) sum.add(frbd_trains[i].start);
 }
 
-// Adds the asteroids near the player to the checksum of the world. For each fragment of a burst asteroid,
-// adds only the damage that the fragment can still take.
 static void add_asteroids(RECT_sum& sum) {
     for (const FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         sum.add(asteroid.position);
@@ -41,8 +36,6 @@ static void add_asteroids(RECT_sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
-// Adds the loaded ground or ring of asteroids to the checksum of the world, with its plants, cities and
-// asteroids.
 void rec_add_ground(RECT_sum& sum) {
     if (!fr_planet) return;
     sum.add(fr_fractal_poly->origin);
@@ -55,7 +48,6 @@ void rec_add_ground(RECT_sum& sum) {
     add_asteroids(sum);
 }
 
-// Adds position, size and angles of all objects that can be drawn to the checksum of the world.
 void rec_add_drawables(RECT_sum& sum) {
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         const RNT_poly_object& o = in_polygons[i];
@@ -67,8 +59,7 @@ void rec_add_drawables(RECT_sum& sum) {
     }
 }
 
-// Adds the ships to the checksum of the world, by which tests compare two runs of the game. The ships'
-// positions are missing here, because rec_add_drawables adds them.
+// The ships' positions are missing here, because rec_add_drawables adds them.
 void rec_add_ships(RECT_sum& sum) {
     for (const HWSHT_ship& s : hwsh_all_slots()) {
         if (!s.object) continue;
@@ -88,7 +79,6 @@ void rec_add_ships(RECT_sum& sum) {
     }
 }
 
-// Adds shots, trails, beams and missiles to the checksum of the world.
 void rec_add_weapon_fire(RECT_sum& sum) {
     // A block holds the vertices of many shots or trails.
     const auto add_block = [&sum](const HWT_trail_poly_def& block) {
@@ -108,8 +98,6 @@ void rec_add_weapon_fire(RECT_sum& sum) {
     }
 }
 
-// Adds debris, glowing lines and particles to the checksum of the world, by which tests compare two runs of
-// the game.
 void rec_add_effects(RECT_sum& sum) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& d = hwex_debris[i];
@@ -123,7 +111,6 @@ void rec_add_effects(RECT_sum& sum) {
     for (int i = 0; i < pt_particle_count; ++i) sum.add(pt_particles[i].position);
 }
 
-// Adds the animals on the ground near the player to the checksum of the world.
 void rec_add_animals(RECT_sum& sum) {
     for (int i = 0; i < fran_active.count; ++i) {
         const FRANT_animal& a = fran_active.animals[i];
@@ -133,7 +120,6 @@ void rec_add_animals(RECT_sum& sum) {
     }
 }
 
-// Adds the contracts that the player has accepted or could accept to the checksum of the world.
 void rec_add_contracts(RECT_sum& sum) {
     for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
         for (const MIT_mission& m : pool) {
@@ -142,8 +128,6 @@ void rec_add_contracts(RECT_sum& sum) {
         }
 }
 
-// Adds the space stations to the checksum of the world, with the ships in their docking bays and the stock of
-// their markets.
 void rec_add_stations(RECT_sum& sum) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& s = hwst_stations[i];

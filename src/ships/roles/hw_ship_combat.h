@@ -8,7 +8,8 @@ struct HWSHCBT_found {
     double distance = 1e9;       // distance from the ship that has searched
 };
 // Returns the attacker that has damaged the ship most. If that attacker is far away and another one close,
-// returns the close one. Attackers on the ship's own side are ignored.
+// returns the close one. Ignores scratches, attackers on the ship's own side and those that can't be attacked
+// now. Also removes old entries from the ship's hit list.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship);
 
 // Kinds of searches for a ship to attack. The police look for wanted ships, pirates for traders, and so on:
@@ -61,7 +62,8 @@ void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HW
 // Makes the ship go back to its target after an interruption. Returns false if it has no target.
 bool hwshcb_resume_attack(HWSHT_ship& ship);
 void hwshcb_drop_target(HWSHT_ship& ship);  // forgets the target, but leaves the mode as it is
-// If the ship has at least this much damage and its attacker is near, starts to fight back and returns true.
+// If the ship has at least this much damage, and the attacker that hwshcb_choose_attacker returns is near,
+// starts to fight back and returns true.
 bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t least_damage_percent);
 
 void hwshcb_attack(HWSHT_ship& ship);  // flies one tick of the modes HWSH_ATTACKING and HWSH_FIGHTING_BACK

@@ -22,7 +22,6 @@ void (*hwshsv_show_statement)(int wreck, const char* text);
 
 // ---- statements: messages to the player about a wreck that was brought to a station
 
-// Appends a text to hwshsv_statement_text.
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -30,12 +29,11 @@ void (*hwshsv_show_statement)(int wreck, const char* text);
     va_end(values);
 }
 
-// Appends a horizontal line, which stands above a sum. The font draws each \a as a piece of this line.
+// The line stands above a sum. The font draws each \a as a piece of this line.
 static void add_rule() {
     add("\n%-28s   \a\a\a\a\a\a\a\a", "");
 }
 
-// Returns the name of an item: group EC_COMMODITIES to EC_EQUIPMENT, and its number in that group.
 static const char* find_name(int group, int number) {
     switch (group) {
         case EC_COMMODITIES: return ec_commodity_defs[number].name;
@@ -46,9 +44,7 @@ static const char* find_name(int group, int number) {
     }
 }
 
-// Appends a list of everything that the ship carries to the salvage statement, the message that tells the
-// player what a station has paid for a wreck. Ends the list early if the text gets too long for a message,
-// because the sums that follow must fit, too.
+// Ends the list early if the text gets too long for a message, because the sums that follow must fit, too.
 static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
     constexpr size_t LONGEST = 4'600;  // characters
     const auto is_full = [] { return strlen(hwshsv_statement_text) > LONGEST; };
@@ -64,9 +60,7 @@ static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
         }
 }
 
-// Sends the player a statement about a wreck that was towed into a station: its value, the cost of repairs,
-// and its cargo. Returns the sum that the station pays. `salvager` is the ship that has brought the wreck. In
-// the texts, \xa3 is the pound sign.
+// Returns the sum that the station pays. In the texts, \xa3 is the pound sign.
 static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_ship& salvager) {
     if (wreck.station < 0 || wreck.station >= HWST_MAX_STATIONS) {
         UT_ERROR("Illegal Station ID %d", wreck.station);
@@ -101,7 +95,6 @@ static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_sh
     return sum;
 }
 
-// Tells the player that a ship of the squadron was rescued.
 static void hwshsv_create_rescue_statement(const HWSHT_ship& wreck) {
     strcpy(hwshsv_statement_text, "\n");
     add(ln_text("Ship ( %7.7s) rescued"), wreck.registration);
@@ -110,7 +103,6 @@ static void hwshsv_create_rescue_statement(const HWSHT_ship& wreck) {
 
 // ---- handing a wreck in
 
-// Counts the wreck in the service history of the ship that has towed it in.
 static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck) {
     int32_t* history = salvager.history;
     ++history[HWSH_SHIPS_SALVAGED];
@@ -121,11 +113,9 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
     history[HWSH_NAVY_SALVAGED] += hwsh_is_navy(wreck.first_purpose);
 }
 
-// Pays the player the reward for a wanted ship, and the bounty on an alien ship. Only human stations pay, and
-// only once for each ship.
 static void pay_capture(HWSHT_ship& wreck) {
-    // end_stated is 1 if the player has already been paid. A ship that they disable low above a planet counts
-    // as destroyed, and is paid for immediately.
+    // Only human stations pay. end_stated is 1 if the player has already been paid: a ship that they disable
+    // low above a planet counts as destroyed, and is paid for immediately.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     HWSHT_ship& player = hwsh_player();
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
@@ -133,19 +123,17 @@ static void pay_capture(HWSHT_ship& wreck) {
         hwshcr_pay_alien_bounty(wreck, player, "ALIEN RAIDER CAPTURED", "ALIEN RAIDER CAPTURED");
 }
 
-// Pays the player for a wreck. `tug` is the slot of the ship that towed it: the player's or one of the
-// squadron.
+// `tug` is the slot of the ship that towed the wreck: the player's or one of the squadron.
 static void pay_salvage(HWSHT_ship& wreck, int32_t tug) {
     hwsh_pay(hwsh_player(), hwshsv_create_salvage_statement(wreck, hwsh_ships[tug]));
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
     if (tug == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
-    // Reports the player's own ship (slot 0) as the tug, even if a ship of the squadron has towed the wreck.
+    // A wreck that the squadron has towed counts for the player's contracts as if the player (slot 0) had
+    // towed it.
     mi_ship_salvaged(wreck, 0);
     pay_capture(wreck);
 }
 
-// Pays the player for a wreck that the player or their squadron has brought to a station. Ships that the
-// police or the navy have lent to the player aren't paid for.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the wreck's tug: 0 is the player's ship, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);

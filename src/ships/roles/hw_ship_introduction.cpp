@@ -16,8 +16,8 @@ static void place(HWSHT_ship& ship, MTT_vector offset) {
 }
 
 // Puts the ship on the line from the middle of the view (`share` is 0) to its final position (`share` is 1).
-// Ships of the title screen keep their final position in `land_normal`, relative to the camera.
 static void place_on_way(HWSHT_ship& ship, double share) {
+    // In the middle of the view the ship is nearer to the camera, and looks larger.
     const MTT_vector middle = {0, 0, float(ship.land_normal.z / 2.6)};
     place(ship, mt_mix_vectors(middle, ship.land_normal, share));
 }
@@ -40,7 +40,7 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether a ship of the title screen needs no new mode when this mode has ended.
+// When one of these modes has ended, the ship simply stays in HWSH_ENDED.
 static bool ends_without_error(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
@@ -48,8 +48,6 @@ static bool ends_without_error(uint8_t mode) {
            mode == HWSH_PATROL_WAITING;
 }
 
-// Moves a ship that flies behind the title screen by one tick, and spins it. When the ship has jumped in, it
-// stays in the middle of the view (HWSH_INTRO_SHOWING) until the title screen sets its next mode.
 void hwshin_introduction(HWSHT_ship& ship) {
     constexpr int32_t TILT = 30'000, SPIN = 3'000;  // thousandths of a degree; SPIN is added in each tick
     const uint8_t previous_mode = ship.mode;

@@ -24,7 +24,7 @@ void hwshin_introduction(HWSHT_ship& ship);  // moves a ship of the title screen
 // title screen never land, so their `land_normal` holds something else: their final position, relative to the
 // camera.
 void hwshin_intro_wait(HWSHT_ship& ship);  // HWSH_INTRO_WAITING: puts the ship behind the camera
-// Modes HWSH_INTRO_SHOWING, HWSH_JUMPING_IN, HWSH_JUMPING_OUT: puts the ship in the middle of the picture.
+// Modes HWSH_INTRO_SHOWING, HWSH_JUMPING_IN, HWSH_JUMPING_OUT: puts the ship in the middle of the view.
 void hwshin_intro_show(HWSHT_ship& ship);
 void hwshin_intro_glide(HWSHT_ship& ship);  // HWSH_INTRO_GLIDING: moves the ship towards its final position
 void hwshin_intro_hold(HWSHT_ship& ship);   // HWSH_INTRO_HOLDING: puts the ship at its final position

@@ -32,15 +32,13 @@ static int32_t det_room(const HWSHT_ship& ship) {  // tons
     return int32_t(ship.ship.cargo_capacity) - ship.cargo_mass;
 }
 
-// Returns whether the hold is full, or nearly full if it is a large one: up to 40 tons of room can be left.
 bool hwshmn_det_hold_full(const HWSHT_ship& ship) {
     const int32_t capacity = int32_t(ship.ship.cargo_capacity);
     return det_room(ship) <= (capacity > 1'000 ? 40 : capacity > 500 ? 20 : capacity > 100 ? 5 : 0);
 }
 
-// Mines for one tick where the player can't see the ship. Each working gun fires in one tick of three, and
-// one shot in 20 brings up to 19 tons of metal. `asteroid` is the asteroid that the shots damage, or null if
-// the ship works on none.
+// Mines where the player can't see the ship. `asteroid` is the asteroid that the shots damage, or null if the
+// ship works on none.
 static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
         if (!hwgn_is_fixed(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON ||
@@ -49,7 +47,6 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
         if (asteroid) frrg_damage_asteroid(*asteroid, hwgn_gun_defs[mount.weapon].hull_damage);
         if (mt_random() % 20 != 0 || det_room(ship) <= 0) continue;
         const int32_t tons = std::min(mt_random() % 20, det_room(ship));
-        // Strategic metals are rare: 7 % of the finds if the ship works on an asteroid, otherwise 5 %.
         const bool strategic = asteroid ? mt_random() % 100 <= 6 : mt_random() % 20 == 0;
         ship.commodities[strategic ? EC_STRATEGIC_METALS : EC_FERROUS_METALS] += tons;
         ship.cargo_mass += tons;
@@ -58,8 +55,8 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
-// Sends the ship to a random point of the planet's ring. Begins at the inner or outer edge, whichever is
-// nearer to the ship, and goes a random distance into the ring from there.
+// The destination lies a random distance inside the ring, measured from the inner or outer edge, whichever is
+// nearer to the ship.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     constexpr int32_t SPREAD = 120'000;  // thousandths of a degree; miners spread over this part of the ring
     constexpr float ARRIVAL_RADIUS = 2'000;  // size of the destination
@@ -73,11 +70,8 @@ static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, ARRIVAL_RADIUS);
 }
 
-// Sets the ship's destination to one end of its route: its station (TO_STATION) or the ring of its planet
-// (TO_RING). If this end doesn't exist, the ship leaves the system.
 static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
-    // A ship stores the two ends of its route as order A and order B.
     const int32_t kind = leg == TO_STATION ? ship.order_a_kind : ship.order_b_kind;
     const int32_t id = leg == TO_STATION ? ship.order_a_id : ship.order_b_id;
     const bool is_station = kind == HWSH_TO_STATION && id >= 0 && id < HWST_MAX_STATIONS;
@@ -91,13 +85,11 @@ static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
         hwsh_leave_system(ship);
 }
 
-// Starts a miner's flight to its station (leg TO_STATION) or to its ring of asteroids (TO_RING).
 static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     ship.mode = HWSH_FLYING_TO;
     hwshmn_set_destination(ship, leg);
 }
 
-// Sends the ship to its station if its hold is full.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship)) return fly_leg(ship, TO_STATION);
     // A ship without a debris collector mines on, because it still finds some ore by chance. But when it next
@@ -107,8 +99,6 @@ static void check_for_home(HWSHT_ship& ship) {
 
 // ---- the asteroid that the ship works on. While a ship has an asteroid, its attack phase is HWSHCB_MINING.
 
-// Returns whether the asteroids in the miner's ring exist now. They exist only while the player is near this
-// ring.
 static bool is_ring_loaded(const HWSHT_ship& ship) {
     return frrg_ring_active && nv_local_planet == ship.order_b_id;
 }
@@ -117,7 +107,6 @@ static bool has_asteroid(const HWSHT_ship& ship) {
     return ship.attack_phase == HWSHCB_MINING;
 }
 
-// Makes the nearest asteroid the ship's target. Returns false if there is none in reach.
 static bool choose_asteroid(HWSHT_ship& ship) {
     float distance;
     const FRRGT_asteroid* nearest = frrg_find_nearest_asteroid(ship.object->position, &distance);
@@ -127,15 +116,13 @@ static bool choose_asteroid(HWSHT_ship& ship) {
     return true;
 }
 
-// Makes the ship look for another asteroid in the next tick.
 static void drop_asteroid(HWSHT_ship& ship) {
     ship.attack_phase = HWSHCB_AT_PEACE;
     ship.asteroid = 0;
-    ship.mode = HWSH_MINE_APPROACHING;
+    ship.mode = HWSH_MINE_APPROACHING;  // looks for another asteroid in the next tick
 }
 
-// Returns the asteroid that the ship works on. If this asteroid has burst or is out of reach, the ship gives
-// it up, and the function returns null.
+// Returns null if the ship's asteroid has burst or is out of reach. The ship then gives this asteroid up.
 static FRRGT_asteroid* hwshmn_check_asteroid_target(HWSHT_ship& ship) {
     FRRGT_asteroid* asteroid = has_asteroid(ship) ? frrg_find_asteroid(ship.asteroid) : nullptr;
     if (asteroid && mt_det_distance(ship.object->position, asteroid->position) <= REACH) return asteroid;
@@ -143,26 +130,23 @@ static FRRGT_asteroid* hwshmn_check_asteroid_target(HWSHT_ship& ship) {
     return nullptr;
 }
 
-// Returns the distance between the ship's hull and the surface of the asteroid.
 static double det_gap(const HWSHT_ship& ship, const FRRGT_asteroid& asteroid) {
     return mt_det_distance(ship.object->position, asteroid.position) - asteroid.size - ship.ship.size;
 }
 
-// Turns the ship one step towards the asteroid. Returns the larger of the two angles that are still to turn.
+// Returns the larger of the two angles by which the ship must still turn.
 static int32_t steer_to(HWSHT_ship& ship, const FRRGT_asteroid& asteroid) {
     const HWMVT_aim remaining = hwmv_steer_to(ship, asteroid.position);
     return std::max(abs(remaining.x_angle), abs(remaining.y_angle));
 }
 
-static void move(HWSHT_ship& ship, float acceleration) {  // a negative acceleration brakes the ship
+static void move(HWSHT_ship& ship, float acceleration) {
     hwsh_change_speed(ship, acceleration);
     hwmv_move(ship, ship.speed);
 }
 
 // ---- flying one tick of a mode
 
-// Flies a miner one tick to its asteroid. If it has none yet, it chooses the nearest. If no asteroid is in
-// reach, the ship prospects instead: it stands still and finds ore by chance.
 void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     constexpr double CLOSE_ENOUGH = 500;
     if (!is_ring_loaded(ship) || (!has_asteroid(ship) && !choose_asteroid(ship))) {
@@ -170,41 +154,37 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
         return;
     }
     const FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
-    if (!asteroid) return;  // the asteroid is gone: the ship chooses another in the next tick
+    if (!asteroid) return;
     if (det_gap(ship, *asteroid) < CLOSE_ENOUGH) {
         ship.mode = HWSH_MINE_WORKING;
         return;
     }
-    const int32_t remaining = steer_to(ship, *asteroid);  // angle by which the ship must still turn
+    const int32_t remaining = steer_to(ship, *asteroid);
     // The ship speeds up, but brakes while the asteroid is behind it.
     move(ship, remaining >= MT_TURN / 4 ? -HWMV_SPEED_STEP : HWMV_SPEED_STEP);
-    check_for_home(ship);  // flies home if the hold is full
+    check_for_home(ship);
 }
 
-// Flies one tick of a miner that has reached an asteroid: stops the ship, fires at the asteroid and collects
-// the pieces. If the asteroid is beyond the range of the player's scanner, chance decides what the ship gets.
 void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     constexpr double TOO_FAR = 2'000;
     constexpr int32_t IN_SIGHTS = 10'000;  // the ship fires when less than this angle is still to turn
     if (!is_ring_loaded(ship)) {           // the player has left, and the ring has no real asteroids any more
-        ship.mode = HWSH_MINE_PROSPECTING;  // mines on without asteroids, and finds ore by chance
+        ship.mode = HWSH_MINE_PROSPECTING;
         return;
     }
     FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
     if (!asteroid || det_gap(ship, *asteroid) > TOO_FAR) return drop_asteroid(ship);
-    const int32_t remaining = steer_to(ship, *asteroid);  // angle by which the ship must still turn
-    move(ship, -HWMV_SPEED_STEP);                         // brakes
-    if (frrg_find_scan_asteroid(*asteroid) == -1) {       // out of range of the player's scanner
+    const int32_t remaining = steer_to(ship, *asteroid);
+    move(ship, -HWMV_SPEED_STEP);
+    if (frrg_find_scan_asteroid(*asteroid) == -1) {  // out of range of the player's scanner
         mine_by_chance(ship, asteroid);
     } else if (remaining < IN_SIGHTS) {
         hwgn_fire_active_ship_guns(ship);
         hwex_operate_debris_beams(ship);  // pulls in pieces of asteroids
     }
-    check_for_home(ship);  // flies to its station if the hold is full
+    check_for_home(ship);
 }
 
-// Stops the ship and lets it find ore by chance. Asteroids exist only near the player: there the ship also
-// looks for an asteroid in every tenth tick.
 void hwshmn_prospect(HWSHT_ship& ship) {
     constexpr float WATCHED = 200'000;     // farther from the player, the ship doesn't look for asteroids
     constexpr uint32_t SEARCH_PAUSE = 10;  // ticks between two searches for an asteroid
@@ -218,14 +198,13 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Sends a miner to its station if it is climbing away from a planet.
 static void fly_home_if_climbing(HWSHT_ship& ship) {
     const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
+    // The ship may have been deleted, or be a wreck now.
     if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
 }
 
-// Moves a miner by one tick. If its mode (manoeuvre) has ended, chooses the next mode. Miners dock, launch
-// and defend themselves like traders, and use the traders' functions for this.
+// Miners dock, launch and defend themselves like traders, and use the traders' functions for this.
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     const bool mode_has_ended = hwshtr_move_trader(ship);
@@ -233,8 +212,8 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
     if (previous_mode == HWSH_FLYING_TO) {  // has arrived
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {  // has avoided something
-        hwshtr_choose_target(ship);                            // fights if somebody attacks the ship
-        if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);  // no fight: flies on to its station or ring
+        hwshtr_choose_target(ship);  // fights if somebody attacks the ship
+        if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
     } else if (hwshtr_has_left_station(previous_mode)) {
         // The miner sells its ore to the station only when it leaves.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);

@@ -39,7 +39,6 @@ struct Hunter {
 }  // namespace
 // clang-format off
 static constexpr Hunter HUNTERS[] = {
-    // `search` finds the ships that the hunter attacks; `name` stands in the error log.
     // purpose                     search                     traits                name
     {HWSH_PIRATE,                  HWSHCB_PIRATE,             OUTLAW,               "hwshpr_piracy"},
     {HWSH_PIRATE2,                 HWSHCB_ALIEN_SPACE_PIRATE, OUTLAW,               "hwshpr_piracy"},
@@ -58,15 +57,13 @@ static constexpr Hunter HUNTERS[] = {
 };
 // clang-format on
 
-// Returns the table's entry for a purpose, or null if ships of that purpose don't hunt.
-static const Hunter* find_hunter(int32_t purpose) {
+static const Hunter* find_hunter(int32_t purpose) {  // null if such ships don't hunt
     for (const Hunter& hunter : HUNTERS)
         if (hunter.purpose == purpose) return &hunter;
     return nullptr;
 }
 
-// Switches the lights of a police ship on or off. On navy ships, which have no such lights, this has no
-// effect.
+// On navy ships, which have no police lights, this has no effect.
 static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
     if (!(hunter.traits & OUTLAW)) ship.lights_angle = on ? 0 : -1;
 }
@@ -77,17 +74,14 @@ static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
 // attacks wanted ships that are nearer than this.
 static constexpr double CLOSE = 10'000;
 
-// Returns whether a hunter fights its attacker, and not its prey: if the attacker is close, or nearer than
-// the prey. If there is no attacker or no prey, its distance is huge.
+// A hunter fights its attacker, and not its prey (the nearest ship that it hunts), if the attacker is close
+// or nearer than the prey. The distance of a missing attacker or prey is huge.
 static bool prefers_attacker(const Hunter& hunter, double attacker_distance, double prey_distance) {
     const double limit = std::max(prey_distance, CLOSE);
     const bool outlaw = hunter.traits & OUTLAW;  // rather attacks its prey if both are equally far away
     return outlaw ? attacker_distance < limit : attacker_distance <= limit;
 }
 
-// Returns the ship that a hunter (a pirate, police or navy ship) should attack, or none. Chooses between its
-// worst attacker and its prey, the nearest ship that it hunts. Ships farther away than HWSH_FAR are never
-// chosen.
 static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
     constexpr float SMALL = 50;           // a warship leaves attackers below this size to its turrets
     constexpr uint32_t MANY_RAIDERS = 8;  // with 8 alien raiders about, the navy doesn't help the police
@@ -96,18 +90,15 @@ static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunte
     const bool fights_back = prefers_attacker(hunter, attacker.distance, prey.distance);
     if (const HWSHCBT_found& chosen = fights_back ? attacker : prey; chosen.distance < HWSH_FAR)
         return chosen;
-    // Nobody to attack. If there are few raiders, the navy now helps the police, and looks for a wanted ship
-    // that is close.
+    // With nobody to attack, the navy helps the police, and looks for a wanted ship that is close.
     if (!(hunter.traits & HELPS_POLICE) || hwshmv_role_counts[HWSH_ROLE_RAIDER] >= MANY_RAIDERS) return {};
     const HWSHCBT_found wanted = hwshcb_find_target(ship, HWSHCB_WANTED);
     return wanted.distance < CLOSE ? wanted : HWSHCBT_found{};
 }
 
-// Makes a hunter (a pirate, police or navy ship) attack the ship that suits it best, or clears its target if
-// there is nobody to attack. Police ships switch their lights on while they attack.
 void hwshpt_choose_target(HWSHT_ship& ship) {
     const Hunter* hunter = find_hunter(ship.purpose);
-    if (!hunter) return;  // ships of this purpose don't hunt
+    if (!hunter) return;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
     HWSHT_ship* target = choose_opponent(ship, *hunter, attacker).ship;
     if (target)
@@ -128,8 +119,8 @@ static bool can_fly_low(const HWSHT_ship& ship) {
     return ship.wings_ok && ship.has_wings;
 }
 
-// Returns whether the ship, which flies to a planet, is already so low above this planet that it must turn to
-// another destination. Ships without working wings must stay higher.
+// Low above the planet to which it flies, a ship must turn to another destination. Ships without working
+// wings must stay above the atmosphere.
 static bool is_too_low(const HWSHT_ship& ship) {
     const bool to_planet = ship.dest_kind == HWSH_TO_PLANET || ship.dest_kind == HWSH_TO_SETTLEMENT;
     constexpr int32_t BODY = 0xffff;  // bits of dest_id: the planet's number (the others hold the city)
@@ -137,9 +128,6 @@ static bool is_too_low(const HWSHT_ship& ship) {
            ship.altitude < (can_fly_low(ship) ? 2'000 : 12'000);
 }
 
-// Moves the ship for one tick towards its patrol point, unless the ship finds somebody to attack. The ship
-// chooses another point (HWSH_PATROLLING) when it has arrived, after LONGEST_STAY ticks, or if it gets too
-// low above a planet.
 static void cruise(HWSHT_ship& ship) {
     constexpr float ARRIVED = 2'000;  // the ship has arrived at this distance from its patrol point
     hwshpt_choose_target(ship);
@@ -156,9 +144,7 @@ static void cruise(HWSHT_ship& ship) {
     if (hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
 }
 
-// Flies the ship for one tick towards a patrol point that is far away. The flight ends on arrival, or if the
-// ship would first have to climb away from a planet. Then the ship cruises, or waits if it is distant from
-// the player.
+// The flight also ends if the ship would first have to climb away from a planet.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;
@@ -166,9 +152,6 @@ static void fly_to_far_point(HWSHT_ship& ship) {
     ship.mode = ship.far ? HWSH_PATROL_WAITING : HWSH_PATROL_CRUISING;
 }
 
-// Chooses a random planet or moon as the next destination of a ship on patrol: its station, one of its
-// cities, or else the body itself. Half of the ships that come from a station don't fly to a station again.
-// Ships without working wings don't fly to cities.
 static void choose_destination(HWSHT_ship& ship) {
     const int number = 1 + mt_random() % (pl_planet_count - 1);  // not 0, the sun
     const bool avoids_station = mt_random() % 2 == 1 && ship.dest_kind == HWSH_TO_STATION;
@@ -181,18 +164,16 @@ static void choose_destination(HWSHT_ship& ship) {
         hwshnv_set_city_destination(ship, number, mt_random() % body.city_count);
 }
 
-// Looks for a target, and if there is none begins the flight to the next patrol point.
 static void start_flight(HWSHT_ship& ship) {
     constexpr double LONG_FLIGHT = 30'000;
     hwshpt_choose_target(ship);
-    if (ship.mode != HWSH_PATROLLING || pl_planet_count < 2) return;
+    if (ship.mode != HWSH_PATROLLING || pl_planet_count < 2) return;  // attacks now, or there is only a sun
     choose_destination(ship);
     const bool is_far = mt_det_distance(ship.object->position, ship.dest_point) > LONG_FLIGHT;
     ship.mode = is_far ? HWSH_PATROL_FLYING_TO : HWSH_PATROL_CRUISING;
     hwshpt_patrol(ship);  // flies one tick of this new mode
 }
 
-// Lets a distant ship stand still at its patrol point for a while. It looks for targets all the time.
 static void wait(HWSHT_ship& ship) {
     ship.mode_ticks += ship.elapsed_ticks;
     ship.speed = ship.acceleration = 0;
@@ -202,7 +183,6 @@ static void wait(HWSHT_ship& ship) {
         ship.mode = HWSH_PATROLLING;
 }
 
-// Flies one tick of a patrol.
 void hwshpt_patrol(HWSHT_ship& ship) {
     switch (ship.mode) {
         case HWSH_PATROLLING: return start_flight(ship);
@@ -214,11 +194,8 @@ void hwshpt_patrol(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Returns whether the ship may go back to its target after an interruption. The ship remembers the target's
-// slot in order_a_id. If the player's settings make pirates or aliens passive, these don't attack the
-// player's ship, which has slot 0.
+// If the player's settings make pirates or aliens passive, these don't go back to the player's ship (slot 0).
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
-    // Below this altitude, a ship with the trait STAYS_HIGH doesn't go back to its target.
     constexpr float LEAST_ALTITUDE = 14'000;
     const bool passive = (hwsh_is_pirate(ship.purpose) && op_user_options.passive_pirates) ||
                          (hwsh_is_alien(ship.purpose) && op_user_options.passive_aliens);
@@ -226,7 +203,6 @@ static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
            (!(hunter.traits & STAYS_HIGH) || ship.altitude > LEAST_ALTITUDE);
 }
 
-// After an interruption, sends the hunter back to its target, or on patrol if it can't attack any more.
 static void resume_attack_or_patrol(HWSHT_ship& ship, const Hunter& hunter) {
     const bool resumed = may_resume(ship, hunter) && hwshcb_resume_attack(ship);
     switch_lights(ship, hunter, resumed);
@@ -235,7 +211,6 @@ static void resume_attack_or_patrol(HWSHT_ship& ship, const Hunter& hunter) {
     ship.mode = HWSH_PATROLLING;
 }
 
-// Sets the next mode (manoeuvre) of a hunter when the previous one has ended.
 static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t previous_mode) {
     const bool outlaw_has_collected = previous_mode == HWSH_COLLECTING && hunter.traits & OUTLAW;
     if (hwsh_is_interruption(previous_mode) || outlaw_has_collected) {
@@ -261,14 +236,10 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
     }
 }
 
-// Moves a hunter (a pirate, police or navy ship) by one tick. If its mode, the manoeuvre that it flies, has
-// ended, chooses the next one. A hunter that goes on patrol far from the player is also repaired, unless it
-// is a warship.
 void hwshpt_hunter(HWSHT_ship& ship) {
     const Hunter& hunter = *find_hunter(ship.purpose);
     if (ship.purpose == HWSH_POLICE) hwshpl_turn_lights(ship);
     const bool on_patrol = ship.mode == HWSH_PATROLLING || ship.mode == HWSH_PATROL_CRUISING;
-    // Outlaws on patrol collect debris, if they have found some.
     if (hunter.traits & OUTLAW && on_patrol && hwex_det_debris_target(ship)) ship.mode = HWSH_COLLECTING;
 
     const uint8_t previous_mode = ship.mode;

@@ -31,8 +31,7 @@ void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck) {
     ship.order_b_id = int32_t(wreck.index);
 }
 
-// Returns the wreck that the ship fetches. Returns null if the wreck doesn't exist any more, is docked, or is
-// towed by another ship.
+// Returns null if the wreck doesn't exist any more, is docked, or is towed by another ship.
 static HWSHT_ship* find_wreck(const HWSHT_ship& ship) {
     if (ship.order_b_kind == HWSH_NOWHERE || ship.order_b_id == -1) return nullptr;
     HWSHT_ship& wreck = hwsh_ships[ship.order_b_id];
@@ -43,8 +42,8 @@ static HWSHT_ship* find_wreck(const HWSHT_ship& ship) {
 
 // ---- steering
 
-// Flies on for one tick. Returns false if the ship has come too near the ground. Then its mode has changed:
-// the ship climbs, or has become a wreck.
+// Returns false if the ship has come too near the ground. Then its mode has changed: the ship climbs, or has
+// become a wreck.
 static bool fly_on(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     hwshmv_check_low_altitude(ship);
@@ -54,22 +53,18 @@ static bool fly_on(HWSHT_ship& ship) {
     return ship.mode == mode;
 }
 
-// Moves the ship away from the point for one tick. Returns false if the ship has come too near the ground.
 static bool fly_away_from(HWSHT_ship& ship, const MTT_vector& point) {
     if (hwmv_is_in_line(hwmv_steer_away(ship, point))) hwmv_level_ship(ship);
     return fly_on(ship);
 }
 
-// Returns whether the ship has enough time to turn by this angle on its way to a point at this distance. This
-// time is only a rough estimate: the distance divided by twice the ship's acceleration.
+// The closing time is only a rough estimate of the ticks until the ship reaches the point.
 static bool has_time_to_turn(const HWSHT_ship& ship, double distance, int32_t angle) {
     const double closing_time =
         distance / (double(ship.ship.max_acceleration) * op_user_options.speed_multiplier) / 2;
     return closing_time >= angle / hwsh_det_turn_rate(ship);
 }
 
-// Returns whether the ship, which flies away from the point, is far enough to turn round and fly back. It
-// must at least be `least` units away.
 static bool has_room_to_turn_back(const HWSHT_ship& ship, const MTT_vector& point, double least) {
     const double distance = mt_det_distance(ship.object->position, point);
     return distance > least && has_time_to_turn(ship, distance, MT_TURN / 2);
@@ -81,7 +76,6 @@ static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode);
 
 // ---- flying to the wreck and catching it
 
-// Chooses between flying straight to the wreck and flying away from it first.
 static void hwshsv_plan_approach(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const RNT_poly_object& o = *ship.object;
     const HWMVT_aim aim = hwmv_det_aim_angles(o, wreck.object->position);
@@ -91,8 +85,6 @@ static void hwshsv_plan_approach(HWSHT_ship& ship, HWSHT_ship& wreck) {
                 has_time_to_turn(ship, aim.distance, turn) ? HWSH_SALVAGE_APPROACHING : HWSH_SALVAGE_OPENING);
 }
 
-// Moves the ship away from the wreck for one tick. Once the ship is far enough away to turn round, it begins
-// to approach the wreck instead.
 static void hwshsv_open_distance(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double LEAST_DISTANCE = 5'000;
     if (has_room_to_turn_back(ship, wreck.object->position, LEAST_DISTANCE))
@@ -101,14 +93,11 @@ static void hwshsv_open_distance(HWSHT_ship& ship, HWSHT_ship& wreck) {
         fly_away_from(ship, wreck.object->position);
 }
 
-// Turns the ship one step towards the point above the wreck from which it can catch the wreck. In the world,
-// -y is up.
+// The ship catches a wreck from above. In the world, -y is up.
 static HWMVT_aim steer_above(HWSHT_ship& ship, const HWSHT_ship& wreck) {
     return hwmv_steer_to(ship, wreck.object->position + MTT_vector{0, -(wreck.radius + ship.radius), 0});
 }
 
-// Tries to catch the wreck with the tractor beam if the ship is near enough. If that works, the ship begins
-// to tow, and the function returns true.
 static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim& aim) {
     const double reach = std::max(1.1 * (wreck.radius + ship.radius), 1.8 * wreck.radius);
     if (aim.distance >= reach || hwshsv_engage_tractor_beam(ship) != SC_SUCCESS) return false;
@@ -117,8 +106,8 @@ static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim&
     return true;
 }
 
-// Returns whether the ship has circled the wreck three times without catching it. The ship doesn't brake, so
-// it can't reach a wreck inside its turning circle, and would fly around it forever.
+// The ship doesn't brake, so it can't reach a wreck inside its turning circle, and would fly around it
+// forever. After three rounds it must fly away and try again from farther off.
 static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
     constexpr uint32_t ROUNDS = 3;
     const uint32_t round = uint32_t(MT_TURN / hwsh_det_turn_rate(ship));  // ticks that a full circle takes
@@ -130,10 +119,9 @@ static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
     return true;
 }
 
-// Moves the ship for one tick towards the point above the wreck. When the ship is level and flies straight
-// towards this point, it goes on to catch the wreck (HWSH_SALVAGE_LOCKING).
 static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
+    // Before it locks, the ship must be level: hwmv_turn_to_vector rolls it until its top points up (-y).
     if (has_missed(ship, aim))
         fly_in_mode(ship, wreck, HWSH_SALVAGE_OPENING);
     else if (hwmv_is_in_line(aim) && hwmv_turn_to_vector(ship, {0, -1, 0}))
@@ -142,9 +130,9 @@ static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
         fly_on(ship);
 }
 
-// Returns whether the ship takes the wreck out of the system instead of towing it to a station. Raiders and
-// others who come from outside (STRANGERS) do this, unless they belong to a contract of the player, or the
-// wreck is the player's ship.
+// Raiders and others who come from outside (STRANGERS) take wrecks out of the system, but not the player's
+// ship (slot 0, HWSH_NO_PURPOSE). Strangers who belong to a contract of the player tow wrecks to a station,
+// as all other ships do.
 static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr int32_t STRANGERS[] = {HWSH_RAIDER,  HWSH_NAVY_RAID,         HWSH_ALIEN_NAVY_RAID,
                                      HWSH_PIRATE2, HWSH_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_WARSHIP_RAID};
@@ -152,14 +140,11 @@ static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
            wreck.first_purpose != HWSH_NO_PURPOSE;
 }
 
-// Moves the ship for one tick closer to the wreck, and tries to catch it with the tractor beam. Ships that
-// take wrecks home, such as alien raiders, leave the system as soon as they have caught the wreck.
 static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
-    // After circling the wreck in vain, the ship flies away from it and tries again from farther off.
     if (has_missed(ship, aim)) return fly_in_mode(ship, wreck, HWSH_SALVAGE_OPENING);
-    if (!fly_on(ship)) return;                // the ship is too near the ground, and climbs or has crashed
-    if (!try_lock(ship, wreck, aim)) return;  // not near enough yet
+    if (!fly_on(ship)) return;
+    if (!try_lock(ship, wreck, aim)) return;
     HWSHT_ship& caught = hwsh_ships[ship.tractor.wreck];  // the beam may have caught another wreck
     if (!takes_wreck_home(ship, caught)) return;
     hwsh_leave_system(ship);
@@ -170,13 +155,10 @@ static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 
 // ---- towing the wreck to the station
 
-// Returns the position of the nearest station, to which the ship tows its wreck.
 static const MTT_vector& nearest_station_position(const HWSHT_ship& ship) {
     return hwst_stations[ship.near_station].position;
 }
 
-// Tows the wreck one tick towards the nearest station. When the ship is near the station and flies straight
-// at it, ends the tow: the wreck drifts into the station without the ship.
 static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double FAR_AWAY = 30'000, RELEASE = 4'000, TOO_CLOSE = 2'000;  // distances from the station
     constexpr int32_t IN_LINE = 10'000;                                      // thousandths of a degree
@@ -185,7 +167,7 @@ static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
         return fly_in_mode(ship, wreck, HWSH_SALVAGE_FLYING_TO);
     }
     const HWMVT_aim aim = hwmv_steer_to(ship, nearest_station_position(ship));
-    if (!fly_on(ship)) return;  // the ship is too near the ground, and climbs or has crashed
+    if (!fly_on(ship)) return;
     if (!hwshsv_is_towing(ship)) {
         ship.mode = HWSH_ENDED;  // the ship has lost the wreck
     } else if (aim.distance < RELEASE && abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) {
@@ -197,15 +179,12 @@ static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     }
 }
 
-// Tows a wreck for one tick towards a station that is far away.
 static void hwshsv_fly_to_station(HWSHT_ship& ship) {
     if (ship.nav_stage == HWSHNV_NEW) hwshnv_set_station_destination(ship, ship.near_station);
     hwshnv_fly_to_destination(ship);
     if (hwsh_has_arrived(ship)) ship.mode = HWSH_SALVAGE_TOWING;
 }
 
-// Moves the ship and its wreck away from the station for one tick. When there is enough room to turn round,
-// the ship tows the wreck towards the station again.
 static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double LEAST_DISTANCE = 6'000;
     if (has_room_to_turn_back(ship, nearest_station_position(ship), LEAST_DISTANCE))
@@ -214,8 +193,7 @@ static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
         ship.mode = HWSH_ENDED;
 }
 
-// Ends the work of a distant ship that tows a wreck: docks the wreck at the station, without flying there. If
-// the station has no free bay, deletes the wreck.
+// Only for distant ships: docks the wreck without flying to the station.
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     ship.mode = HWSH_ENDED;
     // If the wreck is the player's ship, the tug only lets go of it. If the wreck were docked here, the
@@ -230,8 +208,6 @@ static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 
 // ---- one tick
 
-// Sets the mode of a ship that fetches a wreck, and flies one tick of this mode. The function of a mode may
-// call this function again, to begin the next step in the same tick.
 static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     switch (ship.mode = mode) {
         case HWSH_SALVAGING: return hwshsv_plan_approach(ship, wreck);
@@ -244,29 +220,25 @@ static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     }
 }
 
-// Returns the wreck that the ship fetches or tows. If the wreck is lost, or if there is no station to which
-// the ship could tow it, ends the mode and returns null.
 static HWSHT_ship* find_wreck_or_give_up(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck(ship);
+    // Without a station, there is no place to which the ship could tow the wreck.
     if (wreck && (ship.mode < HWSH_SALVAGE_TOWING || ship.near_station != -1)) return wreck;
     hwshsv_release_salvage(ship);
     ship.mode = HWSH_ENDED;
     return nullptr;
 }
 
-// Moves the ship for one tick: to the wreck, or with the wreck to a station. A ship that hasn't caught its
-// wreck yet avoids stations.
 void hwshsv_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;
+    // A ship that tows its wreck to a station mustn't avoid this station.
     if (ship.mode >= HWSH_SALVAGE_TOWING || !hwsh_is_too_near_station(ship))
         return fly_in_mode(ship, *wreck, ship.mode);
     ship.mode = HWSH_AVOIDING_STATION;
     hwshsv_release_salvage(ship);
 }
 
-// Moves a distant ship that fetches a wreck. It skips most steps: in one move it catches the wreck, wherever
-// the wreck is. Then it flies to the nearest station, and delivers the wreck there.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;

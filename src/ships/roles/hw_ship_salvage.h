@@ -36,17 +36,17 @@ void hwshsv_release_salvage(HWSHT_ship& tug);     // lets go of the wreck; no ef
 void hwshsv_dislodge_salvage(HWSHT_ship& wreck);  // frees a wreck from its tug; no effect if it isn't towed
 void hwshsv_move_tractor_beams();                 // moves all towed wrecks and fades all beams by one tick
 
-// The beam is drawn as a row of rings. This is the model of one ring: its row in the Poly Table (the table of
-// all models), or INT_NO_MODEL.
+// The beam is drawn as a row of rings. This is the model of one ring: its row in the Poly Table, or
+// INT_NO_MODEL.
 extern uint16_t hwshsv_tractor_beam;
 void hwshsv_create_tractor_beam();  // makes the model hwshsv_tractor_beam, at start-up
 
 // ---- fetching a wreck: the modes HWSH_SALVAGING to HWSH_SALVAGE_LAST. The tug remembers the wreck's slot in
 // order_b_id.
-void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck);  // sends the ship to fetch the wreck
+void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck);
 void hwshsv_salvage_mode(HWSHT_ship& ship);  // moves the ship to the wreck, or both to a station
-// Flies one tick of a distant ship that fetches a wreck. Nobody sees it, so it catches and delivers the wreck
-// immediately.
+// Moves a distant ship that fetches a wreck. Nobody sees this ship, so it skips most steps: it catches the
+// wreck immediately, wherever the wreck is, flies to the nearest station and docks the wreck there.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship);
 
 // ---- handing a wreck in

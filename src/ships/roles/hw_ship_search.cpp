@@ -11,9 +11,8 @@
 
 // ---- attackers
 
-// Returns true if the ship doesn't fight back against this attacker, because both ships are on the same side.
-// Ships of the player's squadron only fight pirates and aliens, because they must never turn against the
-// player.
+// A ship doesn't fight back against its own side. Ships of the player's squadron only fight pirates and
+// aliens, because they must never turn against the player.
 static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
     if (hwsh_is_squadron(ship.purpose))
         return !hwsh_is_pirate(attacker.purpose) && !hwsh_is_alien(attacker.purpose);
@@ -22,8 +21,6 @@ static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
            (hwsh_is_alien(ship.purpose) && hwsh_is_alien(attacker.purpose));
 }
 
-// Returns the attacker that has damaged this ship most. If this attacker is far away and another one is near,
-// returns the nearest attacker instead.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
     constexpr uint32_t SCRATCH = 200;  // damage that doesn't count as an attack
     constexpr double NEAR = 5'000, FAR_AWAY = 10'000;
@@ -33,7 +30,6 @@ HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
     for (const HWSHT_hit& hit : ship.hit_list) {
         if (hit.attacker == -1 || hit.damage <= SCRATCH) continue;
         HWSHT_ship& attacker = hwsh_ships[hit.attacker];
-        // Leaves out attackers on the ship's own side, and those that can't be attacked now.
         if (forgives(ship, attacker) || hwshcb_is_out_of_reach(attacker)) continue;
         const HWSHCBT_found found = {&attacker, hwsh_det_distance(ship, attacker)};
         if (found.distance < nearest.distance) nearest = found;
@@ -91,8 +87,7 @@ struct Search {
 }  // namespace
 static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;
 static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
-// The ships that each kind of search finds. HWSHCB_WANTED also finds all ships that have committed serious
-// crimes.
+// HWSHCB_WANTED also finds all ships that have committed serious crimes.
 // clang-format off
 static const Search SEARCHES[] = {
     // hunted purposes                    can be attacked if    setting that spares the player
@@ -111,26 +106,20 @@ static const Search SEARCHES[] = {
 // clang-format on
 static_assert(std::size(SEARCHES) == HWSHCB_SEARCHES);
 
-// Returns whether the ship is one of those that this kind of search looks for. The result depends on the
-// ship's purpose, and in the search of the police (HWSHCB_WANTED) also on its crimes, but not on what the
-// ship is doing now.
+// Only asks what the ship is, not what it is doing now: `candidates` is filled before the ships move.
 static bool is_prey(const HWSHT_ship& ship, int search) {
     constexpr uint32_t PIRACY = 4;  // the police hunt everybody from this crime_status on
     if (search == HWSHCB_WANTED && ship.crime_status >= PIRACY) return true;
     return uint32_t(ship.purpose) < HWSH_PURPOSES && SEARCHES[search].purposes >> ship.purpose & 1;
 }
 
-// For each kind of search (HWSHCB_WANTED and so on), the slots of the ships that it may find in this tick.
-// The lists save time: every hunter on patrol searches in every tick, and would have to go through all ships
-// otherwise.
+// For each kind of search, the slots of the ships that it may find in this tick. The lists save time: every
+// hunter on patrol searches in every tick, and would have to go through all ships otherwise.
 static struct {
     int count;
     uint16_t slots[HWSH_MAX_SHIPS];
 } candidates[HWSHCB_SEARCHES];
 
-// Called before hunters look for targets in this tick. Lists the ships that each kind of search may find
-// (`candidates`), and counts the attackers of each ship (attacker_count). Ships that dock, land, jump, drift
-// or tow (HWSH_DOCKING to HWSH_SALVAGE_LAST) don't count as attackers, even if they have a target.
 void hwshcb_count_attackers() {
     for (auto& list : candidates) list.count = 0;
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -138,17 +127,17 @@ void hwshcb_count_attackers() {
         ship.attacker_count = 0;
         for (int search = 0; search < HWSHCB_SEARCHES; ++search)
             if (auto& list = candidates[search]; is_prey(ship, search))
-                list.slots[list.count++] = uint16_t(&ship - hwsh_ships);  // the ship's slot
+                list.slots[list.count++] = uint16_t(&ship - hwsh_ships);
     }
+    // Ships that dock, land, jump, drift or tow don't count as attackers, even if they have a target.
     for (const HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.target && !ship.disabled &&
             !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST))
             ++ship.target->attacker_count;
 }
 
-// Returns the nearest ship that this kind of search finds for `ship`, and its distance.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
-    if (sc_screen_mode == SC_TITLE) return {};  // nobody fights behind the title screen
+    if (sc_screen_mode == SC_TITLE) return {};
     const Search& search = SEARCHES[which];
     HWSHCBT_found nearest;
     for (const int slot : std::span(candidates[which].slots, size_t(candidates[which].count))) {
@@ -157,13 +146,10 @@ HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
         // in some modes ships can't be attacked (is_vulnerable).
         if (!search.is_vulnerable(other) || !other.object || &other == &ship || !is_prey(other, which))
             continue;
-        // The player's ship has HWSH_NO_PURPOSE. A setting of the player, to which `spares_player` points,
-        // can protect it from pirates or aliens.
+        // The player's ship has HWSH_NO_PURPOSE.
         if (other.purpose == HWSH_NO_PURPOSE && search.spares_player && *search.spares_player) continue;
-        // A target of the player's contracts is left to the player, who is paid for it.
         if (other.mission_id != -1 && hwsh_is_law(ship.purpose)) continue;
         const double distance = hwsh_det_distance(ship, other);
-        // Leaves out ships that already have enough attackers: 5 to 15, more for larger ships.
         if (distance < nearest.distance &&
             other.attacker_count < uint32_t(std::clamp(mt_truncate(other.ship.size / 25), 5, 15)))
             nearest = {&other, distance};

@@ -53,15 +53,12 @@ void hwshsql_send_away(HWSHT_ship& ship) {
 // A ship can't be sent to a target or wreck farther away than this.
 static constexpr double COMMAND_RANGE = 20'000;
 
-// Makes the ship forget its target, switches off its police lights and sets its mode.
 static void stand_down(HWSHT_ship& ship, uint8_t mode) {
     hwshcb_drop_target(ship);
     ship.lights_angle = -1;
     ship.mode = mode;
 }
 
-// Commands the ship to attack a pirate or an alien. Returns false for any other target, or if it is too far
-// away.
 bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     if (!hwsh_is_pirate(target.purpose) && !hwsh_is_alien(target.purpose)) return false;
     if (hwsh_det_distance(ship, target) >= COMMAND_RANGE) return false;
@@ -71,7 +68,6 @@ bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     return true;
 }
 
-// Commands the ship to tow a wreck to a station. Returns SC_SUCCESS, or the reason why the ship can't.
 int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (!hwshsv_can_tow(ship, wreck)) return SC_SALVAGE_TOO_LARGE;
     if (!hwshsv_is_adrift(wreck) || hwsh_det_distance(ship, wreck) >= COMMAND_RANGE)
@@ -108,8 +104,8 @@ static bool is_docking(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCKED);
 }
 
-// Lets a ship in formation dock if its leader is docking, and hover in the air if its leader is landing or
-// has landed. Returns false if the leader is still flying or too far away.
+// Lets the ship dock with its leader, or hover in the air while the leader lands or is on the ground. Returns
+// false if the leader does neither, or is too far away.
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr double NEAR = 1'500;
     if (hwsh_det_distance(ship, leader) > NEAR) return false;
@@ -130,9 +126,6 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     return true;
 }
 
-// Turns the ship one step towards its place in the formation. When its nose points there, rolls it like the
-// leader or, low above a planet, until it is level. Returns the angles and the distance to the place. Too
-// near the ground, the ship begins to climb or becomes a wreck.
 static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr float LOW = 7'000;  // altitude
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
@@ -142,12 +135,10 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
         else
             hwmv_level_ship(ship);
     }
-    hwshmv_check_low_altitude(ship);
+    hwshmv_check_low_altitude(ship);  // may make the ship climb, or turn it into a wreck
     return aim;
 }
 
-// Changes the ship's speed: on the way to its place in the formation it speeds up, or brakes if the place is
-// behind it. At its place it flies as fast as the leader.
 static void adapt_speed(HWSHT_ship& ship, const HWSHT_ship& leader, const HWMVT_aim& place, bool at_place) {
     if (!at_place) {
         const bool behind = abs(place.x_angle) > 90'000 || abs(place.y_angle) > 90'000;
@@ -160,12 +151,10 @@ static void adapt_speed(HWSHT_ship& ship, const HWSHT_ship& leader, const HWMVT_
     }
 }
 
-// Flies a ship of a squadron for one tick: to its place in the formation or, when it has reached this place,
-// along with the leader.
 static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     const bool at_place = ship.mode != HWSH_FORMATION_CLOSING;
     const HWMVT_aim place = hwshsql_steer_to_slot(ship, leader);
-    if (ship.purpose == HWSH_WRECK) return;  // the ship came too near the ground, and crashed
+    if (ship.purpose == HWSH_WRECK) return;  // the ship flew too low, and crashed
     adapt_speed(ship, leader, place, at_place);
     hwmv_move(ship, ship.speed);
 
@@ -178,7 +167,6 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwshsql_follow_leader(ship, leader);  // docks or hovers if the leader is docking or landing
 }
 
-// Moves the ship for one tick towards a leader that is far away.
 static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwshnv_set_destination(ship, HWSH_TO_SHIP, ship.leader, leader.object->position, leader.radius);
     hwshnv_fly_to_destination(ship);
@@ -187,7 +175,6 @@ static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.mode = HWSH_FORMATION_CLOSING;
 }
 
-// Brakes the ship for some ticks, and then keeps it still.
 static void brake_to_hover(HWSHT_ship& ship) {
     // Here mode_ticks isn't a time, but says how far the ship has braked, up to STILL.
     constexpr uint32_t STEP = 5'000, STILL = 90'000;
@@ -202,8 +189,6 @@ static void brake_to_hover(HWSHT_ship& ship) {
     ship.acceleration = -SPEED_STEP;
 }
 
-// Lets the ship hover for one tick while its leader lands or is on the ground. The ship stops hovering if it
-// is too low, has lost its wings, or if the leader has taken off.
 static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr float LEAST_ALTITUDE = 2'600;
     brake_to_hover(ship);
@@ -219,7 +204,6 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.acceleration = HWMV_SPEED_STEP;  // no longer brakes
 }
 
-// Makes a ship of a squadron fight back if somebody attacks it, and returns whether it does.
 static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
@@ -239,15 +223,13 @@ static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
     return nullptr;
 }
 
-// Flies one tick of a ship that follows its leader in formation, unless it has to fight an attacker. If the
-// ship has lost its leader, it leaves the system.
 void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
-    if (!leader) return;  // hwshsql_check_leader has sent the ship out of the system
+    if (!leader) return;
     // A squadron stays with the player's ship (`user` is 1) even if the player's ship is a wreck. If any
     // other leader is a wreck, the ship leaves the system.
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
-    if (fight_attacker(ship)) return;  // somebody attacks the ship, and it fights back now
+    if (fight_attacker(ship)) return;
     switch (ship.mode) {
         case HWSH_FORMATION_CLOSING:
         case HWSH_FORMATION_HOLDING: return keep_place(ship, *leader);
@@ -258,7 +240,6 @@ void hwshsql_fly_formation(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Repairs the ship, loads new missiles and sets its mode.
 static void refit(HWSHT_ship& ship, uint8_t mode) {
     constexpr int WEAPON_GRADE = 3;
     ship.mode = mode;
@@ -266,7 +247,6 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
     hwsh_load_missile_racks(ship, WEAPON_GRADE, sl_system_race);
 }
 
-// Returns whether the ship must end its fight: its attacker is beaten or has fled, or the player is far away.
 static bool must_stop_fighting(const HWSHT_ship& ship) {
     if (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING)) return true;
     if (ship.mode != HWSH_FIGHTING_BACK || !ship.target) return false;
@@ -278,30 +258,27 @@ static bool must_avoid_station(const HWSHT_ship& ship) {
            !hwsh_is_distant(ship);
 }
 
-// Called before a ship of the player's squadron moves. Ends its fight or its stay at a station when it is
-// time, and keeps it away from stations. Returns true if the ship stays in its bay and must not move in this
-// tick.
+// Called before the ship moves. Ends its fight or its stay at a station when it is time, and keeps it away
+// from stations. Returns true if the ship stays in its bay and must not move in this tick.
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
-    const HWSHT_ship* leader = hwshsql_check_leader(ship);  // sends the ship away if it has no leader
+    const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;
     if (must_stop_fighting(ship)) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (ship.mode == HWSH_DOCKED) {
         if (is_docking(*leader)) return true;  // also true while the leader is docked
-        refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
+        refit(ship, HWSH_LAUNCHING);
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
     } else if (ship.mode == HWSH_DOCK_WAITING) {  // far from the player, ships wait instead of docking
         refit(ship, HWSH_FORMATION_CLOSING);
     } else if (must_avoid_station(ship)) {
-        hwshsv_release_salvage(ship);  // if the ship is towing a wreck, lets go of the wreck
+        hwshsv_release_salvage(ship);
         ship.mode = HWSH_AVOIDING_STATION;
     }
     return false;
 }
 
-// Called after an interruption, such as evading another ship. Sends the ship back to the target that the
-// player has chosen for it, or else to the formation.
 static void resume_attack_or_formation(HWSHT_ship& ship) {
     if (hwshcb_resume_attack(ship))
         ship.lights_angle = 0;  // switches the police lights on
@@ -309,8 +286,6 @@ static void resume_attack_or_formation(HWSHT_ship& ship) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
 }
 
-// Moves a ship of the player's squadron (ships that the police or navy lend to the player) by one tick. If
-// its mode, the manoeuvre that it flies, has ended, chooses the next one.
 void hwshsql_squadron(HWSHT_ship& ship) {
     hwshpl_turn_lights(ship);
     const uint8_t previous_mode = ship.mode;
@@ -327,19 +302,17 @@ void hwshsql_squadron(HWSHT_ship& ship) {
                previous_mode == HWSH_PATROL_WAITING || previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_FORMATION_CLOSING;
     } else if (hwsh_mode_within(previous_mode, HWSH_DOCKING, HWSH_DOCKED)) {
-        refit(ship, HWSH_LAUNCHING);  // repairs the ship, and lets it launch
+        refit(ship, HWSH_LAUNCHING);
     } else if (previous_mode == HWSH_JUMPING_OUT) {
         hw_delete_ship(ship);
     } else if (hwsh_mode_within(previous_mode, HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE)) {
         ship.mode = previous_mode;  // the formation goes on until the leader or a command ends it
     } else {
-        HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);  // logs an error
+        HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         hwshsql_send_away(ship);
     }
 }
 
-// Moves a rescued ship of the squadron by one tick. The ship was towed into a station as a wreck, and stays
-// docked there for a while. Then it is repaired, launches, and belongs to the squadron again.
 void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);  // sets the mode to HWSH_ENDED when the ship's time in the bay is over

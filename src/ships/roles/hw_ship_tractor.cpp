@@ -18,7 +18,6 @@ MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug) {
     return hwsh_det_world_point(tug, {0, 1.5f * tug.radius, 0});
 }
 
-// Makes the tug catch the wreck, without checking that it can.
 void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float ratio) {
     tug.tractor = {HWSHSV_PULLING, 1, int32_t(wreck.index), distance, ratio, 0};
     wreck.mode = HWSH_TOWED;
@@ -26,14 +25,13 @@ void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float 
     wreck.order_a_id = int32_t(tug.index);
 }
 
-// Catches the ship nearest to the tug, if that is a drifting wreck, not too large, close, and below the tug.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     constexpr float CLOSE = 3;  // greatest distance between tug and wreck, divided by the sum of their radii
     constexpr double COSINE_BELOW = 0.5;  // the wreck is at most 60 degrees from straight below the tug
     if (hwshsv_is_towing(tug)) return SC_SALVAGE_FIELD_IN_USE;
     if (tug.near_ship == -1 || tug.near_ship_ratio > CLOSE) return SC_NOTHING_TO_SALVAGE;
     HWSHT_ship& wreck = hwsh_ships[tug.near_ship];
-    if (0.7 * wreck.radius > tug.radius) return SC_SALVAGE_TOO_LARGE;  // over 1.4 times as large as the tug
+    if (0.7 * wreck.radius > tug.radius) return SC_SALVAGE_TOO_LARGE;
     if (!wreck.object || !hwshsv_is_adrift(wreck)) return SC_NOTHING_TO_SALVAGE;
     if (mt_dot_product(hwmv_det_direction(tug.object->position, wreck.object->position),
                        hwsh_det_belly_direction(tug)) < COSINE_BELOW)
@@ -42,16 +40,14 @@ int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     return SC_SUCCESS;
 }
 
-// Lets the wreck drift on for a random time, at first as fast as the tug was flying.
 static void set_adrift(HWSHT_ship& wreck, const HWSHT_ship& tug) {
     wreck.mode = HWSH_DRIFTING;
     wreck.mode_ticks = 0;
-    wreck.mode_limit = uint32_t(500 + mt_random() % 1'000);
+    wreck.mode_limit = uint32_t(500 + mt_random() % 1'000);  // ticks until the wreck stands still
     wreck.speed = tug.speed;
 }
 
-// Returns the ship in the tug's beam, or null if it isn't a wreck any more.
-static HWSHT_ship* find_wreck(const HWSHT_ship& tug) {
+static HWSHT_ship* find_wreck(const HWSHT_ship& tug) {  // null if the ship in the beam is no wreck
     HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
     return wreck.object && wreck.purpose == HWSH_WRECK ? &wreck : nullptr;
 }
@@ -74,8 +70,7 @@ void hwshsv_dislodge_salvage(HWSHT_ship& wreck) {
 
 // ---- moving a towed wreck by one tick
 
-// Lets tug and wreck sink by one tick: a tug can't keep a wreck up in the air of a planet. Each of them
-// crashes if it gets too low.
+// A tug can't keep a wreck up in the air of a planet, so both sink.
 static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     constexpr float STEP = 20, GROUND = 250;
     const MTT_vector down = hwmv_det_direction(tug.object->position, fr_planet->object->position);
@@ -87,9 +82,6 @@ static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     hwshwr_crash(wreck, down);
 }
 
-// Pulls a wreck that the tractor beam has caught one step towards the point below the tug, and turns it one
-// step towards the angles of the tug. When the wreck is at this point and has these angles, the beam holds it
-// there.
 static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
     constexpr double STEP = 4;   // world units by which the wreck comes closer in a tick
     constexpr double CLOSE = 5;  // within this distance, the wreck has reached the point below the tug
@@ -109,7 +101,6 @@ static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
         tug.tractor.state = HWSHSV_HOLDING;
 }
 
-// Puts the wreck at the point below the tug, with the same angles as the tug.
 static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
     wreck.position = hwshsv_det_towing_point(tug);
     wreck.x_angle = tug.object->x_angle;
@@ -117,15 +108,12 @@ static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
     wreck.z_angle = tug.object->z_angle;
 }
 
-// Moves the wreck that the tug tows by one tick, and brightens the beam. A wreck that was just caught is
-// pulled to its place below the tug, and then held there. If the wreck is gone, the beam begins to fade.
 static void carry(HWSHT_ship& tug) {
     HWSHT_ship* wreck = find_wreck(tug);
     if (!wreck) return hwshsv_release_salvage(tug);
     // `ticks` brightens the beam and moves rings of light along it. At the full strength and at twice the
     // full strength the beam looks the same, so nobody sees that `ticks` starts again.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
-    // In the air of a planet the tug can't carry the wreck's weight, and both sink.
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
     if (!hwshsv_is_towing(tug)) return;  // low above the ground the tug may have lost the wreck
     if (tug.tractor.state == HWSHSV_PULLING)
@@ -135,13 +123,11 @@ static void carry(HWSHT_ship& tug) {
     hwmv_calc_axes(*wreck->object);
 }
 
-// Lets the beam fade for one tick, and switches it off when it is nearly invisible.
 static void hwshsv_fade_tractor_beam(HWSHT_tractor& beam) {
     beam.ticks = std::clamp(beam.ticks, 1, HWSHSV_FULL_STRENGTH) - 1;
-    if (beam.ticks < 3) beam.state = HWSHSV_OFF;
+    if (beam.ticks < 3) beam.state = HWSHSV_OFF;  // nearly invisible
 }
 
-// Moves all towed wrecks by one tick, and fades the beams of tugs that have let go.
 void hwshsv_move_tractor_beams() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
@@ -156,9 +142,8 @@ void hwshsv_move_tractor_beams() {
 
 uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 
-// Creates the model of one ring of the tractor beam, which is drawn as a row of rings. The ring lies around
-// the y axis. Its cross-section is a flat diamond, dark at the outer and the inner edge and bright between
-// them. If there is no room for the model, hwshsv_tractor_beam stays INT_NO_MODEL.
+// The ring lies around the y axis. Its cross-section is a flat diamond, dark at the outer and the inner edge
+// and bright between them.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
     // The four corners of the ring's cross-section: at its outer edge, at its inner edge, and two between

@@ -22,24 +22,20 @@
 
 // ---- attackers
 
-// Returns whether the ship is docked, landed, launching or taking off. Such a ship doesn't fight.
 static bool is_sheltered(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCK_ENTERING, HWSH_LAUNCHING) ||
            hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
            hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns whether the ship's opponent is still in the list of its latest attackers.
 static bool is_hit_by_target(const HWSHT_ship& ship) {
     return ship.target && ship.target->object &&
            std::ranges::count(ship.hit_list, int32_t(ship.target->index), &HWSHT_hit::attacker);
 }
 
-// Makes the trader or miner fight back if somebody attacks it. In a large freighter only the turrets fire.
-// Ends the fight if the opponent has stopped firing.
 void hwshtr_choose_target(HWSHT_ship& ship) {
     hwshdm_prune_hit_list(ship);  // forgets ships that haven't hit this one for a while
-    if (is_sheltered(ship)) {     // docked or landed, for example
+    if (is_sheltered(ship)) {
         ship.target = nullptr;
         return;
     }
@@ -63,8 +59,6 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
 }
 
-// Moves a trader or miner by one tick, and lets it look for attackers from time to time. Returns true if the
-// ship's mode (manoeuvre) has ended.
 bool hwshtr_move_trader(HWSHT_ship& ship) {
     constexpr int32_t SEARCH_INTERVAL = 80;  // ticks between two searches for attackers
     const int32_t purpose = ship.purpose;
@@ -96,8 +90,6 @@ static bool ends_in_city(const HWSHT_ship& ship, int32_t leg) {
     return leg && ship.purpose == HWSH_LOCAL_TRADE;
 }
 
-// Sends the ship to one end of its route, a station or a city. The ship remembers the two ends as its order A
-// (leg 0) and order B (leg 1).
 static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     ship.mode = HWSH_FLYING_TO;
@@ -108,15 +100,12 @@ static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
         hwshnv_set_station_destination(ship, end);
 }
 
-// Returns the market of the station or city at one end of the route. `leg` says which end: 0 or 1.
 static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
     const int32_t end = det_end(ship, leg);
     return ends_in_city(ship, leg) ? pl_planets[end & 0xffff].cities[end >> 16].market
                                    : hwst_stations[end].market;
 }
 
-// Sends a ship that has just left one end of its route to the other end, `leg`. Also settles its trade at the
-// end that it has left: sells its cargo there, and buys goods for the other end.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
     fly_to_end(ship, leg);  // must come first: it sets ship.leg, which hwsh_load_cargo uses
@@ -124,8 +113,6 @@ static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     hwsh_load_cargo(ship, &here, &find_market(ship, leg), HWSH_CHANGE_STOCK);
 }
 
-// Makes the ship fight back if somebody attacks it. Otherwise sends the ship to this end of its route:
-// TO_ORDER_A or TO_ORDER_B.
 static void fight_or_fly_to(HWSHT_ship& ship, int32_t leg) {
     hwshtr_choose_target(ship);
     if (ship.mode == HWSH_ENDED) fly_to_end(ship, leg);
@@ -137,10 +124,13 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns the mode that always follows this mode of a trader or miner: HWSH_DOCKED after docking, for
-// example, or the same mode if the ship stays in it. HWSH_ENDED: the next mode must be chosen.
+// Returns the mode that always follows this mode of a trader or miner, or HWSH_ENDED if the next mode must be
+// chosen.
 static uint8_t det_following_mode(uint8_t mode) {
     const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
+    // A distant ship reaches its port within one move, and its stay may end in the same move. The ship then
+    // gets another stay. If it repeated its arrival instead, a ship whose stay is shorter than a move would
+    // never get any further.
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return HWSH_DOCKED;
     if (within(HWSH_LANDING, HWSH_LAND_SETTLING)) return HWSH_LANDED;
     if (within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD)) return HWSH_LANDED_AT_CITY;
@@ -154,8 +144,6 @@ static uint8_t det_following_mode(uint8_t mode) {
     return HWSH_ENDED;
 }
 
-// Returns false if the caller must choose the next mode. Otherwise sets this mode, and repairs a ship that
-// has docked.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const uint8_t next_mode = det_following_mode(previous_mode);
     if (next_mode == HWSH_ENDED) return false;
@@ -165,11 +153,8 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     return true;
 }
 
-// Moves a ship that trades between two stations by one tick. If its mode (manoeuvre) has ended, chooses the
-// next mode.
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
-    // Returns if the mode hasn't ended, or if hwshtr_continue_manoeuvre has already set the next mode.
     if (!hwshtr_move_trader(ship) || hwshtr_continue_manoeuvre(ship, previous_mode)) return;
     if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = HWSH_DOCKING;
@@ -185,8 +170,6 @@ void hwshtr_system_trade(HWSHT_ship& ship) {
     }
 }
 
-// Moves a ship that trades between a station and a city by one tick. If its mode (manoeuvre) has ended,
-// chooses the next one.
 void hwshtr_local_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     const bool mode_has_ended = hwshtr_move_trader(ship);
@@ -196,26 +179,24 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
     } else if (hwsh_mode_within(previous_mode, HWSH_LANDED, HWSH_CITY_WAITING)) {  // was in the city
         ship.mode = HWSH_TAKING_OFF;
     } else if (previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_CLIMBING) {
-        fly_to_end(ship, ship.leg);  // flies on to where it was heading
+        fly_to_end(ship, ship.leg);
     } else if (previous_mode == HWSH_AVOIDING_STATION || previous_mode == HWSH_EVADING ||
                previous_mode == HWSH_JUMPING_IN) {
         fight_or_fly_to(ship, TO_STATION);  // even if the ship was heading for the city
     } else if (hwshtr_has_left_station(previous_mode)) {
-        trade_and_fly_to(ship, TO_CITY);  // also settles its trade with the station
+        trade_and_fly_to(ship, TO_CITY);
     } else if (has_taken_off(previous_mode) || previous_mode == HWSH_CITY_FLYING_TO) {  // has left the city
-        trade_and_fly_to(ship, TO_STATION);                        // also settles its trade with the city
+        trade_and_fly_to(ship, TO_STATION);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // not a step of docking or landing
         HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_to_end(ship, TO_STATION);
     }
 }
 
-// Moves a ship that is for sale by one tick. The ship never leaves its station: whenever its stay has ended,
-// the next one begins.
 void hwshtr_for_sale(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_FOR_SALE || ship.mode != HWSH_ENDED) return;
-    ship.mode = previous_mode;
-    ship.mode_limit = 100;  // stays docked for 100 more ticks
+    ship.mode = previous_mode;  // the next stay begins: the ship never leaves its station
+    ship.mode_limit = 100;      // stays docked for 100 more ticks
 }

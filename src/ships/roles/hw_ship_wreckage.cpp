@@ -24,8 +24,6 @@
 
 // ---- calling a tug
 
-// Returns whether the ship can be called to tow the wreck away. It must be a pirate, a raider or a navy ship
-// on a raid. It must also be attacking or on patrol, and be large enough. Warships only fetch large wrecks.
 static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr float LARGE = 100;
     const int32_t purpose = ship.purpose;
@@ -36,8 +34,6 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
            (ship.mode == HWSH_ATTACKING || ship.mode == HWSH_PATROL_CRUISING) && hwshsv_can_tow(ship, wreck);
 }
 
-// Every 20 ticks, looks for the nearest ship that would tow the wreck away, and sends this ship to the wreck.
-// The wreck remembers this ship, and calls no other while it is on its way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
     constexpr int32_t INTERVAL = 20;  // ticks between two searches for a tug
     // A tug that lets the wreck drift into a station sets the timer to -500, so that the wreck doesn't call
@@ -47,6 +43,7 @@ static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
     constexpr double CALL_RANGE = 30'000;
     if (++wreck.wreck_timer < INTERVAL && wreck.wreck_timer > LOWEST) return;
     wreck.wreck_timer = 0;
+    // While a ship is on its way to the wreck, the wreck calls no other.
     if (wreck.order_b_kind == HWSH_TO_SHIP && wreck.order_b_id != -1) {
         const HWSHT_ship& called = hwsh_ships[wreck.order_b_id];
         if (called.object && hwsh_mode_within(called.mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST)) return;
@@ -65,15 +62,13 @@ static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
 
 // ---- drifting
 
-// Destroys a ship that hits the ground. The pieces of a destroyed ship fly on along its heading, so the
-// heading is turned upwards first.
+// The pieces of a destroyed ship fly on along its heading, so the heading is turned upwards first.
 void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down) {
     ship.object->heading = mt_scale_vector(down, -1);
     hwshdm_destroy_all_components(ship, nullptr);
 }
 
-// Moves a drifting wreck by one tick, and turns it if it tumbles. The drift and the tumbling get slower, and
-// end after mode_limit ticks. A tumbling wreck drifts straight on: only its angles change, not its heading.
+// A tumbling wreck drifts straight on: only its angles change, not its heading.
 static void tumble_and_move(HWSHT_ship& wreck) {
     constexpr int32_t FASTEST_TURN = 5'000;  // thousandths of a degree a tick, at the beginning
     if (wreck.mode_ticks >= wreck.mode_limit) {
@@ -89,8 +84,6 @@ static void tumble_and_move(HWSHT_ship& wreck) {
     hwmv_move(wreck, double(ticks_left) * wreck.speed / wreck.mode_limit);
 }
 
-// Lets the wreck fall towards the planet by one tick: faster and faster during the first 100 ticks, then by
-// 20 units a tick. Just above the ground the wreck breaks up.
 static void fall(HWSHT_ship& wreck) {
     constexpr float BREAK_UP_ALTITUDE = 450;
     MTT_vector& position = wreck.object->position;
@@ -99,8 +92,6 @@ static void fall(HWSHT_ship& wreck) {
     if (wreck.altitude < BREAK_UP_ALTITUDE) hwshwr_crash(wreck, down);
 }
 
-// Lets the wreck drift by one tick. A wreck near a station docks there, as if it flew by itself. A wreck far
-// from the player is deleted, unless it belongs to a contract.
 void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
     const bool is_contract_target = wreck.mission_id != -1;
@@ -109,7 +100,7 @@ void hwshwr_drift(HWSHT_ship& wreck) {
         mi_ship_destroyed(wreck, MI_NOBODY);  // every loss is reported, even if no contract needs it
         return;
     }
-    hwshwr_call_salvage_ship(wreck);  // calls a ship that tows the wreck away
+    hwshwr_call_salvage_ship(wreck);
     tumble_and_move(wreck);
     if (hwshmv_is_over_ground(wreck)) fall(wreck);
     const bool near_station = wreck.near_station != -1 && wreck.near_station_distance < STATION_RANGE;
@@ -117,9 +108,6 @@ void hwshwr_drift(HWSHT_ship& wreck) {
         hwshsv_hand_in_salvage(wreck);  // pays the player if they have towed the wreck there
 }
 
-// Moves a wreck by one tick. When its stay in a station has ended, repairs the ship and gives it a new
-// purpose. If another mode (manoeuvre) has ended, which shouldn't happen, logs an error and destroys the
-// wreck.
 void hwshwr_wreckage(HWSHT_ship& wreck) {
     const uint8_t previous_mode = wreck.mode;
     hwshmv_move_ship_mode(wreck);

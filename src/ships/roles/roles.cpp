@@ -6,6 +6,7 @@
 #include "ships/roles/roles_local.h"
 
 bool hwsh_has_arrived(const HWSHT_ship& ship) {
+    // A ship that has slowed down flies at exactly its top speed. The 2.0 lets this count as slow enough.
     return ship.nav_stage == HWSHNV_ARRIVED &&
            ship.speed < (ship.max_speed + 2.0) * op_user_options.speed_multiplier;
 }

@@ -11,24 +11,21 @@
 inline double hwsh_det_distance(const HWSHT_ship& a, const HWSHT_ship& b) {
     return mt_det_distance(a.object->position, b.object->position);
 }
-// Returns whether the ship is at least HWSH_FAR from the player's ship, now or one move ago.
+// Also returns true in the first move after the player has come near the ship.
 inline bool hwsh_is_distant(const HWSHT_ship& ship) {
     return ship.far || ship.player_distance >= HWSH_FAR;
 }
-// Returns whether the ship is so close to a station that it must fly away from it before it does anything
-// else.
+// Such a ship must fly away from the station before it does anything else.
 inline bool hwsh_is_too_near_station(const HWSHT_ship& ship) {
     return ship.near_station != -1 && ship.near_station_ratio < 1.3f;
 }
-// Returns the unit vector that points out of the ship's belly, in the world.
-inline MTT_vector hwsh_det_belly_direction(const HWSHT_ship& ship) {
+inline MTT_vector hwsh_det_belly_direction(const HWSHT_ship& ship) {  // a unit vector in the world
     MTT_vector belly = {0, 1, 0};
     mt_rotate_point(belly, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
     return belly;
 }
-// Returns whether the ship has reached its destination and slowed down there. Modes that call
-// hwshnv_fly_to_destination need this function, because only the mode HWSH_FLYING_TO ends by itself on
-// arrival.
+// Returns whether the ship has reached its destination and slowed down there. Only the mode HWSH_FLYING_TO
+// ends by itself on arrival: other modes that call hwshnv_fly_to_destination must ask this function.
 bool hwsh_has_arrived(const HWSHT_ship& ship);
 
 constexpr bool hwsh_is_squadron(int32_t purpose) {  // ships that are lent to the player
@@ -43,23 +40,22 @@ constexpr bool hwsh_is_squadron(int32_t purpose) {  // ships that are lent to th
 constexpr bool hwsh_was_at_station(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_DOCK_TURNING, HWSH_DOCKED);
 }
-// Returns whether the mode was an interruption: a manoeuvre after which a fighting ship goes back to its
-// target.
+// An interruption is a manoeuvre after which a fighting ship goes back to its target. HWSH_FLYING_TO is one,
+// because a ship uses the autopilot to follow a target that has got far away.
 constexpr bool hwsh_is_interruption(uint8_t previous_mode) {
     return previous_mode == HWSH_FLYING_TO || hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING) ||
            hwsh_mode_within(previous_mode, HWSH_DEPARTING, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(previous_mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST);
 }
 // Logs an error: the ship was in a mode that ships of its purpose never have. `handler` is the name of the
-// function that uses this macro.
+// ship's handler in the log.
 #define HWSH_UNKNOWN_MODE(handler, ship, previous_mode)                              \
     ut_log_error(__FILE__, __LINE__, handler, "UNKNOWN MODE %x -> %x ( Ship ID %x)", \
                  unsigned(previous_mode), unsigned((ship).mode), (ship).index)
-void hwsh_leave_system(HWSHT_ship& ship);  // makes the ship jump out of the system
+void hwsh_leave_system(HWSHT_ship& ship);
 
-// Makes the tug catch the wreck in its tractor beam, without checking that it can. `distance` is the distance
-// between the two ships, and `ratio` the same distance divided by the sum of their radii. The tug's record of
-// the beam (HWSHT_tractor) stores both.
+// Makes the tug catch the wreck in its tractor beam, without checking that it can. `distance` and `ratio`
+// only go into the tug's record of the beam (HWSHT_tractor).
 void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float ratio);
 
 // Speeds the ship up by `step` units a tick, up to its top speed. A negative step brakes, down to a
