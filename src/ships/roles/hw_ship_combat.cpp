@@ -70,14 +70,15 @@ static void start_breaking_away(HWSHT_ship& ship) {
 }
 
 static void fire_if_on_target(HWSHT_ship& ship, const HWMVT_aim& remaining) {
-    if (is_within(remaining, 10'000)) hwgn_fire_active_ship_guns(ship);
+    constexpr int32_t ON_TARGET = 10'000;
+    if (is_within(remaining, ON_TARGET)) hwgn_fire_active_ship_guns(ship);
 }
 
 static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     // The ship brakes while the target is behind it.
-    if (!fly_on(ship, is_within(aim, 90'000) ? HWMV_SPEED_STEP : -HWMV_SPEED_STEP)) return;
+    if (!fly_on(ship, is_within(aim, MT_TURN / 4) ? HWMV_SPEED_STEP : -HWMV_SPEED_STEP)) return;
     const double gap = double(aim.distance) - target.ship.size;
     if (gap < CLOSE_GAP) ship.attack_phase = HWSHCB_CLOSE_IN;
     if (gap < TOO_CLOSE_GAP) start_breaking_away(ship);

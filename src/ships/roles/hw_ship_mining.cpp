@@ -90,7 +90,7 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     hwshmn_set_destination(ship, leg);
 }
 
-static void check_for_home(HWSHT_ship& ship) {
+static void fly_home_if_full(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship)) return fly_leg(ship, TO_STATION);
     // A ship without a debris collector mines on, because it still finds some ore by chance. But when it next
     // flies on, perhaps after a fight, it flies to the station.
@@ -162,7 +162,7 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     const int32_t remaining = steer_to(ship, *asteroid);
     // The ship speeds up, but brakes while the asteroid is behind it.
     move(ship, remaining >= MT_TURN / 4 ? -HWMV_SPEED_STEP : HWMV_SPEED_STEP);
-    check_for_home(ship);
+    fly_home_if_full(ship);
 }
 
 void hwshmn_mine_asteroid(HWSHT_ship& ship) {
@@ -182,7 +182,7 @@ void hwshmn_mine_asteroid(HWSHT_ship& ship) {
         hwgn_fire_active_ship_guns(ship);
         hwex_operate_debris_beams(ship);  // pulls in pieces of asteroids
     }
-    check_for_home(ship);
+    fly_home_if_full(ship);
 }
 
 void hwshmn_prospect(HWSHT_ship& ship) {

@@ -52,10 +52,12 @@ void hwshsql_send_away(HWSHT_ship& ship) {
 
 // A ship can't be sent to a target or wreck farther away than this.
 static constexpr double COMMAND_RANGE = 20'000;
+// Values of lights_angle: the police lights are off, or begin to turn at the angle 0.
+static constexpr int32_t LIGHTS_OFF = -1, LIGHTS_ON = 0;
 
 static void stand_down(HWSHT_ship& ship, uint8_t mode) {
     hwshcb_drop_target(ship);
-    ship.lights_angle = -1;
+    ship.lights_angle = LIGHTS_OFF;
     ship.mode = mode;
 }
 
@@ -64,7 +66,7 @@ bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     if (hwsh_det_distance(ship, target) >= COMMAND_RANGE) return false;
     hwshsv_release_salvage(ship);
     hwshcb_start_attack(ship, target);
-    ship.lights_angle = 0;
+    ship.lights_angle = LIGHTS_ON;
     return true;
 }
 
@@ -212,7 +214,7 @@ static bool fight_attacker(HWSHT_ship& ship) {
     // Clears order A, the target to which the ship would return after an interruption. So if it must evade
     // something during this fight, it returns to the formation afterwards.
     ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
-    ship.lights_angle = 0;  // switches the police lights on
+    ship.lights_angle = LIGHTS_ON;
     return true;
 }
 
@@ -281,7 +283,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
 
 static void resume_attack_or_formation(HWSHT_ship& ship) {
     if (hwshcb_resume_attack(ship))
-        ship.lights_angle = 0;  // switches the police lights on
+        ship.lights_angle = LIGHTS_ON;
     else
         stand_down(ship, HWSH_FORMATION_CLOSING);
 }
@@ -293,7 +295,7 @@ void hwshsql_squadron(HWSHT_ship& ship) {
     if (!stays_in_bay) hwshmv_move_ship_mode(ship);
     if (!ship.object || !hwsh_is_squadron(ship.purpose) || ship.mode != HWSH_ENDED) return;
 
-    ship.lights_angle = -1;  // switches the police lights off
+    ship.lights_angle = LIGHTS_OFF;
     if (previous_mode == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_is_interruption(previous_mode) || previous_mode == HWSH_LAUNCHING) {
@@ -328,7 +330,7 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     }
     ship.purpose = entry->saved_purpose;
     hwshcb_drop_target(ship);  // forgets the tug that has brought the ship here
-    ship.lights_angle = -1;    // switches the police lights off
+    ship.lights_angle = LIGHTS_OFF;
     refit(ship, HWSH_LAUNCHING);
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
 }

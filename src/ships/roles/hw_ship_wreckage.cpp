@@ -86,9 +86,12 @@ static void tumble_and_move(HWSHT_ship& wreck) {
 
 static void fall(HWSHT_ship& wreck) {
     constexpr float BREAK_UP_ALTITUDE = 450;
+    constexpr uint32_t TOP_SPEED = 20, TICKS_TO_TOP_SPEED = 100;
     MTT_vector& position = wreck.object->position;
     const MTT_vector down = hwmv_det_direction(position, fr_planet->object->position);
-    position = mt_add_vector(position, down, std::min(wreck.mode_ticks, 100u) * 20 / 100.0);
+    const double speed =
+        std::min(wreck.mode_ticks, TICKS_TO_TOP_SPEED) * TOP_SPEED / double(TICKS_TO_TOP_SPEED);
+    position = mt_add_vector(position, down, speed);
     if (wreck.altitude < BREAK_UP_ALTITUDE) hwshwr_crash(wreck, down);
 }
 
