@@ -17,8 +17,7 @@ HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 // A beam drains its target for 15 ticks, from 0 to LAST_TICK. Then it trembles for another 15 ticks, and is
 // deleted.
 static constexpr uint32_t LAST_TICK = 14;
-// A beam is drawn as a ribbon, which consists of segments. This is the number of vertices in each segment.
-// The ribbon begins with a triangle at the muzzle, so the first segment starts at vertex 3.
+// A beam is drawn as a ribbon: a triangle at the muzzle, and then segments with this many vertices.
 static constexpr int SEGMENT = 6;
 
 // ---- the model of a beam: triangles, with positions relative to the shooter
@@ -32,14 +31,13 @@ static void add_vertex(INT_d3d_poly_def& model, const MTT_vector& position, floa
     model.face_count = model.vertex_count / 3;
 }
 
-// Returns the position of one of the model's last vertices: `back` is 1 for the last vertex, 2 for the last
-// but one. While the beam grows, these two are the corners of its tip.
+// `back` is 1 for the last vertex, 2 for the last but one. While the beam grows, these two are the corners of
+// its tip.
 static MTT_vector det_from_end(const INT_d3d_poly_def& model, int back) {
     return hw_det_place(model.vertices[model.vertex_count - back]);
 }
 
-// Lengthens the ribbon by one segment: a quad from the corners of its tip (the last two vertices) to these
-// two positions.
+// Adds a quad that leads from the corners of the tip (the last two vertices) to these two positions.
 static void add_segment(INT_d3d_poly_def& model, const MTT_vector& left, const MTT_vector& right) {
     const MTT_vector a = det_from_end(model, 2), b = det_from_end(model, 1);
     add_vertex(model, a, 0, 0);
@@ -66,8 +64,7 @@ static void join(D3DT_vertex& vertex, const D3DT_vertex& other) {
 
 // Moves the far end of a segment by this offset, and joins its near end to the previous segment.
 static void move_far_end(D3DT_vertex* segment, const MTT_vector& offset) {
-    // A segment has four corners but six vertices: three for each of its two triangles. The triangles share
-    // two corners, near left and far right.
+    // The two triangles of a segment share two corners, near left and far right.
     enum { NEAR_LEFT, NEAR_RIGHT, FAR_RIGHT, NEAR_LEFT_2, FAR_LEFT, FAR_RIGHT_2 };
     hw_move_vertex(segment[FAR_LEFT], offset);
     hw_move_vertex(segment[FAR_RIGHT_2], offset);
@@ -78,8 +75,7 @@ static void move_far_end(D3DT_vertex* segment, const MTT_vector& offset) {
     join(segment[NEAR_LEFT_2], segment[NEAR_LEFT]);
 }
 
-// Makes the beam of a plasma cannon tremble: moves the joints between its segments a little at random.
-// Changes only the segments that begin before vertex `end`. Also moves the beam along with its shooter.
+// Makes the segments that begin before vertex `end` tremble. Also moves the beam along with its shooter.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     constexpr int FIRST_SEGMENT = 3;  // vertices 0 to 2 are the triangle at the muzzle
     for (int first = FIRST_SEGMENT; first < end; first += SEGMENT)
@@ -97,11 +93,10 @@ int hwbm_find_beam_slot(const HWSHT_ship& ship) {
     return -1;
 }
 
-// Allocates a drawable (a position and a model) for the beam of a plasma cannon, with an empty model of its
-// own. Returns null if there is no room.
+// Returns a drawable with an empty model of its own, or null if there is no room.
 static RNT_poly_object* add_object() {
-    constexpr uint32_t MOST_VERTICES = 450;              // enough for the longest beam and its splash
-    const uint16_t row = sp_find_free_poly_def_table();  // row in the Poly Table, the table of all models
+    constexpr uint32_t MOST_VERTICES = 450;  // enough for the longest beam and its splash
+    const uint16_t row = sp_find_free_poly_def_table();
     INT_poly_table entry;
     if (row == INT_NO_MODEL || sp_find_free_poly_def(MOST_VERTICES, entry.poly_def, entry.size_class))
         return nullptr;
@@ -115,12 +110,12 @@ static RNT_poly_object* add_object() {
     model.radius = 1;
     model.texture = BM_PLASMA_BEAM_SLOT;
     object->type = RN_BEAM;
-    object->colour = 0xffff00;  // colour of the beam's dot on the radar
+    object->colour = 0xffff00;  // on the radar
     object->model = row;
     return object;
 }
 
-// Makes the beam grow towards the ship's target. The player's sight must have locked on to the target.
+// The player's beam only grows towards a target on which the player's sight has locked.
 static void choose_target(HWBMT_beam& beam, const HWSHT_ship& ship) {
     if (!hwsh_is_player(ship)) {
         beam.target = ship.target ? ship.target->object : nullptr;
@@ -134,20 +129,18 @@ static void choose_target(HWBMT_beam& beam, const HWSHT_ship& ship) {
 // Begins the model of a beam with a triangle whose tip is at the muzzle. `mount` is the position of the
 // cannon in the ship's frame.
 static void begin_model(INT_d3d_poly_def& model, const RNT_poly_object& ship, const MTT_vector& mount) {
-    constexpr float FIRST_LENGTH = 30;  // length of the beam at the start
+    constexpr float FIRST_LENGTH = 30;  // of the triangle
     MTT_vector muzzle = mount, aside = {HWGNBM_BEAM_HALF_WIDTH, 0, 0};
     for (MTT_vector* v : {&muzzle, &aside}) mt_rotate_point(*v, ship.x_angle, ship.y_angle, ship.z_angle);
     const MTT_vector ahead = mt_add_vector(muzzle, ship.heading, FIRST_LENGTH);
-    add_vertex(model, muzzle, 0.5f, 1);  // the last two arguments are texture coordinates
+    add_vertex(model, muzzle, 0.5f, 1);
     add_vertex(model, ahead + aside, 0, 0);
     add_vertex(model, ahead - aside, 1, 0);
 }
 
-// Starts a beam at the ship's first plasma cannon. The beam grows towards the ship's target or, if there is
-// none, straight ahead. Returns 0, or 1 if the ship has no plasma cannon or there are too many beams.
 int hwbm_create_beam(HWSHT_ship& ship) {
-    const int mount_index = hwbm_find_beam_slot(ship);  // the weapon mount with the plasma cannon
-    HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);  // a free record
+    const int mount_index = hwbm_find_beam_slot(ship);
+    HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);
     if (!ship.object || mount_index < 0 || beam == std::end(hwbm_beams)) return 1;
     *beam = {};
     if (!(beam->object = add_object())) return 1;
@@ -169,7 +162,6 @@ void hwbm_delete_beam(HWBMT_beam& beam) {
     beam = {};
 }
 
-// Deletes the beams of a ship, and makes the beams of other ships let go of this ship.
 void hwbm_delete_ship_beams(const HWSHT_ship& ship) {
     for (HWBMT_beam& beam : hwbm_beams) {
         if (beam.shooter == &ship) hwbm_delete_beam(beam);
@@ -196,15 +188,15 @@ static void set_state(HWBMT_beam& beam, HWBMT_state state) {
 
 static constexpr float TIP_RADIUS = 0;  // the tip of a beam counts as a point
 
-// Makes the beam stop growing, and hold on to the object that its tip touches. `radius` is the object's
-// radius.
 static void take_hold(HWBMT_beam& beam, float radius) {
     beam.hit_radius = radius;
     beam.end_vertex = model_of(beam).vertex_count - 2;  // the last two vertices are the corners of the tip
     set_state(beam, HWBM_HOLDING);
 }
 
-// If the beam's tip touches a ship, makes the beam hold this ship.
+// The next three functions look for an object at the beam's tip. If there is one, the beam holds it from now
+// on.
+
 static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || &ship == beam.shooter ||
@@ -215,7 +207,6 @@ static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     }
 }
 
-// If the beam's tip touches a fragment of an asteroid, makes the beam hold this fragment.
 static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment) ||
@@ -226,8 +217,7 @@ static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) 
     }
 }
 
-// If the beam's tip touches an asteroid, destroys the asteroid. The beam stays attached to the position of
-// the asteroid, as if the asteroid were still there.
+// The asteroid breaks up at once. The beam stays attached to its place, as if the asteroid were still there.
 static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
@@ -240,7 +230,7 @@ static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& 
     }
 }
 
-// Returns the position of the beam's target, or null if the beam has no target or the target is gone.
+// Returns null if the beam has no target, or if the target is gone.
 static const MTT_vector* find_target_position(HWBMT_beam& beam) {
     if (beam.target && !beam.target->in_use) beam.target = nullptr;
     if (beam.target) return &beam.target->position;
@@ -248,26 +238,22 @@ static const MTT_vector* find_target_position(HWBMT_beam& beam) {
     return asteroid ? &asteroid->position : nullptr;
 }
 
-// Lengthens the beam of a plasma cannon by a segment, towards its target or straight ahead. If the tip then
-// touches a ship or a rock, the beam stays attached to it. If the beam already has its full length, it ends.
 static void hwbm_extend_beam(HWBMT_beam& beam) {
     INT_d3d_poly_def& model = model_of(beam);
-    // For beams, life_or_reach is the greatest number of vertices: six for each segment.
+    // For these beams, life_or_reach limits the number of vertices.
     if (uint32_t(model.vertex_count) > beam.weapon->life_or_reach) return set_state(beam, HWBM_ENDING);
     hwbm_jitter_beam(beam, model.vertex_count);  // also moves the beam along with its shooter
 
     const MTT_vector& origin = beam.object->position;
     MTT_vector step = mt_scale_vector(beam.shooter->object->heading, beam.weapon->speed);
     if (const MTT_vector* target = find_target_position(beam)) {
-        const MTT_vector tip = origin + det_from_end(model, 1);  // a corner of the beam's tip
+        const MTT_vector tip = origin + det_from_end(model, 1);
         const double length = std::min<double>(beam.weapon->speed, mt_det_distance(tip, *target));
         step = mt_scale_vector(hwmv_det_direction(tip, *target), length);
     }
-    // The last two vertices are the corners of the beam's end. The new segment ends one step farther.
     add_segment(model, det_from_end(model, 2) + step, det_from_end(model, 1) + step);
     const MTT_vector tip = origin + det_from_end(model, 1);
-    // Looks for a ship at the tip, then for a fragment of an asteroid, then for a whole asteroid. The
-    // function that finds one of them changes the beam's state to HWBM_HOLDING, which ends the search.
+    // The function that finds an object at the tip changes the beam's state, which ends the search.
     for (const auto try_hold :
          {hwbm_det_beam_ship_hit, hwbm_det_beam_asteroid_hit, hwbm_det_beam_ring_asteroid_hit})
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
@@ -276,8 +262,8 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
 // Adds the splash, which shows how the beam spreads over the object that it hits: five strips side by side,
 // from the top of the object down one of its sides. `centre` is the object's centre, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
-    constexpr int32_t SEGMENT_ANGLE = 36'000;  // a segment of a strip leads 36 degrees around the object
-    constexpr int32_t STRIP_ANGLE = 6'464;     // 6.5 degrees between two strips, about the upright axis
+    constexpr int32_t SEGMENT_ANGLE = 36'000;  // each segment of a strip leads this far around the object
+    constexpr int32_t STRIP_ANGLE = 6'464;     // angle between two strips, about the upright axis
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // greatest random shift of a segment, units
     for (int strip = 0; strip < 5; ++strip)
         // The first segment of a strip leads to the top of the object that was hit, the others down its side.
@@ -286,7 +272,7 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
             const MTT_vector shaken = centre + random_offset(jitter);
             // Returns a corner at the end of this segment, `aside` units from the middle line of the strip.
             const auto det_corner = [&](float aside) {
-                MTT_vector corner = {aside, -beam.hit_radius, 0};  // on top of the object: y points down
+                MTT_vector corner = {aside, -beam.hit_radius, 0};  // on top: y points down
                 mt_rotate_point(corner, SEGMENT_ANGLE * step, STRIP_ANGLE * strip, 0);
                 return shaken + corner;
             };
@@ -294,8 +280,7 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
         }
 }
 
-// If the beam holds a ship, slows the ship down and drains its shield. If the beam holds an asteroid
-// fragment, damages the fragment. (A whole asteroid is destroyed as soon as the beam hits it.)
+// A whole asteroid needn't be drained, because it breaks up as soon as the beam touches it.
 static void drain(const HWBMT_beam& beam) {
     if (HWSHT_ship* ship = beam.hit_ship; ship && ship->mode != HWSH_DESTROYED) {
         ship->speed = std::max(ship->speed - beam.weapon->drag, 0.0f);
@@ -304,8 +289,8 @@ static void drain(const HWBMT_beam& beam) {
     if (beam.hit_fragment) frrg_damage_fragment(*beam.hit_fragment, beam.weapon->hull_damage);
 }
 
-// Makes the beam follow the ship or asteroid fragment that it holds. Returns false if this object is gone. A
-// beam that has destroyed an asteroid stays where the asteroid was: then this function returns true.
+// Returns false if the object that the beam holds is gone. A beam that has destroyed an asteroid stays where
+// the asteroid was.
 static bool follow_hit_object(HWBMT_beam& beam) {
     if (beam.hit_ship)
         beam.hit_position = beam.hit_ship->object->position;
@@ -316,18 +301,14 @@ static bool follow_hit_object(HWBMT_beam& beam) {
     return true;
 }
 
-// Puts the tip of the beam on top of the object that it holds. Also removes the splash, the strips that
-// spread over the object: add_splash draws them again in each tick.
+// Puts the tip of the beam on top of the object that it holds, and removes the splash of the previous tick.
 static void put_tip_on_object(const HWBMT_beam& beam, const MTT_vector& centre) {
     INT_d3d_poly_def& model = model_of(beam);
-    // Remove the splash of the previous tick. The last two vertices that remain are the tip: move them.
     model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});  // y points down
 }
 
-// Moves the beam of a plasma cannon by one tick while it holds an object that it has hit. First the beam
-// spreads over the object, then it drains the object for 15 ticks (LAST_TICK), and ends.
 static void hwbm_hold_beam(HWBMT_beam& beam) {
     constexpr int32_t FULL_SPLASH = 5;  // ticks in which the beam spreads over the object
     if (!follow_hit_object(beam)) return set_state(beam, HWBM_ENDING);
@@ -344,11 +325,10 @@ static void hwbm_hold_beam(HWBMT_beam& beam) {
     add_splash(beam, centre);
 }
 
-// Makes one tick of a beam's end: the whole beam throws sparks in the first tick, trembles for 15 ticks, and
-// is then deleted.
 static void hwbm_end_beam(HWBMT_beam& beam) {
     const INT_d3d_poly_def& model = model_of(beam);
     hwbm_jitter_beam(beam, model.vertex_count);
+    // In the first tick, sparks fly off along the whole beam.
     for (int i = 0; beam.tick == 0 && i < model.vertex_count; ++i)
         for (int sparks = 1 + mt_rand() % 3; sparks > 0; --sparks)
             hwex_create_spark(beam.object->position + hw_det_place(model.vertices[i]),
@@ -356,8 +336,6 @@ static void hwbm_end_beam(HWBMT_beam& beam) {
     if (++beam.tick > LAST_TICK) hwbm_delete_beam(beam);
 }
 
-// Moves the beams of all plasma cannons by one tick. A beam grows to its full length and ends. If it touches
-// an object on the way, it first holds the object and weakens it.
 void hwbm_move_beam() {
     UT_TRACE("Start Beam");
     for (HWBMT_beam& beam : hwbm_beams) {

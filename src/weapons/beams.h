@@ -33,7 +33,7 @@ struct HWBMT_beam {
     bool hit_asteroid;        // the beam has destroyed an asteroid, and now ends at hit_position
     MTT_vector hit_position;  // centre of the ship, fragment or asteroid that was hit
     float hit_radius;         // radius of this object
-    int32_t end_vertex;       // first of the two vertices at the beam's tip
+    int32_t end_vertex;       // first of the two vertices at the beam's tip; the splash comes after them
     int32_t splash;           // how far the beam has spread over the object: 0 to 5 steps
 };
 constexpr int HWBM_MAX_BEAMS = 5;
@@ -41,13 +41,12 @@ extern HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
 // Returns the index of the weapon mount that has the ship's first plasma cannon, or -1.
 int hwbm_find_beam_slot(const HWSHT_ship& ship);
-// Starts the beam of the ship's first plasma cannon. Returns 0, or 1 if the ship has no plasma cannon or
-// there are too many beams. Only tests and tools call this.
+// Starts the beam of the ship's first plasma cannon. The beam grows towards the ship's target or, if there is
+// none, straight ahead. Returns 0, or 1 if the ship has no plasma cannon or there are too many beams.
 int hwbm_create_beam(HWSHT_ship& ship);
 void hwbm_move_beam();                           // moves all beams by one tick
 void hwbm_reposition(const MTT_vector& offset);  // moves all beams when the origin of the world moves
-// Call this before the fragment of an asteroid is deleted: makes all beams of plasma cannons let go of the
-// fragment.
+// Call this before a fragment of an asteroid is deleted: beams that hold the fragment let go of it.
 void hwbm_lose_fragment(const FRRGT_fragment_group& fragment);
 void hwbm_delete_beam(HWBMT_beam& beam);
 // Call this before a ship is deleted: deletes its beams, and makes the beams of other ships let go of the

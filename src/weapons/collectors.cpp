@@ -9,9 +9,6 @@
 #include "ships/roles/hw_ship_combat.h"
 #include "weapons/guns/guns.h"
 
-// Returns whether a debris collector is large enough for debris of this type. `collector_row` is the
-// collector's row in hwgnbm_beam_defs. Collectors and containers have size classes. A collector takes
-// containers up to its own class, and rocks that hold no more cargo than such a container.
 bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type) {
     if (collector_row < 0 || collector_row >= HWGNBM_BEAM_COUNT ||
         debris_type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES)
@@ -22,8 +19,6 @@ bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type) {
                hwex_det_capacity(HWEX_HUMAN_CONTAINER + uint32_t(collector.size_class));
 }
 
-// Returns whether this weapon mount has a debris collector that can work now: the collector isn't destroyed,
-// and the ship isn't in port.
 static bool is_working_collector(const HWSHT_ship& ship, int mount_index) {
     if (mount_index < 0 || mount_index >= SDSH_MAX_MOUNTS || hwsh_is_in_port(ship.mode)) return false;
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
@@ -39,8 +34,8 @@ static bool fits_into_hold(const HWSHT_ship& ship, const HWEXT_cargo& cargo) {
     return int64_t(cargo.tons_per_unit) * cargo.units <= int64_t(ship.ship.cargo_capacity) - ship.cargo_mass;
 }
 
-// Returns the piece of debris in this slot if the collector can take it: the piece is loose, and not too
-// large for the collector or for the ship's hold. Otherwise returns null.
+// Returns the piece of debris in this slot if the collector can take it, at whatever distance, otherwise
+// null.
 static HWEXT_debris* find_collectable(const HWSHT_ship& ship, int mount, int32_t slot) {
     if (slot < 0 || slot >= HWEX_MAX_DEBRIS) return nullptr;
     HWEXT_debris& debris = hwex_debris[slot];
@@ -50,9 +45,8 @@ static HWEXT_debris* find_collectable(const HWSHT_ship& ship, int mount, int32_t
 
 // ---- pulling debris in
 
-// Makes a ship's debris collector (a beam that pulls floating cargo into the hold) begin to pull in this
-// piece, if the piece lies in the collector's cone: within 45 degrees of the direction halfway between ahead
-// and down. `mount` is the index of the weapon mount with the collector.
+// Makes the collector pull in this piece, if the piece lies in the collector's cone: within 45 degrees of the
+// direction halfway between ahead and down.
 static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     constexpr MTT_vector CONE_AXIS = {0, 0.707107f, 0.707107f};
     constexpr double CONE_COSINE = 0.7;
@@ -62,11 +56,11 @@ static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     mt_unrotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
     if (mt_dot_product(direction, CONE_AXIS) <= CONE_COSINE) return;
 
-    debris.pull_state = 1;  // a collector holds the piece
+    debris.pull_state = 1;
     debris.collector = &ship;
     debris.collector_mount = mount;
     debris.pull_tick = 0;
-    debris.pull_time = 60;  // ticks until the piece arrives
+    debris.pull_time = 60;
     debris.pull_distance = float(mt_det_distance(from, debris.object.position));
     debris.pull_direction = direction;
     // Nothing reads these angles, but saved games contain them.
@@ -75,7 +69,6 @@ static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     sx_create_sfx(SX_COLLECTOR, SX_FIXED, SX_NO_OWNER, o.position, o.heading);
 }
 
-// Makes the collector on this mount begin to pull in all pieces of debris that it can reach.
 void hwex_operate_debris_beam(HWSHT_ship& ship, int mount) {
     if (!is_working_collector(ship, mount)) return;
     for (const HWSHT_debris_contact& near : ship.near_debris)
@@ -85,21 +78,17 @@ void hwex_operate_debris_beam(HWSHT_ship& ship, int mount) {
 }
 
 void hwex_operate_debris_beams(HWSHT_ship& ship) {
-    if (ship.far || ship.near_debris[0].debris == -1) return;
+    if (ship.far || ship.near_debris[0].debris == -1) return;  // distant ships list no debris
     for (int mount = 0; mount < SDSH_MAX_MOUNTS; ++mount) hwex_operate_debris_beam(ship, mount);
 }
 
-// Makes the collector release the piece of debris. Always returns false, so that hwex_pull_debris can return
-// this result.
+// Always returns false, so that hwex_pull_debris can return this result.
 static bool let_go(HWEXT_debris& debris) {
     debris.pull_state = 0;
     debris.collector = nullptr;
     return false;
 }
 
-// Moves a piece of debris one tick closer to the debris collector (a beam of a ship) that pulls it in. When
-// the piece arrives, its cargo goes into the ship's hold, and the piece is deleted. If the collector is
-// broken or the hold is full, releases the piece and returns false.
 bool hwex_pull_debris(HWEXT_debris& debris) {
     HWSHT_ship* ship = debris.collector;
     if (!ship || !ship->object || !is_working_collector(*ship, debris.collector_mount)) return let_go(debris);
@@ -117,22 +106,20 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
     if (!fits_into_hold(*ship, debris.cargo)) return let_go(debris);
     if (int32_t* count = hwex_find_hold_count(*ship, debris.cargo.group, debris.cargo.item))
         *count += int32_t(debris.cargo.units);
-    ship->cargo_mass = hwsh_det_cargo_mass(*ship);  // now with the new cargo
+    ship->cargo_mass = hwsh_det_cargo_mass(*ship);
     hwex_delete_debris(int(debris.slot));
     return true;
 }
 
 // ---- pirates and alien raiders, which fly to debris to collect it
 
-// Looks for debris in space that the ship can collect with its debris collector. If there is any, makes the
-// nearest piece the ship's goal for the mode HWSH_COLLECTING, and returns true.
 bool hwex_det_debris_target(HWSHT_ship& ship) {
-    constexpr float FARTHEST = 10'000;  // greatest distance that a ship flies to collect debris
+    constexpr float FARTHEST = 10'000;
     const int mount = hwsh_find_debris_collector(ship);
     if (!is_working_collector(ship, mount)) return false;
-    for (const HWSHT_debris_contact& near : ship.near_debris) {  // the four nearest pieces of debris
+    for (const HWSHT_debris_contact& near : ship.near_debris) {
         const HWEXT_debris* debris = find_collectable(ship, mount, near.debris);
-        // Leaves out debris that is falling to the ground: its `planet` isn't -1.
+        // Debris with a planet is falling to the ground.
         if (!debris || near.distance >= FARTHEST || debris->planet != -1) continue;
         ship.order_b_kind = HWSH_TO_DEBRIS;
         ship.order_b_id = near.debris;
@@ -142,14 +129,14 @@ bool hwex_det_debris_target(HWSHT_ship& ship) {
 }
 
 // Flies the ship one tick towards a point just above the piece of debris, so that the piece gets into the
-// cone of the collector. Returns the ship's distance from this point. `reach` is the reach of the collector.
+// cone of the collector. Returns the ship's distance from this point.
 static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach) {
-    constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree; below this angle the goal lies ahead
+    constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree
     const RNT_poly_object& o = *ship.object;
     MTT_vector above = {0, -0.2f * reach, 0};  // in the ship's frame, where y points down
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
     const HWMVT_aim aim = hwmv_steer_to(ship, debris.object.position + above);
-    // Once the ship heads for the point above the debris, it also rolls until its top points up (y is down).
+    // When the point lies ahead, the ship also rolls until its top points up (y is down).
     if (abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) hwmv_turn_to_vector(ship, {0, -1, 0});
     hwshmv_check_low_altitude(ship);  // keeps the ship from hitting the ground
     hwmv_speed_up(ship);
@@ -157,20 +144,16 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     return aim.distance;
 }
 
-// Returns the piece of debris that hwex_det_debris_target has chosen for this ship, or null if the ship can't
-// collect it any more. `mount` has the ship's debris collector.
+// Returns null if the ship can't collect the piece any more.
 static const HWEXT_debris* find_chosen_debris(const HWSHT_ship& ship, int mount) {
     if (ship.order_b_kind != HWSH_TO_DEBRIS || !is_working_collector(ship, mount)) return nullptr;
     return find_collectable(ship, mount, ship.order_b_id);
 }
 
-// Flies one tick of the mode HWSH_COLLECTING: the ship flies to the piece of debris that it has chosen, and
-// catches it with its debris collector. The mode ends when the ship has caught the piece, or can't collect it
-// any more.
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;  // distance / (radius of ship + radius of station)
-    constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage from which the ship turns to its attacker
-    if (hwshcb_fight_back(ship, FIGHTS_FROM)) return;  // the ship now fights instead of collecting
+    constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage
+    if (hwshcb_fight_back(ship, FIGHTS_FROM)) return;
     if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
         ship.mode = HWSH_AVOIDING_STATION;
         return;
@@ -183,7 +166,7 @@ void hwex_attack_debris(HWSHT_ship& ship) {
     }
     const float reach = det_reach(ship, mount);
     const float distance = fly_over(ship, *debris, reach);
-    if (distance >= 2 * reach) return;      // still too far away
-    hwex_operate_debris_beam(ship, mount);  // catches the piece if the collector reaches it
+    if (distance >= 2 * reach) return;  // out of the collector's reach
+    hwex_operate_debris_beam(ship, mount);
     if (debris->pull_state) ship.mode = HWSH_ENDED;
 }

@@ -23,7 +23,6 @@ static constexpr struct {
     uint32_t strength;  // damage that destroys a container or rock of this class
 } SIZE_CLASSES[] = {{1, 40}, {3, 80}, {8, 120}, {40, 160}};
 
-// Returns the size class, 0 to 3, of a container or rock. There are two types of rocks for each class.
 static uint32_t det_size_class(uint32_t type) {
     return type >= HWEX_ROCK ? (type - HWEX_ROCK) / 2 : (type - HWEX_HUMAN_CONTAINER) % 4;
 }
@@ -32,7 +31,6 @@ uint32_t hwex_det_capacity(uint32_t type) {
     return SIZE_CLASSES[det_size_class(type)].capacity;
 }
 
-// Returns a pointer to the number of units of this item in the ship's hold, or null if there is no such item.
 int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item) {
     const uint32_t market_group = group - HWEX_COMMODITY;
     if (market_group >= EC_GROUPS || item >= uint32_t(EC_GROUP[market_group].used)) return nullptr;
@@ -70,8 +68,6 @@ static int hwex_find_free_debris() {
     return mem_find_free_slot(pool, [](int i) { return hwex_debris[i].type == HWEX_FREE; });
 }
 
-// Makes room in the pool: deletes debris that is at least this far from the player. With `first_only` deletes
-// only one piece. Never deletes the piece that the player has targeted.
 static void hwex_free_far_debris(float distance, bool first_only) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& debris = hwex_debris[i];
@@ -88,8 +84,8 @@ void hwex_randomise_spin(HWEXT_debris& debris) {
         *angle = 45'000 + mt_random() % 180'000;
 }
 
-// Returns a free slot. If the pool is full, first deletes all pieces at least 20,000 units from the player
-// or, if there are none, one piece that is at least 8,000 units away. Returns -1 if there is still no room.
+// Returns a free slot. If the pool is full, first deletes debris that is far from the player. Returns -1 if
+// there is still no room.
 static int make_room() {
     constexpr bool ALL = false, FIRST_ONLY = true;
     if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, ALL);
@@ -97,12 +93,9 @@ static int make_room() {
     return hwex_find_free_debris();
 }
 
-// Creates a piece of debris, which moves in two ways at the same time: `thrown` is how an explosion has
-// thrown it, and `drift` how it drifts along or falls. If the pool is full, deletes pieces far from the
-// player. Returns the slot of the new piece, or -1 if there is still no room.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift) {
-    const uint32_t index = type - HWEX_HUMAN_CONTAINER;  // HWEX_HUMAN_CONTAINER is the first type
+    const uint32_t index = type - HWEX_HUMAN_CONTAINER;
     const INT_d3d_poly_def* model =
         index < HWEX_DEBRIS_TYPES ? sp_find_model(hwex_debris_models[index]) : nullptr;
     const int slot = model ? make_room() : -1;
@@ -117,8 +110,6 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     debris.planet = -1;  // falls to no planet, unless the caller sets one
     debris.thrown = thrown;
     debris.drift = drift;
-    // Remembers these speeds for `spin`: a piece that has lost speed since its start also tumbles more
-    // slowly.
     debris.start_speeds[0] = thrown.speed;
     debris.start_speeds[1] = drift.speed;
     RNT_poly_object& object = debris.object;
@@ -126,13 +117,12 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     object.position = position;
     object.model = hwex_debris_models[index];
     hwex_randomise_spin(debris);
-    // phases[0] counts the ticks since the last test whether the piece has hit a station. It starts at
-    // random, so that not all pieces are tested in the same tick. phases[1] and phases[2] aren't used.
+    // phases[0] starts at random, so that not all pieces are tested in the same tick. The other two phases
+    // aren't used, but later random numbers depend on their draws.
     for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
     return slot;
 }
 
-// Deletes a piece of debris in a burst of sparks, which drift along with the piece's velocity.
 void hwex_explode_debris(int slot) {
     const HWEXT_debris& debris = hwex_debris[slot];
     const MTT_vector velocity = mt_add_vector(mt_scale_vector(debris.drift.direction, debris.drift.speed),
@@ -144,15 +134,13 @@ void hwex_explode_debris(int slot) {
 
 // ---- a tick
 
-// Moves a position by one tick of this motion, and then changes the speed of the motion.
 static void advance(MTT_vector& position, HWEXT_motion& motion) {
     if (motion.speed <= 0) return;
     position = mt_add_vector(position, motion.direction, motion.speed);
     motion.speed = std::max(std::min(motion.speed + motion.acceleration, motion.top_speed), 0.0f);
 }
 
-// Makes a piece of debris tumble for one tick. The more the piece has slowed down since its start, the more
-// slowly it tumbles.
+// The more the piece has slowed down since its start, the more slowly it tumbles.
 static void spin(HWEXT_debris& debris) {
     const double start_speed = double(debris.start_speeds[0]) + debris.start_speeds[1];
     if (start_speed == 0) return;
@@ -162,23 +150,21 @@ static void spin(HWEXT_debris& debris) {
         if (debris.spin_axes >> i & 1) *angles[i] = mt_wrap_angle(*angles[i] + int32_t(fmod(step, MT_TURN)));
 }
 
-// Returns whether the piece can be deleted: it is very far from the player, or old and out of sight.
 static bool is_forgotten(const HWEXT_debris& debris) {
     constexpr uint32_t OLD = 9'000;  // ticks
     constexpr float OUT_OF_SIGHT = 11'000;
     return debris.player_distance >= HWSH_FAR ||
            (debris.age > OLD && debris.player_distance >= OUT_OF_SIGHT &&
+            // the piece that the player targeted last stays
             tg_target_debris != int32_t(debris.slot));
 }
 
-// Moves one piece of debris by a tick: it flies on, or is pulled in by a ship's debris collector. Deletes the
-// piece if it is too far from the player, or old and out of sight.
 static void hwex_move_debris_object(HWEXT_debris& debris) {
     const MTT_vector before = debris.object.position;
     if (const RNT_poly_object* player = hwsh_player().object)
         debris.player_distance = float(mt_det_distance(player->position, before));
     if (is_forgotten(debris)) return hwex_delete_debris(int(debris.slot));
-    if (!debris.pull_state || !hwex_pull_debris(debris)) {  // no collector holds the piece (any more)
+    if (!debris.pull_state || !hwex_pull_debris(debris)) {  // no collector holds the piece
         advance(debris.object.position, debris.thrown);
         advance(debris.object.position, debris.drift);
     }
@@ -191,9 +177,8 @@ static bool is_falling(const HWEXT_debris& debris) {
     return debris.type && debris.planet != -1;
 }
 
-// Updates the altitudes of falling debris. To save time, only one piece is measured in each tick. For all
-// others the distance that they have fallen is subtracted. If the surface below is no longer loaded, the
-// debris is deleted.
+// To save time, only one piece is measured in each tick. For the others, the distance that they have fallen
+// is subtracted.
 static void update_altitudes() {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
@@ -213,7 +198,6 @@ static void update_altitudes() {
     }
 }
 
-// Moves all debris by one tick. Pieces that reach the ground burst.
 void hwex_update_debris() {
     UT_PERF("hwex_update_debris");
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)
@@ -222,13 +206,13 @@ void hwex_update_debris() {
 
     // Debris that reaches the ground bursts. But if a ship is destroyed while it stands on the ground, its
     // debris starts there. So each piece first has some ticks to fly up.
-    constexpr float GROUND = 250;  // altitude at which a piece reaches the ground
+    constexpr float GROUND = 250;  // altitude
     constexpr uint32_t TICKS_TO_RISE = 10;
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
         if (!is_falling(debris) || debris.altitude >= GROUND || debris.age <= TICKS_TO_RISE) continue;
-        // The piece bursts into sparks, which fly on with its velocity. First reverses the piece's direction
-        // and slows it, so that the sparks fly up slowly.
+        // The sparks fly on with the piece's velocity. So turn the fall round and slow it down: then the
+        // sparks fly up slowly.
         debris.drift.direction = mt_scale_vector(debris.drift.direction, -1);
         debris.drift.speed /= 4;
         hwex_explode_debris(i);

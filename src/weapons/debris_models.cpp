@@ -16,8 +16,7 @@
 uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];
 uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];
 
-// Turns the working model into a finished one. Returns its row in the Poly Table, or INT_NO_MODEL if there is
-// no room.
+// Returns the model's row in the Poly Table, or INT_NO_MODEL if there is no room.
 static uint16_t finish_model(SDT_work_poly& work, const char* name) {
     ut_copy_text(work.name, sizeof work.name, name);
     uint16_t row = INT_NO_MODEL;
@@ -37,8 +36,6 @@ struct Container {
 }  // namespace
 // clang-format off
 static constexpr Container CONTAINERS[] = {
-    // Columns: length and width, number of sides, position of the picture of the sides in the texture (u, v),
-    // position of the picture of the edges (u, v)
     // human containers
     { 4, 4, {  0,   0}, {200, 0}},
     { 6, 4, {  0,   0}, {200, 0}},
@@ -52,8 +49,8 @@ static constexpr Container CONTAINERS[] = {
 };
 // clang-format on
 
-// Makes the faces show this container's two pictures: one for its sides and one for its edges. All containers
-// share one texture.
+// All containers share one texture. A container shows two pictures from it: one on its sides, one on its
+// edges and straps.
 static void choose_pictures(SDT_poly_def& part, const Container& container) {
     // In the file of the part, each face shows one of two pictures. The picture of a container's sides begins
     // at u = 0, the picture of its edges at 220.
@@ -68,8 +65,7 @@ static void choose_pictures(SDT_poly_def& part, const Container& container) {
     }
 }
 
-// Makes a solid for the model of a container, by turning a profile (a line that is read from a file) around
-// an axis.
+// Reads a profile from this file and turns it around the z axis.
 static void make_solid(const char* path, const Container& container, int sides, float radius, float length,
                        SDT_poly_def& part) {
     static SDT_poly_def profile;
@@ -80,8 +76,8 @@ static void make_solid(const char* path, const Container& container, int sides, 
     choose_pictures(part, container);
 }
 
-// Makes a strap of a container: a thin rod along one of the container's edges, and a little shorter.
-// `edge_radius` is the distance of the edge from the container's axis.
+// A strap is a thin rod along one of the container's edges, and a little shorter. `edge_radius` is the
+// distance of the edge from the container's axis.
 static void make_strap(const Container& container, float edge_radius, SDT_poly_def& strap) {
     const float size = container.size;
     make_solid("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
@@ -93,7 +89,6 @@ static void make_strap(const Container& container, float edge_radius, SDT_poly_d
     sd_translate_vertices(strap.vertex_count, strap.vertices, 0, -0.9f * edge_radius, 0.45f * size);
 }
 
-// Adds this number of copies of the strap to the working model, one for each edge of the container.
 static void add_straps(SDT_poly_def& strap, int edges, SDT_work_poly& work) {
     for (int i = 0; i < edges; ++i) {
         sd_rotate_vertices(strap.vertex_count, strap.vertices, 0, 0, MT_TURN / edges);
@@ -101,8 +96,7 @@ static void add_straps(SDT_poly_def& strap, int edges, SDT_work_poly& work) {
     }
 }
 
-// Builds the model of a container with cargo that floats in space: a prism with a strap along each edge.
-// Returns its row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+// The container is a prism with a strap along each edge.
 static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     // The sides are size / 2 from the axis, and the edges between them a little farther.
     const float size = container.size, edge_radius = float(size / 2 / cos(MT_PI / container.sides));
@@ -127,9 +121,8 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 
 // ---- rocks and shards
 
-// Builds the model of an uneven lump, for rocks and fragments: a coarse sphere with the radius `size`, whose
-// vertices are pushed out at random, by at most 9 / `divisor` of this radius. All faces show the same
-// triangle of the texture, `texels`. Returns the model's row in the Poly Table (the table of all models).
+// Builds an uneven lump: a coarse sphere with the radius `size`, whose vertices are pushed out at random, by
+// at most 9 / `divisor` of this radius. All faces show the same triangle of the texture, `texels`.
 //
 // `radius_in_record` can be larger than `size`: then the lump is still drawn when it is farther away.
 static uint16_t create_lump(const char* name, double size, double radius_in_record, int divisor,
@@ -138,7 +131,6 @@ static uint16_t create_lump(const char* name, double size, double radius_in_reco
     work = *pl_tiny_planet_mesh;
     work.radius = float(radius_in_record);
     for (int i = 0; i < work.vertex_count; ++i) {
-        // Factor for the distance of the vertex from the centre.
         const double height = 1 + double(mt_rand() % 10) / divisor;
         work.vertices[i] = mt_scale_vector(work.vertices[i], size / PL_SPHERE_RADIUS * height);
         work.radius = std::max(work.radius, float(radius_in_record * height));
@@ -158,7 +150,8 @@ static uint16_t hwex_create_asteroid_debris_poly_def(double size) {
     return create_lump("ASTEROID_DEBRIS", size, size, 70, {{1, 1}, {120, 1}, {60, 120}});
 }
 
-// Builds a shard of an exploding ship. The smaller the divisor, the rougher the shard.
+// Builds a shard of an exploding ship, in spite of this function's name. The smaller the divisor, the rougher
+// the shard.
 static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
     // All faces show the same piece of a ship's skin. This piece, on a wing, is plain: with a mark on every
     // face the shard would look like a football.
@@ -166,13 +159,12 @@ static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
     return create_lump("DEBRIS", 10, pl_tiny_planet_mesh->radius, divisor, PLAIN);
 }
 
-// Builds the model of a splinter that flies off when a tree is hit: a cylinder. Returns its row in the Poly
-// Table (the table of all models).
+// Builds a splinter of a tree that is destroyed.
 static uint16_t hwex_create_veg_debris_poly_def(float size) {
     SDT_work_poly& work = sd_work_poly;
     int32_t indices;
     in_read_polygon_file("objects/cylinder8.txt", work, indices);
-    // In the file the cylinder is 1 long and 0.5 wide. Makes it size / 2 long and size / 8 wide.
+    // In the file the cylinder is 1 long and 0.5 wide.
     for (int i = 0; i < work.vertex_count; ++i) {
         MTT_vector& v = work.vertices[i];
         v = {v.x * (size / 4), v.y * (size / 2), v.z * (size / 4)};
@@ -187,10 +179,9 @@ static void hwex_create_debris_poly_defs() {
     uint16_t* row = hwex_debris_models;
     for (const Container& container : CONTAINERS) *row++ = hwex_create_cargo_debris_poly_def(container);
     for (const double size : {4, 4, 6, 6, 8, 8, 10, 10}) *row++ = hwex_create_asteroid_debris_poly_def(size);
-    hwex_altitude_index = 0;
+    hwex_altitude_index = 0;  // has no effect, because it is 0 at start-up
 }
 
-// Builds the models of all debris, and two models for each kind of fragment.
 void hwex_create_models() {
     hwex_create_debris_poly_defs();
     // Keep this order. All shapes come from one sequence of random numbers, so in another order each model

@@ -12,8 +12,8 @@
 #include "surface/fractal.h"
 #include "weapons/debris.h"
 
-// Turns `direction` at random by up to 30 degrees about each axis, and returns the result. If `direction` is
-// null, returns any direction.
+// Turns `direction` at random by up to 30 degrees about each axis. If `direction` is null, returns any
+// direction.
 static MTT_vector scatter(const MTT_vector* direction) {
     int32_t angles[3];
     for (int32_t& angle : angles)
@@ -45,14 +45,12 @@ static constexpr struct Load {
              {5'000, 20, 3}, {10'000, 30, 4}, {20'000, 50, 4}, {INT32_MAX, 100, 4}};
 }  // namespace
 
-// Returns whether the ship carries its cargo in alien containers. Large freighters belong to both races, so
-// there the star system decides.
+// Large freighters belong to both races, so there the star system decides.
 static bool has_alien_containers(const HWSHT_ship& ship) {
     return ship.format == HWSH_LARGE_FREIGHTER ? sl_system_race != SL_HUMAN
                                                : ship.format >= HWSH_ALIEN_FREIGHTER;
 }
 
-// Returns whether a ship in this mode is docking, landing or taking off.
 static bool is_docking_or_landing(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_LANDING, HWSH_CITY_WAITING) ||
@@ -60,7 +58,6 @@ static bool is_docking_or_landing(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_CLIMBING);
 }
 
-// Creates a container that flies off from the ship in this direction, at `speed` units a tick.
 static void add_container(const HWSHT_ship& ship, const Spill& spill, const MTT_vector& direction,
                           float speed, uint32_t type, const HWEXT_cargo& cargo) {
     // The container slows down, and rests after 2,000 to 3,000 ticks, or sooner in an atmosphere
@@ -68,36 +65,33 @@ static void add_container(const HWSHT_ship& ship, const Spill& spill, const MTT_
     const float acceleration = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);
     const int slot =
         hwex_create_debris(type, ship.object->position, {direction, speed, speed, acceleration}, spill.fall);
-    if (slot < 0) return;  // there is no room
+    if (slot < 0) return;
     HWEXT_debris& debris = hwex_debris[slot];
     debris.planet = spill.planet;
     debris.altitude = spill.altitude;
     debris.cargo = cargo;
 }
 
-// Returns the type of a container, chosen at random from the smallest ones. `size_classes` is how many types
-// there are to choose from. If a single unit of the goods, which weighs `tons`, doesn't fit into the chosen
-// container, returns the type of the largest containers.
+// Chooses at random among the smallest containers, of which there are `size_classes` types. If a single unit
+// of the goods, which weighs `tons`, doesn't fit, returns the largest type.
 static uint32_t choose_container(bool alien, int32_t size_classes, uint32_t tons) {
-    constexpr uint32_t LARGEST_CLASS = 3;  // size classes of containers: 0 to 3, each has its own type
+    constexpr uint32_t LARGEST_CLASS = 3;
     const uint32_t smallest = alien ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;
     const uint32_t type = smallest + uint32_t(mt_random() % size_classes);
     return tons > hwex_det_capacity(type) ? smallest + LARGEST_CLASS : type;
 }
 
-// Spills one kind of goods from the hold of a ship that is being destroyed. The number of containers is
-// limited, so some of the goods may be lost. `group` is the group of the goods in the markets, EC_COMMODITIES
-// and so on.
+// The number of containers is limited, so some of the goods may be lost. `group` is a group of the markets
+// (EC_COMMODITIES and so on).
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
-    // Number and sizes of the containers, for a ship with this much cargo
     const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),
                                      [&](const Load& l) { return ship.cargo_mass <= l.tons; });
     // The containers of a slow ship fly off in all directions, those of a fast ship mostly ahead. Their speed
     // is higher if the ship was large and fast.
     const bool slow = spill.speed <= 2 || is_docking_or_landing(ship.mode);
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
-    const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));  // mass of one unit of the goods
+    const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));
 
     const bool alien = has_alien_containers(ship);
     const int32_t most_containers = quantity / load.units_per_piece;
@@ -114,30 +108,26 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     }
 }
 
-// Returns whether a ship in this mode is a wreck.
 static bool is_wreck(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) || mode == HWSH_SPARE_WRECK_MODE;
 }
 
-// Makes the spilled containers fall to the planet below the ship. If the ship is a wreck or close to the
-// ground, the containers are first thrown upwards.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
-    constexpr float LOW = 450;  // altitude below which the ship is close to the ground
+    constexpr float LOW = 450;
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
     spill.fall.direction = down;
-    spill.fall.speed = 0.1f;  // units a tick; the containers fall faster and faster, up to top_speed
+    spill.fall.speed = 0.1f;  // not 0, because a motion without speed never begins to accelerate
     spill.fall.top_speed = 20;
     spill.slowing = 5;  // in the air, thrown containers slow down 5 times as quickly as in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
+    // Low ships and wrecks throw their containers up first, away from the ground.
     if (ship.altitude < LOW || is_wreck(ship.mode)) {
         spill.direction = mt_scale_vector(down, -1);
         spill.speed = 20;
     }
 }
 
-// Spills the whole hold of a ship that is being destroyed, in containers that drift in space. In an
-// atmosphere the containers fall to the planet.
 void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
@@ -145,8 +135,7 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     Spill spill = {.direction = ship.object->heading, .speed = ship.speed};
     if (hwshmv_is_over_ground(ship)) aim_at_ground(spill, ship, *fr_planet);
 
-    // Goes through all goods that shops sell (from first_sold on). The tables of weapons begin with a few
-    // rows that nobody can buy.
+    // The tables of weapons begin with a few rows that nobody can buy, so start from first_sold.
     for (int group = 0; group < EC_GROUPS; ++group)
         for (int item = EC_GROUP[group].first_sold; item < EC_GROUP[group].used; ++item)
             hwex_spill_cargo_item(ship, group, item, spill);
@@ -163,7 +152,6 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
     return commodity;
 }
 
-// Fills a rock with ore: one unit for each ton that it can hold.
 static void fill_with_ore(HWEXT_debris& rock, uint32_t type, const uint8_t composition[4]) {
     const uint32_t capacity = hwex_det_capacity(type);
     rock.cargo = {.group = HWEX_COMMODITY,
@@ -173,31 +161,27 @@ static void fill_with_ore(HWEXT_debris& rock, uint32_t type, const uint8_t compo
                   .capacity = capacity};
 }
 
-static constexpr float SLOWING = -0.0007f;  // acceleration of rocks: they slow down a little in each tick
+static constexpr float SLOWING = -0.0007f;  // acceleration of rocks
 
-// Returns how rocks drift along with their asteroid. A null `direction` means that the asteroid stands still.
 static HWEXT_motion det_drift(const MTT_vector* direction, float speed) {
     if (!direction) return {.direction = {}, .speed = 0, .top_speed = 0, .acceleration = SLOWING};
     return {.direction = *direction, .speed = speed, .top_speed = speed, .acceleration = SLOWING};
 }
 
-// Throws rocks with ore out of an asteroid that was hit: one to three rocks, or 50 if the whole asteroid
-// breaks up (damage HWEX_WRECKED). The rocks fly outwards from `hit_point`, or if this is null, from the
-// centre to all sides.
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {
-    if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
+    if (sc_screen_mode == SC_TITLE) return;
     const MTT_vector outwards = hit_point ? mt_unit_vector(*hit_point - centre) : MTT_vector{};
     const HWEXT_motion drift = det_drift(drift_direction, drift_speed);
 
     const bool wrecked = damage == HWEX_WRECKED;
-    // Types of rocks to choose from: the stronger the hit, the larger the rocks may be.
+    // Number of types to choose from, beginning with the smallest rocks.
     const int32_t types = wrecked || damage >= 20 ? 8 : damage >= 10 ? 4 : 2;
     for (int32_t pieces = wrecked ? 50 : std::clamp(damage / 20, 1, 3); pieces > 0; --pieces) {
         const uint32_t type = HWEX_ROCK + uint32_t(mt_random() % types);
         const MTT_vector direction = scatter(hit_point ? &outwards : nullptr);
-        const float speed = float(9 + mt_random() % 100 / 100.0 * 6);  // 9 to 15 units a tick
+        const float speed = float(9 + mt_random() % 100 / 100.0 * 6);
         const int slot = hwex_create_debris(
             type, hit_point ? *hit_point : centre,
             {.direction = direction, .speed = speed, .top_speed = speed, .acceleration = SLOWING}, drift);

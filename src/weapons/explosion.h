@@ -13,7 +13,7 @@ struct SDSHT_ship_comp;
 
 enum HWEXT_fragment_kind {
     HWEX_NO_FRAGMENTS,
-    HWEX_SMOOTH_SHARDS,
+    HWEX_SMOOTH_SHARDS,  // only tests use them
     HWEX_ROUGH_SHARDS,   // pieces of ships
     HWEX_SPLINTERS,      // pieces of trees
     HWEX_FRAGMENT_KINDS  // number of kinds

@@ -2,9 +2,6 @@
 
 #include "base/memory.h"
 
-// Empties a geometry block, a model that holds the geometry of many small things, such as all shots of a
-// kind. The first call also allocates its vertices and indices in one piece. `vertices` and `indices` say how
-// many fit.
 void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, int indices,
                    uint16_t texture) {
     if (!block.vertices) {
@@ -12,8 +9,8 @@ void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, i
         block.vertices = static_cast<D3DT_vertex*>(in_malloc(bytes, label));
         block.indices = reinterpret_cast<uint16_t*>(block.vertices + vertices);
     }
-    // Finds the smallest size class that is large enough. It is the size of the buffers that some blocks,
-    // like those of vapour trails, later get on the graphics device.
+    // The size class is for the buffers that some blocks, like those of vapour trails, later get on the
+    // graphics device.
     block.size_class = 1;
     while (in_poly_classes[block.size_class].max_vertices < vertices) ++block.size_class;
     // own_buffers 0: the block is drawn from its arrays, because it has no buffers on the graphics device

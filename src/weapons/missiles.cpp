@@ -57,38 +57,33 @@ static void release_target(const RNT_poly_object* object) {
         if (missile.target_object == object) set_target(missile, HWMS_AT_NOTHING, -1, nullptr);
 }
 
-// Returns whether this is one of the small missiles that a cluster missile releases. Other missiles can't hit
-// them.
+// Small missiles are those that cluster missiles release. Other missiles can't hit them.
 static bool is_small(const HWMST_missile& missile) {
     return missile.weapon->rack_class < 0;
 }
 
-// The next two functions choose targets for the smaller missiles that a missile releases. `last_target` is
-// the slot of the target that was chosen last. The search begins after this slot, so that the released
-// missiles choose different targets, if there are several.
+// These functions choose targets for the smaller missiles that a missile (`parent`) releases.
+// `last_target` is the slot of the target that was chosen last. The search begins after this slot, so that
+// the released missiles choose different targets, if there are several.
 
-// Aims a small missile from a cluster missile at a missile of another ship. If there is none, the missile
-// flies straight on.
 static void aim_at_enemy_missile(HWMST_missile& missile, int& last_target) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
         last_target = (last_target + 1) % HWMS_MAX_MISSILES;
         const HWMST_missile& other = hwms_missiles[last_target];
+        // Small missiles and cluster missiles are no targets, because they are no danger to ships.
         if (other.object.in_use && !is_small(other) && other.weapon->kind != HWMS_CLUSTER &&
             other.shooter != missile.shooter)
             return set_target(missile, HWMS_AT_MISSILE, last_target, &other.object);
     }
 }
 
-// Returns whether this ship attacks the shooter of the missile, and can fight now.
 static bool is_attacker(const HWSHT_ship& ship, const HWMST_missile& missile) {
     // Ships in these modes are docking, landing, jumping, wrecked or towing a wreck.
     const bool is_busy = hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST);
     return ship.object && ship.target == missile.shooter && !ship.disabled && !is_busy;
 }
 
-// Aims a missile that `parent`, a multiple missile, has released: at a ship that attacks the shooter, or if
-// there is none, at the target of `parent`. The search begins after `last_target`, the target of the missile
-// that was released before.
+// If no ship attacks the shooter, the missile gets the target of `parent`.
 static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& last_target) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         last_target = (last_target + 1) % HWSH_MAX_SHIPS;
@@ -103,24 +98,22 @@ static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent,
 
 // ---- launches
 
-// Fills a free record with a missile in flight. The caller must still set its position, speed and target.
 void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter) {
     missile = {};
     RNT_poly_object& o = missile.object;
     o.in_use = 1;
     o.type = RN_MISSILE;
     o.mode = RN_ALPHA;
-    o.colour = 0xffff00;  // colour of the missile's dot on the radar
+    o.colour = 0xffff00;  // on the radar
     o.model = uint16_t(weapon.model_slot);
     missile.state = HWMS_FLYING;
     missile.weapon = &weapon;
     missile.shooter = &shooter;
-    missile.previous_trail = missile.current_trail = -1;  // no vapour trail yet
+    missile.previous_trail = missile.current_trail = -1;
     set_target(missile, HWMS_AT_NOTHING, -1, nullptr);
 }
 
-// Creates a missile at this position, which points in this direction. The caller sets its speed. Returns null
-// if the pool is full.
+// The caller must set the speed. Returns null if the pool is full.
 static HWMST_missile* add_missile(const HWMST_missile_def& weapon, HWSHT_ship& shooter,
                                   const MTT_vector& position, const MTT_vector& direction) {
     const auto free =
@@ -134,15 +127,13 @@ static HWMST_missile* add_missile(const HWMST_missile_def& weapon, HWSHT_ship& s
     return &*free;
 }
 
-// Returns the ship at which a new missile aims, or null for none. The player's missiles only follow a target
-// on which the player's sight has locked. Cluster missiles of other ships need no target, because they
-// release small missiles against missiles.
+// The player's missiles only follow a target on which the player's sight has locked. Cluster missiles of
+// other ships need no target, because they release small missiles against missiles.
 static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_def& weapon) {
     if (!hwsh_is_player(ship)) return weapon.kind == HWMS_CLUSTER ? nullptr : ship.target;
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
 }
 
-// Aims a new missile at the ship's target, if there is one.
 static void aim_at_ships_target(HWMST_missile& missile, const HWSHT_ship& ship) {
     constexpr double OUTLAW_RANGE = 10'000;  // distance within which an outlaw excuses hits on other ships
     const HWSHT_ship* target = det_target(ship, *missile.weapon);
@@ -155,22 +146,17 @@ static void aim_at_ships_target(HWMST_missile& missile, const HWSHT_ship& ship) 
                         mt_det_distance(missile.object.position, target->object->position) < OUTLAW_RANGE;
 }
 
-// Returns the point from which a rack launches its missiles: its weapon mount, or the middle of the ship if
-// the rack has no mount.
 static MTT_vector det_launch_point(const HWSHT_ship& ship, const HWSHT_missile_rack& rack) {
     const bool has_mount = uint32_t(rack.mount) < SDSH_MAX_MOUNTS;
     return has_mount ? hwsh_det_world_point(ship, ship.ship.mounts[rack.mount].position)
                      : ship.object->position;
 }
 
-// Removes the first missile from a rack. The others move up.
 static void remove_first_missile(HWSHT_missile_rack& rack) {
     std::ranges::rotate(rack.missiles, rack.missiles + 1);
     std::fill(rack.missiles + --rack.loaded, std::end(rack.missiles), -1);
 }
 
-// Launches the first missile of a missile rack at the ship's target. Returns SC_SUCCESS, or the reason why
-// there is no launch. (Messages to the player call the rack a magazine.)
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;  // the ship doesn't exist any more
@@ -182,6 +168,7 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     const RNT_poly_object& o = *ship.object;
     HWMST_missile* missile = add_missile(weapon, ship, det_launch_point(ship, rack), o.heading);
     if (!missile) return SC_MISSILES_EXHAUSTED;
+    // Nothing reads these two vectors of a missile, but saved games contain them.
     missile->object.world_z = o.world_z;
     missile->object.world_yz = o.world_yz;
     missile->speed = weapon.speed + ship.speed;
@@ -193,7 +180,6 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 
 // Creates a missile that `parent` releases when it bursts. `weapon` is its row in the missile table. It flies
 // 45 degrees away from the direction of `parent`, and `side` is the angle around this direction.
-// `last_target` keeps the released missiles from choosing the same target.
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& last_target, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
@@ -202,26 +188,25 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
     mt_rotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
     HWMST_missile* missile = add_missile(hwms_missile_defs[weapon], *parent.shooter, o.position, direction);
     if (!missile) return;
-    missile->speed = 2 * missile->weapon->speed;  // twice the usual speed of its type
+    missile->speed = 2 * missile->weapon->speed;
     missile->at_outlaw = parent.at_outlaw;
     // The missiles from a multiple missile hunt ships, those from a cluster missile hunt other missiles.
     if (parent.weapon->kind == HWMS_MULTIPLE) return aim_at_attacker(*missile, parent, last_target);
-    missile->object.colour = HWMS_HUNTER_COLOUR;  // radar colour of missiles that hunt missiles
+    missile->object.colour = HWMS_HUNTER_COLOUR;
     aim_at_enemy_missile(*missile, last_target);
 }
 
-// Called when a cluster or multiple missile bursts: makes the missile explode, and releases smaller missiles
-// to all sides. A multiple missile releases two kinds of missiles in turn.
 static void burst(HWMST_missile& carrier) {
     const HWMST_missile_def& weapon = *carrier.weapon;
-    int last_target = 0;  // keeps the released missiles from choosing the same target
+    int last_target = 0;
+    // A multiple missile releases two types of missiles in turn.
     for (int i = 0; i < weapon.released; ++i)
         hwms_create_sub_missile(carrier, MT_TURN / weapon.released * i, last_target,
                                 weapon.releases[weapon.kind == HWMS_MULTIPLE ? i % 2 : 0]);
     hwms_explode_missile(carrier);
 }
 
-// Returns whether the next missile in the ship's last rack is a cluster missile.
+// Computer ships carry cluster missiles for their defence in the last rack.
 static bool has_cluster_missile(const HWSHT_ship& ship) {
     if (!ship.missile_rack_count) return false;
     const HWSHT_missile_rack& last = ship.missile_racks[ship.missile_rack_count - 1];
@@ -229,8 +214,8 @@ static bool has_cluster_missile(const HWSHT_ship& ship) {
     return last.loaded && row < HWMS_MISSILE_COUNT && hwms_missile_defs[row].kind == HWMS_CLUSTER;
 }
 
-// Lets the ship at which this missile aims defend itself with a cluster missile, which bursts into small
-// missiles that destroy other missiles. The player must do this by hand.
+// Lets the ship at which this missile aims defend itself with a cluster missile. The player must do this by
+// hand.
 static void let_target_defend(const HWMST_missile& missile) {
     constexpr uint32_t PAUSE = 200;  // ticks that must have passed since the ship last tried to launch
     // Ship 0 is the player's. Cluster missiles are no threat to ships.
@@ -242,15 +227,14 @@ static void let_target_defend(const HWMST_missile& missile) {
     if (has_cluster_missile(ship)) hwms_create_missile(ship, ship.missile_rack_count - 1);
 }
 
-// ---- hits. The search for hits goes on after the first one, so a missile can damage several objects in its
-// last tick.
+// ---- hits. These functions damage what the missile has met in this tick. The search for hits goes on after
+// the first one, so a missile can damage several objects in its last tick.
 
 static COT_shot_line det_line(const HWMST_missile& missile) {
     const RNT_poly_object& o = missile.object;
     return {o.position, o.x_angle, o.y_angle, o.z_angle};
 }
 
-// If the missile has hit the ship in this tick, damages the ship and makes the missile explode.
 static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     const COT_shot_line line = det_line(missile);
     if (!co_met_this_tick(co_to_shot_frame(line, ship.object->position), ship.radius, missile.speed)) return;
@@ -270,7 +254,6 @@ static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     missile.state = HWMS_EXPLODING;
 }
 
-// Damages all ships that the missile has hit in this tick. It can't hit its shooter.
 static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit ship");
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -282,8 +265,6 @@ static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     }
 }
 
-// If the missile meets a missile of another ship, makes both missiles explode. The small missiles that a
-// cluster missile releases can't be hit.
 static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     constexpr float ALONG = 20, ASIDE = 10;  // greatest distances for a hit: ahead or behind, and to a side
     UT_TRACE("Determining if missile hit missile");
@@ -298,8 +279,7 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     }
 }
 
-// Prepares the missile's explosion on the surface of a rock (an asteroid or a fragment of one). `drift` is
-// the velocity of the rock. If the missile has hit several rocks, the last call counts.
+// If the missile has hit several rocks, the explosion appears on the last one.
 static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
     const RNT_poly_object& o = missile.object;
     missile.state = HWMS_EXPLODING;
@@ -310,7 +290,6 @@ static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, 
 
 constexpr float MISSILE_RADIUS = 0;  // in collisions with rocks, a missile counts as a point
 
-// Damages all asteroid fragments that the missile touches, and knocks ore out of them.
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
@@ -318,17 +297,15 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         const RNT_poly_object& o = *fragment.object;
         if (!hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS, o.position, fragment.radius))
             continue;
-        // The explosion appears on the fragment's surface and drifts along with this velocity.
         prepare_explosion_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
         // The ore starts at the fragment's centre (nullptr), and drifts along with the fragment.
         hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
-        // If the fragment will explode now, opens a window in which the player sees the explosion.
+        // frrg_damage_fragment returns true if the fragment will explode. Show this to the player.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);
     }
 }
 
-// Damages all whole asteroids that the missile touches, and knocks ore out of them.
 static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
@@ -337,14 +314,12 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
                                                           asteroid.position, asteroid.size))
             continue;
         prepare_explosion_on_rock(missile, asteroid, {});  // no drift: only fragments of asteroids move
-        // Rocks with ore fly out of the asteroid, from its centre.
+        // The ore starts at the asteroid's centre, and doesn't drift.
         hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
         frrg_damage_asteroid(asteroid, damage);
     }
 }
 
-// Damages all that the missile has met in this tick: ships, animals and trees, asteroids, and other missiles.
-// After a hit the missile's state is HWMS_EXPLODING.
 static void apply_hits(HWMST_missile& missile) {
     hwms_det_missile_hit_ship(missile);
     const RNT_poly_object& o = missile.object;
@@ -364,8 +339,6 @@ static void apply_hits(HWMST_missile& missile) {
 
 // ---- flight and end
 
-// Turns the missile towards its target, by at most its turn rate. A missile without a target flies straight
-// on.
 static void steer(HWMST_missile& missile) {
     if (missile.target_object && !missile.target_object->in_use) missile.target_object = nullptr;
     if (!missile.target_object) return;
@@ -376,8 +349,6 @@ static void steer(HWMST_missile& missile) {
     mt_rotate_point(o.heading, o.x_angle, o.y_angle, o.z_angle);
 }
 
-// Flies the missile for one tick, and damages what it hits. Cluster and multiple missiles burst after 30
-// ticks, and release smaller missiles.
 static void hwms_missile_intercept_target(HWMST_missile& missile) {
     constexpr float ARMED = 7;               // age, in ticks, from which the missile can hit something
     constexpr float LAST_BEFORE_BURST = 30;  // age after which cluster and multiple missiles burst
@@ -393,10 +364,9 @@ static void hwms_missile_intercept_target(HWMST_missile& missile) {
         (missile.weapon->kind == HWMS_CLUSTER || missile.weapon->kind == HWMS_MULTIPLE))
         burst(missile);
     else
-        let_target_defend(missile);  // the target may launch a missile against this one
+        let_target_defend(missile);
 }
 
-// Moves all missiles by one tick. Those that have hit something in the last tick explode now.
 void hwms_move_missiles() {
     for (HWMST_missile& missile : all_missiles()) {
         if (!missile.object.in_use) continue;
@@ -407,8 +377,6 @@ void hwms_move_missiles() {
     }
 }
 
-// Deletes the missile in an explosion. If the missile has hit an asteroid, the explosion appears on the
-// asteroid's surface and drifts with the asteroid.
 void hwms_explode_missile(HWMST_missile& missile) {
     UT_TRACE("Exploding Missile %x", missile.state);
     RNT_poly_object& o = missile.object;
@@ -423,11 +391,10 @@ void hwms_explode_missile(HWMST_missile& missile) {
         hwex_create_explosion(o.position, o.heading, size, missile.speed, 0, HWEX_NO_FRAGMENTS,
                               HWEX_WITH_SOUND);
     scwn_end_remote_view(&o);  // closes the window that may have shown the missile
-    release_target(&o);        // missiles that hunted this one fly straight on
+    release_target(&o);
     o.in_use = 0;
 }
 
-// Makes all missiles of the ship explode, and missiles that follow the ship fly straight on.
 void hwms_delete_ship_missiles(const HWSHT_ship& ship) {
     release_target(ship.object);
     for (HWMST_missile& missile : all_missiles())

@@ -43,9 +43,9 @@ void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon,
 constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // radar colour of missiles that hunt missiles
 // Launches the first missile of this rack at the ship's target. The player's missiles fly straight on if the
 // player's sight hasn't locked on to the target. Returns SC_SUCCESS, or the reason why there is no launch
-// (player/command_results.h).
+// (player/command_results.h). These reasons call a rack a magazine.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack);
 void hwms_move_missiles();  // moves all missiles by one tick, and damages what they hit
-void hwms_explode_missile(HWMST_missile& missile);
+void hwms_explode_missile(HWMST_missile& missile);  // deletes the missile in an explosion
 // Call this before a ship is deleted. Its missiles explode, and missiles that follow it fly straight on.
 void hwms_delete_ship_missiles(const HWSHT_ship& ship);

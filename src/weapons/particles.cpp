@@ -21,7 +21,7 @@ struct Stage {   // how a particle looks at a certain age; between two stages it
 };
 }  // namespace
 // clang-format off
-static constexpr Stage FIRE[] = {  // columns: tick, half width, colour, shade
+static constexpr Stage FIRE[] = {
     {  0, 0.4f, 0x605040,  90},
     {  3, 1.0f, 0x605040,  90},
     { 12, 1.5f, 0x584020,  85},
@@ -29,13 +29,13 @@ static constexpr Stage FIRE[] = {  // columns: tick, half width, colour, shade
     { 32, 1.8f, 0x200c01,  45},
     { 45, 2.0f, 0x000000,   0},
 };
-static constexpr Stage SMOKE[] = {  // columns: tick, half width, colour, shade
+static constexpr Stage SMOKE[] = {
     {  0, 0.8f, 0x000000,   0},
     { 15, 1.4f, 0x140a04, 140},
     { 45, 2.2f, 0x0c0b0a, 110},
     {150, 3.2f, 0x000000,   0},
 };
-static constexpr Stage FLASH[] = {  // columns: tick, half width, colour, shade
+static constexpr Stage FLASH[] = {
     {  0, 2.5f, 0xffffff,   0},
     {  2, 4.0f, 0x808080,   0},
     {  7, 3.0f, 0x000000,   0},
@@ -45,9 +45,6 @@ static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // in 
 // Shares of fire and smoke among the particles of an explosion. All others are flashes.
 static constexpr float FIRE_SHARE = 0.71f, SMOKE_SHARE = 0.25f;
 
-// Computes how a particle (a puff of fire or smoke, or a flash) looks at its present age: its half width, its
-// colour, and how much it darkens what is behind it (shade). STAGES has these values for a few ages, and this
-// function blends the two nearest.
 PTT_appearance pt_det_appearance(const PTT_particle& particle) {
     const std::span<const Stage> stages = STAGES[particle.kind];
     size_t next = 1;
@@ -55,7 +52,7 @@ PTT_appearance pt_det_appearance(const PTT_particle& particle) {
     const Stage &from = stages[next - 1], &to = stages[next];
     const float progress = (particle.age - from.tick) / (to.tick - from.tick);
     const auto blend = [progress](float a, float b) { return a + (b - a) * progress; };
-    const auto channel = [&](int shift) {  // returns one channel of the colour, 0 to 255
+    const auto channel = [&](int shift) {
         return blend(float(from.colour >> shift & 255), float(to.colour >> shift & 255));
     };
     return {blend(from.half_width, to.half_width) * particle.size,
@@ -65,7 +62,7 @@ PTT_appearance pt_det_appearance(const PTT_particle& particle) {
 
 // ---- the pool
 
-static uint32_t random_state;  // state of the random generator that only particles use
+static uint32_t random_state;
 
 void pt_init() {
     pt_particles = in_malloc_array<PTT_particle>(PT_MAX_PARTICLES, "Particles");
@@ -80,16 +77,15 @@ void pt_reposition(const MTT_vector& offset) {
     for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].position = pt_particles[i].position + offset;
 }
 
-// Moves all particles (fire, smoke and flashes) by one tick, and deletes those that are too old. The last
-// particle of the pool moves to the place of a deleted particle.
+// The last particle of the pool moves to the place of a deleted one. It has already been moved in this tick,
+// because the loop runs backwards.
 void pt_move_particles() {
     UT_PERF("pt_move_particles");
-    // A particle has a second velocity, `spread`, away from the centre of its explosion. After each tick,
-    // this share of the second velocity is left.
+    // After each tick, this share of a particle's `spread` is left.
     constexpr float SPREAD_KEPT = 0.93f;
     for (int i = pt_particle_count - 1; i >= 0; --i) {
         PTT_particle& p = pt_particles[i];
-        p.age += p.pace;                            // about 1: some particles grow old faster than others
+        p.age += p.pace;
         if (p.age >= STAGES[p.kind].back().tick) {  // the last stage ends its life
             p = pt_particles[--pt_particle_count];
             continue;
@@ -121,14 +117,11 @@ static MTT_vector random_direction(float least_cosine) {
 
 enum : bool { NO_FLASHES = false, WITH_FLASHES = true };
 
-// Chooses the kind of a particle at random: mostly fire, often smoke and, with WITH_FLASHES, sometimes a
-// flash.
 static PTT_kind random_kind(bool with_flashes) {
     const float draw = random_between(0, with_flashes ? 1 : FIRE_SHARE + SMOKE_SHARE);
     return draw < FIRE_SHARE ? PT_FIRE : draw <= FIRE_SHARE + SMOKE_SHARE ? PT_SMOKE : PT_FLASH;
 }
 
-// Creates a particle (fire, smoke or a flash) that doesn't move yet. Returns null if the pool is full.
 static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, float size) {
     if (pt_particle_count == PT_MAX_PARTICLES) return nullptr;
     PTT_particle& p = pt_particles[pt_particle_count++];
@@ -136,14 +129,13 @@ static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, flo
     p.kind = kind;
     p.position = position;
     p.size = size;
-    p.pace = kind == PT_SMOKE ? 1 : random_between(0.7f, 1.3f);  // some fires and flashes end sooner
-    p.rank = random_between(0, 1);  // if there are too many particles to draw, high ranks are left out
+    // Not all fires and flashes last equally long.
+    p.pace = kind == PT_SMOKE ? 1 : random_between(0.7f, 1.3f);
+    p.rank = random_between(0, 1);
     p.roll = random_angle();
     return &p;
 }
 
-// Creates a particle of an explosion: fire, smoke or a flash, which drifts with the explosion and away from
-// its centre.
 void pt_create_debris_particle(const MTT_vector& position, float size, const MTT_vector& direction,
                                float speed) {
     const PTT_kind kind = random_kind(WITH_FLASHES);
@@ -154,26 +146,22 @@ void pt_create_debris_particle(const MTT_vector& position, float size, const MTT
     p->spread = mt_scale_vector(away, size * random_between(0.02f, 0.25f));
 }
 
-// Creates a flash where a shot has hit an object. The flash moves along with the object: by `speed` in this
-// direction. If `direction` is null, the flash doesn't move.
 void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_vector* direction,
                             float speed) {
     PTT_particle* p = add_particle(PT_FLASH, position, std::max(size / 10, 1.5f));
     if (p && direction) p->velocity = mt_scale_vector(*direction, speed);
 }
 
-// Creates fire or smoke that a volcano throws up, and that falls down again.
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed) {
     constexpr int32_t CONE = 15'000;  // thousandths of a degree that particles stray from straight up
-    // `size` is the radius of the volcano's vent, and a particle is a quarter as large.
     PTT_particle* p = add_particle(random_kind(NO_FLASHES), position, size / 4);
     if (!p) return;
     int32_t x, y, z;  // the angles that turn the z axis to `up`
     mt_det_vector_angles(up, nullptr, x, y, z);
-    // Chooses a random direction at most CONE from the z axis. Turns this direction by the same angles that
-    // turn the z axis to `up`: then it lies at most CONE from `up`.
+    // The random direction lies at most CONE from the z axis. Turned by the same angles as this axis, it lies
+    // at most CONE from `up`.
     MTT_vector thrown = random_direction(in_cos_table[CONE]);
     mt_rotate_point(thrown, x, y, z);
     p->velocity = mt_scale_vector(thrown, speed * random_between(0.5f, 1));
-    p->pull = mt_scale_vector(up, -1);  // gravity: in each tick the velocity changes by 1 unit downwards
+    p->pull = mt_scale_vector(up, -1);  // gravity
 }

@@ -54,4 +54,4 @@ struct PTT_appearance {
     float colour[3];   // red, green and blue, 0 to 255, multiplied with the picture for this kind of particle
     float shade;       // how much the particle darkens what is behind it, 0 to 255
 };
-PTT_appearance pt_det_appearance(const PTT_particle& particle);  // returns how the particle looks at its age
+PTT_appearance pt_det_appearance(const PTT_particle& particle);

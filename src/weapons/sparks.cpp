@@ -34,18 +34,15 @@ int hwgn_find_free_gun_fire() {
     return slot < 0 ? HWGN_MAX_SPARKS : slot;
 }
 
-// Returns the colour of a spark, which gets darker with the spark's age, down to about a third. The result is
-// wrong, because `colour` has 24 bits and this function takes it for a 16-bit colour (with 6, 5 and 5 bits
-// for the three channels). This does no harm, because nothing draws these colours.
+// Makes a colour darker with the spark's age. The result is wrong, because `colour` has 24 bits and this
+// function takes it for a 16-bit colour (with 6, 5 and 5 bits for the three channels). This does no harm:
+// nothing draws these colours, because a spark gets its colour from a texture.
 static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
     const uint32_t of_32 = 32 - 21 * age / life, of_64 = 64 - 42 * age / life;  // brightness
     return (colour & 0x3f) * of_64 / 64 | ((colour & 0x7c0) * of_32 / 32 & 0x7c0) |
            ((colour & 0xf800) * of_32 / 32 & 0xf800);
 }
 
-// Creates a spark, and the line from `from` to `to` with which it is drawn. `kind` is a row of the gun table,
-// which also describes sparks. Sparks fly in explosions, and from ships that arrive in the system: `owner` is
-// such a ship, otherwise null. Returns 0, or 1 if there are too many sparks or lines.
 int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
@@ -61,11 +58,9 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
     return 0;
 }
 
-// Moves all sparks by one tick, fades them, and deletes those that have reached the end of their lives. A
-// spark is drawn as a short line, which shows one column of a texture.
 void hwgn_move_sparks() {
     // The texture gets darker from left to right. During its life a spark shows one column after the other,
-    // from u = 0 to u = LAST_COLUMN. (The whole texture is 1 wide.)
+    // from u = 0 to u = LAST_COLUMN.
     constexpr double LAST_COLUMN = 0.25;
     for (int i = 0; i < HWGN_MAX_SPARKS; ++i) {
         HWGNT_gun_fire& spark = hwgn_gun_fire[i];
@@ -80,7 +75,6 @@ void hwgn_move_sparks() {
         }
         line.from = line.from + spark.velocity;
         line.to = line.to + spark.velocity;
-        // The line's own colours fade, too, but nothing draws them: a spark gets its colour from a texture.
         for (int k = 0; k < 3; ++k)
             line.colours[k] = fade(uint32_t(spark.kind->colours.shades[k]), age, life);
     }

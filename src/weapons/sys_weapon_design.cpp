@@ -38,8 +38,8 @@ struct Fin {
     float z;
 };
 
-// The tables at the end of this file describe the weapons at half their size. These functions double all
-// sizes and positions except arc_radius, which the tables hold in full size.
+// The tables describe the weapons at half their size. These functions double all sizes and positions except
+// arc_radius, which the tables hold in full size.
 Body double_size(Body body) {
     for (float* number : {&body.radius, &body.length, &body.z}) *number *= 2;
     return body;
@@ -58,7 +58,6 @@ constexpr int32_t DEGREE = 1'000;  // angles are in thousandths of a degree
 constexpr const char *GUN_TEXTURE = "gun.bmp", *COLLECTOR_TEXTURE = "missile.bmp";
 constexpr const char* TEXTURE_OF_FILE = nullptr;  // tells read_part to use the texture that the file names
 
-// Reads a piece of a weapon's model from objects/NAME.txt.
 void read_part(const char* name, SDT_poly_def& part, const char* texture = TEXTURE_OF_FILE) {
     char path[60];
     snprintf(path, sizeof path, "objects/%s.txt", name);
@@ -78,7 +77,7 @@ void append_to_model(const SDT_poly_def& part) {
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-struct Solid {  // made by turning a profile (a line) around the z axis
+struct Solid {  // made by turning a profile around the z axis
     int sides;
     float radius, length;
     int skin = 0;              // offset in the texture, texels to the right
@@ -98,8 +97,7 @@ void close_rear(SDT_poly_def& part) {
     for (int i = 0; i < 3; ++i) rear.corners[i] = last_on_edge + uint32_t(i) * per_edge;
 }
 
-// Makes a solid by turning a profile (a line) around an axis, and appends it to the model of a weapon that is
-// being built. If the profile is bad, appends nothing.
+// Makes a solid from the profile and appends it to the working model. If the profile is bad, appends nothing.
 void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     SDT_poly_def& part = sd_part_poly_def;
     if (sd_lathe_profile(profile, part, solid.sides, solid.radius, solid.length) != 0) return;
@@ -124,12 +122,11 @@ double det_rear_end(const SDT_poly_def& profile) {
     return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
 }
 
-// Adds pods to the model of a gun, one at each of these angles around it. A pod has the shape of the front
-// half of the gun's body, and ends where the body ends. Removes the rear half of `profile`, the profile of
-// the body.
+// Adds pods to a gun, one at each of these angles around it. A pod has the shape of the front half of the
+// gun's body, and ends where the body ends. Removes the rear half of `profile`, the profile of the body.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const double whole_length = det_rear_end(profile);
-    profile.face_count /= 2;  // removes the rear half
+    profile.face_count /= 2;
     Solid solid = pod;
     solid.position.z -= float((1 - det_rear_end(profile) / whole_length) * pod.length);
     for (int32_t angle : angles) {
@@ -144,7 +141,6 @@ struct Taper {
     float gain, at_body, loss;
 };
 
-// Returns the taper of a tail pipe: `at_body` at the gun's body, twice that minus `loss` at the free end.
 Taper det_tail_taper(float at_body, float loss) {
     return {.gain = at_body, .at_body = at_body, .loss = loss};
 }
@@ -160,7 +156,6 @@ struct Pipe {  // a pipe that is bent along an arc
     int metal;  // where the chosen metal begins in the texture: texels from the top
 };
 
-// Makes all faces of a pipe show the metal that begins this many texels from the top of the texture.
 void paint_pipe(SDT_poly_def& part, int metal) {
     static constexpr SDT_texel QUAD[4] = {{211, 0}, {211, 39}, {244, 39}, {244, 0}};
     static constexpr SDT_texel TRIANGLE[4] = {{212, 19}, {209, 39}, {239, 39}, {244, 0}};
@@ -175,17 +170,16 @@ void copy_taper(const Taper& taper, float (&to)[3]) {
     to[2] = taper.loss;
 }
 
-// Returns the description of a pipe for sd_create_distorted_cylinder.
 SDT_cyl_comp describe_pipe(const Pipe& pipe) {
     constexpr int32_t PLAIN_CYLINDER = 30;  // type of a profile in sd_cyl_profile_table
     SDT_cyl_comp c;
     c.segments = pipe.sides;
     c.texture = in_load_poly_texture(GUN_TEXTURE);
     c.type = PLAIN_CYLINDER;
-    c.distortion = SD_TAPER;  // the thickness changes evenly from end to end
+    c.distortion = SD_TAPER;
     copy_taper(pipe.width, c.width);
-    copy_taper(pipe.outer_height, c.height);  // on the outer side of the bend
-    copy_taper(pipe.inner_height, c.depth);   // on its inner side
+    copy_taper(pipe.outer_height, c.height);
+    copy_taper(pipe.inner_height, c.depth);
     // The length has no effect: a bent pipe is as long as its arc.
     c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
     c.bend_x_angle = pipe.arc_angle;
@@ -195,7 +189,7 @@ SDT_cyl_comp describe_pipe(const Pipe& pipe) {
     return c;
 }
 
-// Builds a tail pipe in sd_part_poly_def, bent around the origin. The end that will meet the gun's body is
+// Builds a pipe in sd_part_poly_def, bent around the origin. The end that will meet the gun's body is
 // straight above the origin. From there the pipe leads back and down.
 void make_pipe(const Pipe& pipe) {
     SDT_cyl_comp c = describe_pipe(pipe);
@@ -212,8 +206,7 @@ void make_pipe(const Pipe& pipe) {
     paint_pipe(part, pipe.metal);
 }
 
-// Scales a fin to this height and length. `own_height` and `own_length` are the size of the fin before this
-// call.
+// `own_height` and `own_length` are the size of the fin before this call.
 void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float height, float length) {
     const double across = height / fabs(own_height), along = length / fabs(own_length);
     for (int i = 0; i < fin.vertex_count; ++i) {
@@ -222,8 +215,6 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
     }
 }
 
-// Reads a fin from its file and scales it to this height and length. `metal` is where the chosen metal begins
-// in the texture: texels from the top.
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length,
               int metal) {
     read_part(name, fin, texture);
@@ -232,21 +223,20 @@ void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float he
     sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, metal);
 }
 
-// ---- the models of guns. Each function returns the row of the model in the Poly Table (the table of all
-// models), or INT_NO_MODEL if there is no room for it.
+// ---- the models of guns. Each function returns the row of the model in the Poly Table, or INT_NO_MODEL if
+// there is no room for it.
 
 // Pieces of the weapon that is being built. Read all of them before you add the first one to the model:
 // reading a file empties the working model.
 SDT_poly_def body_profile, fin_part, rear_fin_part;
 
-// Reads the profile of a weapon's body into body_profile. `builder` and `what` only appear in the trace log.
+// `builder` and `what` only appear in the trace log.
 void read_body_profile(const char* builder, const char* what, const char* file,
                        const char* texture = TEXTURE_OF_FILE) {
     ut_log_trace(builder, "Creating %s objects/%s.txt", what, file);
     read_part(file, body_profile, texture);
 }
 
-// Turns the working model into a finished one. Returns its row in the Poly Table, or INT_NO_MODEL.
 uint16_t finish_model() {
     sd_delete_unused_vertices(sd_work_poly);  // add_pods leaves some unused vertices
     uint16_t row = INT_NO_MODEL;
@@ -254,7 +244,6 @@ uint16_t finish_model() {
     return row;
 }
 
-// Begins the model of a human gun with its body.
 void begin_human_gun(const char* name, const Body& body) {
     sd_empty_work_poly(sd_work_poly, name);
     add_solid(body_profile, {.sides = 6,
@@ -264,7 +253,6 @@ void begin_human_gun(const char* name, const Body& body) {
                              .position = {0, 0, body.z}});
 }
 
-// Adds the tail pipe of a human gun, bent by this angle.
 void add_tail_pipe(const Tail_pipe& tail, int32_t arc_angle) {
     const Taper height = det_tail_taper(tail.height, tail.height_loss);
     make_pipe({.sides = 6,
@@ -280,7 +268,6 @@ void add_tail_pipe(const Tail_pipe& tail, int32_t arc_angle) {
     append_to_model(sd_part_poly_def);
 }
 
-// Builds the model of a human rail gun: a body, and behind it a tail pipe that is bent to half a circle.
 uint16_t sdwdrg_create_rail_gun(const Body& body, const Tail_pipe& tail) {
     read_body_profile(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
@@ -288,7 +275,6 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Tail_pipe& tail) {
     return finish_model();
 }
 
-// Builds the model of a human laser: a body, and behind it a slightly bent tail pipe.
 uint16_t sdwdla_create_laser_gun(const Body& body, const Tail_pipe& tail) {
     read_body_profile(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
@@ -296,8 +282,8 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Tail_pipe& tail) {
     return finish_model();
 }
 
-// Builds the model of an alien laser: a body with four pods around it, and behind it a large fin and three
-// small ones, which stand side by side. z points ahead and y down.
+// The gun is a body with four pods around it, and behind it a large fin and three small ones, which stand
+// side by side. z points ahead and y down.
 uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = body.radius, length = body.length, z = body.z;
     read_body_profile(__func__, "Laser", body.file, GUN_TEXTURE);
@@ -316,7 +302,7 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     move(fin_part, 0, 0, fin.z);
     append_to_model(fin_part);
     append_to_model(rear_fin_part);
-    // Adds two smaller copies of the small fin: one on the left, then one on the right.
+    // Add two smaller copies of the small fin: one on the left, then one on the right.
     for (int i = 0; i < rear_fin_part.vertex_count; ++i) {
         MTT_vector& v = rear_fin_part.vertices[i];
         v = {0.75f * v.x, 0.75f * v.y, 0.75f * v.z};
@@ -328,7 +314,6 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     return finish_model();
 }
 
-// Reads the tail fin of an alien rail gun into fin_part, and scales it.
 void read_tail_fin(const Fin& fin) {
     read_part(fin.file, fin_part, GUN_TEXTURE);
     // In the files of tail fins, vertex 5 is the highest point and vertex 6 the rear end.
@@ -349,7 +334,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .skin = body.skin,
                              .position = {0, -0.5f * radius, z},
                              .rear_cone = 0.15f * length});
-    // The lower body is a little shorter than the upper one, and begins farther back.
+    // This body lies below the other one: y points down.
     add_solid(body_profile, {.sides = 6,
                              .radius = 0.75f * radius,
                              .length = 0.9f * length,
@@ -370,8 +355,8 @@ struct Plasma_cannon {
     Fin fin;  // only alien cannons have a fin
 };
 
-// Begins the model of a plasma cannon with a large tube of this length and two smaller tubes: `side` units to
-// its left and right, and at the height `y` (y points down).
+// Adds a large tube of this length and two smaller tubes: `side` units to its left and right, and at the
+// height `y` (y points down).
 void add_tubes(const Plasma_cannon& cannon, float length, float side, float y) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
     const Body &tube = cannon.tube, &small = cannon.side_tubes;
@@ -386,7 +371,6 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float y) {
                                  .position = {x, y, small.z}});
 }
 
-// Builds the tail pipe of a plasma cannon in sd_part_poly_def.
 void make_plasma_tail(const Taper& width, const Taper& height, float arc_diameter, int32_t arc_angle,
                       int metal) {
     Taper outer_height = height;
@@ -400,8 +384,8 @@ void make_plasma_tail(const Taper& width, const Taper& height, float arc_diamete
                .metal = metal});
 }
 
-// Builds the model of a human plasma cannon, in spite of this function's name: a large tube of this length, a
-// smaller tube `side` units to each side of it, and a slightly bent tail pipe.
+// Builds a human plasma cannon, in spite of this function's name: a large tube of this length, a smaller tube
+// `side` units to each side of it, and a slightly bent tail pipe.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     read_body_profile(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     add_tubes(cannon, length, side, side);  // the last `side` puts the smaller tubes below the large tube
@@ -416,7 +400,6 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     return finish_model();
 }
 
-// Adds the tail pipe behind the large tube of an alien plasma cannon.
 void add_alien_tail_pipe(const Tail_pipe& tail, float arc_diameter) {
     make_plasma_tail(det_tail_taper(tail.width, tail.width_loss),
                      det_tail_taper(tail.height, 0.35f * tail.height_loss), arc_diameter, 120 * DEGREE,
@@ -426,9 +409,8 @@ void add_alien_tail_pipe(const Tail_pipe& tail, float arc_diameter) {
     append_to_model(sd_part_poly_def);
 }
 
-// Adds the tail pipes behind the two smaller tubes of an alien plasma cannon. These tubes are `side` units to
-// the left and right of the large tube, and as far above it. Their tail pipes are much narrower at the free
-// end.
+// The two smaller tubes are `side` units to the left and right of the large tube, and as far above it. Their
+// tail pipes are much narrower at the free end.
 void add_alien_side_tail_pipes(const Tail_pipe& tail, float arc_diameter, float side) {
     make_plasma_tail(det_tail_taper(tail.width, 15.1f * tail.width_loss),
                      det_tail_taper(tail.height, 0.25f * tail.height_loss), arc_diameter, 160 * DEGREE,
@@ -439,9 +421,8 @@ void add_alien_side_tail_pipes(const Tail_pipe& tail, float arc_diameter, float 
     append_to_model(sd_part_poly_def);
 }
 
-// Builds the model of an alien plasma cannon: a large tube of this length, a smaller tube `side` units to
-// each side of it, a tail pipe behind each tube, five pods and a fin. (Human cannons are built by
-// sdwdalpl_create_alien_plasma_cannon, in spite of its name.)
+// Builds an alien plasma cannon: a large tube of this length, a smaller tube `side` units to each side of it,
+// a tail pipe behind each tube, five pods and a fin.
 uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     const Fin& fin = cannon.fin;
     read_body_profile(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
@@ -466,9 +447,7 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     return finish_model();
 }
 
-// Builds the model of a debris collector, the device with which ships pull in floating cargo: a drum with a
-// flat top, and three pods around it. `skin` is an offset in the texture. Returns the row of the model in the
-// Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+// A debris collector is a drum with a flat top, and three pods around it.
 uint16_t sdwdcl_create_collector(float size, int skin) {
     read_body_profile(__func__, "Debris Collector", "collector1", COLLECTOR_TEXTURE);
     SDT_poly_def& pod_profile = fin_part;  // collectors have no fins, so the record is free
@@ -477,7 +456,7 @@ uint16_t sdwdcl_create_collector(float size, int skin) {
     const float radius = size, length = 2 * size;
     sd_empty_work_poly(sd_work_poly, "COLLECTOR");
     add_solid(body_profile, {.sides = 10, .radius = radius, .length = length, .skin = skin});
-    // Flattens the top of the drum: y points down, and no vertex may be above -0.4 x radius.
+    // Flatten the top of the drum: y points down, and no vertex may be above -0.4 x radius.
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);
@@ -520,7 +499,7 @@ struct Alien_missile {
     Fin_group fin_groups[2];  // one behind the other; height 0: there is no second group
 };
 
-// Begins the model of a missile with its body. First call read_body_profile.
+// Begins the model of a missile with the body in body_profile.
 void begin_missile(float half_length, int skin) {
     sd_empty_work_poly(sd_work_poly, "MISSILE");
     add_solid(body_profile, {.sides = 6,
@@ -530,7 +509,6 @@ void begin_missile(float half_length, int skin) {
                              .position = {0, 0, half_length}});
 }
 
-// Adds this number of copies of fin_part to the model, evenly around the missile.
 void add_fins_around(int count) {
     for (int i = 0; i < count; ++i) {
         turn_about_z(fin_part, 360 * DEGREE / count);
@@ -538,23 +516,22 @@ void add_fins_around(int count) {
     }
 }
 
-// Builds the model of a human missile: a body with four fins. `half_length` is half the length of the body.
 uint16_t sdwdor_create_missile(const Missile& missile, float half_length) {
     constexpr float FIN_HEIGHT = 0.42f, FIN_LENGTH = 0.6f;  // for a missile with half_length 1
     read_body_profile(__func__, "Missile", missile.file);
     read_fin(missile.fin_file, TEXTURE_OF_FILE, fin_part, FIN_HEIGHT * half_length, FIN_LENGTH * half_length,
              missile.fin_skin);
-    move(fin_part, 0, 0, 2 * missile.fin_z * half_length);  // to its position along the missile
+    move(fin_part, 0, 0, 2 * missile.fin_z * half_length);
 
-    begin_missile(half_length, missile.skin);  // makes the body from body_profile
+    begin_missile(half_length, missile.skin);
     add_fins_around(4);
     return finish_model();
 }
 
-// Builds the model of an alien missile: a body with one or two groups of six fins around it, and three
-// engines, which are half hidden in the body. `half_length` is half the length of the body.
+// The missile has one or two groups of six fins around it, and three engines, which are half hidden in the
+// body.
 uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length) {
-    static SDT_poly_def engine, unscaled_fin;  // unscaled_fin: the fin as its file describes it
+    static SDT_poly_def engine, unscaled_fin;
     read_body_profile("sdwdor_create_missile", "Missile", missile.file);
     read_part("missile_engine2", engine);
     read_part(missile.fin_file, unscaled_fin);
@@ -562,10 +539,10 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length
     // min_z.
     const SDT_box unscaled = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
 
-    begin_missile(half_length, missile.skin);  // makes the body from body_profile
+    begin_missile(half_length, missile.skin);
     for (const Fin_group& group : missile.fin_groups) {
-        if (group.height == 0) continue;  // the missile has no second group of fins
-        fin_part = unscaled_fin;          // a copy, which gets the size of this group
+        if (group.height == 0) continue;
+        fin_part = unscaled_fin;
         fit_fin(fin_part, unscaled.min_y, unscaled.min_z, 2 * group.height * half_length,
                 2 * group.length * half_length);
         move(fin_part, 0, 0, 2 * group.z * half_length);
@@ -585,14 +562,13 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length
 }
 
 // ---- the tables of weapons. `row` is the row of the weapon in its table in weapon_tables.cpp:
-// hwgn_gun_defs, hwgnbm_beam_defs or hwms_missile_defs. Each `file` is a file with the shape of a piece. Each
-// `skin` and `metal` chooses a part of the texture: texels to the right or downwards.
+// hwgn_gun_defs, hwgnbm_beam_defs or hwms_missile_defs.
 // clang-format off
 struct Human_gun { int row; Body body; Tail_pipe tail; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
 // Row in hwgn_gun_defs, {file, radius, length, skin, z} of the body, {width, height, width_loss, height_loss,
-// arc_radius, metal, z} of the tail pipe. The structs Body and Tail_pipe explain these fields.
+// arc_radius, metal, z} of the tail pipe.
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
     { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
@@ -616,7 +592,7 @@ constexpr Human_gun LASERS[] = {
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
 // Row in hwgn_gun_defs, {file, radius, length, skin, z} of the body, {file, height, length, metal, z} of the
-// fin. The structs Body and Fin explain these fields.
+// fin.
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -711,8 +687,7 @@ constexpr Alien_missile ALIEN_MISSILES[] = {
 };
 // clang-format on
 
-// ---- building all models. Each function builds the models of some weapons, and stores in `model_slot` of
-// each weapon which row of the Poly Table (the table of all models) has its model.
+// ---- building all models
 
 template <typename Table, typename Create>
 void create_guns(const Table& table, Create create) {
@@ -730,7 +705,6 @@ void create_cannons(const Table& table, Create create) {
     }
 }
 
-// Builds the models of all guns and plasma cannons.
 void sdwd_create_guns() {
     // The names of three functions are misleading: human plasma cannons, alien rail guns and alien plasma
     // cannons are built by functions that are named after other weapons.

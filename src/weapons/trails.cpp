@@ -10,7 +10,7 @@
 
 HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
-// Counts from 0 to 2 again and again. At 0 each vapour trail gets a new segment.
+// Counts from 0 to 2 again and again. At 0 each trail gets a new segment.
 static int hwvp_segment_tick;
 
 static constexpr int SEGMENTS = 800;  // each geometry block has room for this many; the last isn't used
@@ -18,8 +18,6 @@ static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its fr
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
 enum { NEWEST, PREVIOUS, THIRD_NEWEST };  // ages of geometry blocks
-// Each geometry block holds one segment of every trail, and is drawn as one model. Returns the block of this
-// age, such as NEWEST for the newest segments.
 static HWT_trail_poly_def& find_block(int age) {
     return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS];
 }
@@ -35,8 +33,6 @@ static void end_trails(HWSHT_ship& ship) {
 
 // ---- the blocks
 
-// Deletes all vapour trails: empties their geometry blocks, and ends the trails of all ships. The first call
-// allocates the blocks.
 void hwvp_init_poly_defs() {
     for (HWT_trail_poly_def& block : hwvp_trail_poly_defs)
         hw_init_block(block, "Vapour Trail Poly Definition", SEGMENTS * VERTICES,
@@ -65,8 +61,7 @@ int hwvp_count_segments() {
     return count;
 }
 
-// Prepares the geometry block to which the next segment of each trail is written: empties the block with the
-// oldest segments.
+// The block with the oldest segments becomes the newest one.
 static void begin_block() {
     hwvp_current_buffer = (hwvp_current_buffer + 1) % HWVP_BUFFERS;
     HWT_trail_poly_def &fresh = find_block(NEWEST), &finished = find_block(THIRD_NEWEST);
@@ -80,8 +75,8 @@ static void begin_block() {
 // ---- one trail
 
 namespace {
-// Where the two newest segments of a trail are: the number of their first vertex in a geometry block, or -1
-// for no segment. The record of the ship or missile stores these numbers.
+// Where the two newest segments of a trail are (trails.h). The record of the ship or missile stores these
+// numbers.
 struct Trail {
     int32_t &previous_segment, &newest_segment;
 };
@@ -96,8 +91,7 @@ struct Nozzle {                // where a trail leaves a ship or missile
 };
 }  // namespace
 
-// Writes the vertices of a vapour trail's newest segment: a level and an upright strip, which cross each
-// other. They begin at the nozzle of the engine and lead back.
+// A segment is a level and an upright strip, which cross each other. They begin at the nozzle and lead back.
 static void write_segment(D3DT_vertex* vertex, const RNT_poly_object& owner, const Nozzle& nozzle) {
     // Texture coordinates of the two edges and of the two ends of a strip.
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
@@ -124,8 +118,7 @@ static void add_segment(const Trail& trail, HWT_trail_poly_def& block) {
     block.vertex_count += VERTICES;
 }
 
-// Joins the trail's newest segment to the previous segment. Stretches the previous segment, so that no gap
-// appears. Vertices 0 to 3 are the front of a segment, and 4 to 7 its back.
+// Stretches the previous segment to the newest one, so that no gap appears.
 static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_vector& heading) {
     // If the newest segment covers the whole previous segment, both together would be too bright. Then the
     // newest replaces the previous segment, which shrinks to nothing.
@@ -136,8 +129,7 @@ static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_
     std::copy_n(newest + 4, 4, previous);
 }
 
-// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments, and gets a
-// new segment in every third tick. In between, the newest segment moves along with the nozzle.
+// Between two new segments, the newest one moves along with the nozzle.
 static void extend_trail(const Trail& trail, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(NEWEST);
     if (hwvp_segment_tick == 0) {
@@ -153,16 +145,14 @@ static void extend_trail(const Trail& trail, const RNT_poly_object& owner, const
 
 // ---- what leaves a trail
 
-// Returns whether a ship in this mode is landing, landed or taking off. Such ships leave no vapour trails.
 static bool is_near_ground(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) ||
            hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns whether this component is the flame of a running engine, which leaves a vapour trail. The engine is
-// the component before the flame. Retro engines run while the ship flies backwards, all others while it flies
-// ahead.
+// Returns whether this component is the flame of a running engine. The engine is the component before the
+// flame. Retro engines run while the ship flies backwards, all others while it flies ahead.
 static bool leaves_trail(const HWSHT_ship& ship, int flame_index) {
     const SDSHT_ship_comp &flame = ship.ship.comps[flame_index], &engine = ship.ship.comps[flame_index - 1];
     if (flame.type < SDSH_FLAME || flame.type > SDSH_RETRO_FLAME || engine.damage >= engine.damage_limit)
@@ -170,12 +160,11 @@ static bool leaves_trail(const HWSHT_ship& ship, int flame_index) {
     return flame.type == SDSH_RETRO_FLAME ? ship.speed < 0 : ship.speed > 0;
 }
 
-// Returns where the vapour trail of an engine begins, and how wide and long its newest segment is. This
-// segment is as long as the engine's flame. If the engine is attached to a rotor or a flapping wing, it moves
-// with this rotor or wing.
+// The newest segment grows with the engine's flame. If the engine is attached to a rotor or a flapping wing,
+// the segment moves with this rotor or wing.
 static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     const SDSHT_ship_comp* comps = ship.ship.comps;
-    const float half_width = comps[flame_index - 1].radius / 3;  // a third of the engine's radius
+    const float half_width = comps[flame_index - 1].radius / 3;
     Nozzle nozzle = {
         comps[flame_index].position, half_width,
         4 * half_width * hwmv_det_thruster_length(ship.acceleration, ship.speed, comps[flame_index].type)};
@@ -184,14 +173,10 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     return nozzle;
 }
 
-// Lengthens the vapour trails of all engines of a ship by one tick, and ends the trails of engines that are
-// off. Ships near the ground leave no trails.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool adds_segments = hwvp_segment_tick == 0;
-    // The new segments of all trails share one model, the geometry block. If it is full, end all trails of
-    // this ship.
     if (adds_segments && (is_near_ground(ship.mode) || is_full(find_block(NEWEST)))) return end_trails(ship);
-    // A trail begins at the flame of an engine. Each component could be such a flame, except component 0.
+    // Component 0 can't be a flame, because each flame comes after its engine.
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {
         const Trail trail = {.previous_segment = ship.trail_slots[i], .newest_segment = ship.trail_slots2[i]};
         if (!adds_segments && trail.newest_segment == -1)
@@ -205,8 +190,6 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
 
 static constexpr float FARTHEST = 100'000;  // farther from the player, nothing leaves a trail
 
-// Lengthens the vapour trail of a missile by one tick, or ends the trail if the missile is far from the
-// player.
 static void build_missile_trail(HWMST_missile& missile) {
     const Trail trail = {.previous_segment = missile.previous_trail, .newest_segment = missile.current_trail};
     const float half_width = 3 * missile.weapon->thickness;
@@ -220,8 +203,6 @@ static void build_missile_trail(HWMST_missile& missile) {
         end_trail(trail);
 }
 
-// Lengthens the vapour trails of all ships and missiles by one tick. In every third tick each trail gets a
-// new segment, and the new segments of all trails form a model of their own, a geometry block.
 void hwvp_build_vapour_trails() {
     UT_PERF("hwvp_build_vapour_trails");
     hwvp_segment_tick = (hwvp_segment_tick + 1) % 3;
@@ -229,6 +210,7 @@ void hwvp_build_vapour_trails() {
 
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
+        // Ships on the title screen (HWSH_INTRODUCTION) leave no trails.
         if (ship.purpose != HWSH_INTRODUCTION && ship.player_distance < FARTHEST)
             hwvp_build_ship_trails(ship);
         else

@@ -14,7 +14,6 @@ constexpr int HWVP_BUFFERS = 12;  // number of geometry blocks with segments of 
 constexpr int HWVP_INDICES = 12;  // number of indices for each segment of a trail
 extern HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 // Index in hwvp_trail_poly_defs of the geometry block to which the newest segments of all trails are written.
-// Every three ticks the next block is used.
 extern int hwvp_current_buffer;
 // How many indices at the start of each geometry block belong to the trails of the player's ship. The drawing
 // code leaves out these trails when they would fill the player's view.

@@ -7,7 +7,7 @@ static constexpr HWT_texture_offset at(int u, int v) {
     return {float(u) / 512, float(v) / 512};
 }
 
-// Colours of sparks and guns. Nothing shows them: the colour of a spark comes from its texture.
+// Colours of sparks and guns, which nothing shows.
 static constexpr HWT_colours A = {{0xffff00, 0x00ff00, 0x00b000}};
 static constexpr HWT_colours B = {{0xffff00, 0xff0000, 0xb00000}};
 static constexpr HWT_colours C = {{0xffff00, 0x0000ff, 0x0000b0}};
@@ -127,8 +127,6 @@ HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT] = {
 };
 // clang-format on
 
-// Searches a table for the largest weapon of this kind and race that fits a mount of this size class. Returns
-// its row, or -1 if there is none.
 template <typename Def, size_t N>
 static int16_t find_largest(const Def (&defs)[N], HWGNT_kind kind, bool alien, int mount_class) {
     const Def* largest = nullptr;

@@ -45,10 +45,10 @@ struct HWGNT_gun_def {
     uint32_t life_or_range;              // rail guns, sparks: life of a shot in ticks; lasers: range in units
     uint16_t low_price, high_price;      // limits of the market price, pounds
     int32_t mass;                        // tons
-    HWT_colours colours;                 // nothing shows these colours
+    HWT_colours colours;
     HWT_texture_offset bolt, pulse;  // picture of a shot or of a laser's beam; picture of a laser's pulses
     // set at start-up
-    int32_t model_slot = -1;  // row of the gun's model in the Poly Table, the table of all models
+    int32_t model_slot = -1;  // row of the gun's model in the Poly Table
 };
 
 // Plasma cannons and debris collectors. The fields without a comment have the same meaning as in
@@ -103,7 +103,7 @@ struct HWMST_missile_def {
     int32_t rack_class;  // class of the racks that the missile fits; -1: it fits no rack
     // set at start-up
     float half_size = 0;  // half of `size`
-    float thickness = 0;
+    float thickness = 0;  // half the radius of the model's body
     int32_t model_slot = 0;
 };
 constexpr int HWMS_MISSILE_LIFE = 500;  // ticks after which every missile explodes
