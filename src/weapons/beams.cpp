@@ -17,8 +17,8 @@ HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 // A beam drains its target for 15 ticks, from 0 to LAST_TICK. Then it trembles for another 15 ticks, and is
 // deleted.
 static constexpr uint32_t LAST_TICK = 14;
-// A beam is drawn as a ribbon: a triangle at the muzzle, and then segments with this many vertices.
-static constexpr int SEGMENT = 6;
+// A beam is drawn as a ribbon: a triangle at the muzzle, and then segments.
+static constexpr int SEGMENT_VERTICES = 6;
 
 // ---- the model of a beam: triangles, with positions relative to the shooter
 
@@ -57,8 +57,7 @@ static MTT_vector random_offset(int32_t most) {
     return offset;
 }
 
-// Moves a vertex to the position of another one.
-static void join(D3DT_vertex& vertex, const D3DT_vertex& other) {
+static void put_at(D3DT_vertex& vertex, const D3DT_vertex& other) {
     hw_set_place(vertex, hw_det_place(other));
 }
 
@@ -68,17 +67,17 @@ static void move_far_end(D3DT_vertex* segment, const MTT_vector& offset) {
     enum { NEAR_LEFT, NEAR_RIGHT, FAR_RIGHT, NEAR_LEFT_2, FAR_LEFT, FAR_RIGHT_2 };
     hw_move_vertex(segment[FAR_LEFT], offset);
     hw_move_vertex(segment[FAR_RIGHT_2], offset);
-    join(segment[FAR_RIGHT], segment[FAR_RIGHT_2]);
+    put_at(segment[FAR_RIGHT], segment[FAR_RIGHT_2]);
     const D3DT_vertex &previous_left = segment[-2], &previous_right = segment[-1];
-    join(segment[NEAR_LEFT], previous_left);
-    join(segment[NEAR_RIGHT], previous_right);
-    join(segment[NEAR_LEFT_2], segment[NEAR_LEFT]);
+    put_at(segment[NEAR_LEFT], previous_left);
+    put_at(segment[NEAR_RIGHT], previous_right);
+    put_at(segment[NEAR_LEFT_2], segment[NEAR_LEFT]);
 }
 
 // Makes the segments that begin before vertex `end` tremble. Also moves the beam along with its shooter.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     constexpr int FIRST_SEGMENT = 3;  // vertices 0 to 2 are the triangle at the muzzle
-    for (int first = FIRST_SEGMENT; first < end; first += SEGMENT)
+    for (int first = FIRST_SEGMENT; first < end; first += SEGMENT_VERTICES)
         move_far_end(model_of(beam).vertices + first, random_offset(HWGNBM_BEAM_JITTER));
     beam.object->position = beam.shooter->object->position;
 }

@@ -131,9 +131,9 @@ static uint16_t create_lump(const char* name, double size, double radius_in_reco
     work = *pl_tiny_planet_mesh;
     work.radius = float(radius_in_record);
     for (int i = 0; i < work.vertex_count; ++i) {
-        const double height = 1 + double(mt_rand() % 10) / divisor;
-        work.vertices[i] = mt_scale_vector(work.vertices[i], size / PL_SPHERE_RADIUS * height);
-        work.radius = std::max(work.radius, float(radius_in_record * height));
+        const double stretch = 1 + double(mt_rand() % 10) / divisor;
+        work.vertices[i] = mt_scale_vector(work.vertices[i], size / PL_SPHERE_RADIUS * stretch);
+        work.radius = std::max(work.radius, float(radius_in_record * stretch));
     }
     for (int i = 0; i < work.face_count; ++i) {
         SDT_face& face = work.faces[i];

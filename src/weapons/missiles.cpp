@@ -77,7 +77,7 @@ static void aim_at_enemy_missile(HWMST_missile& missile, int& last_target) {
     }
 }
 
-static bool is_attacker(const HWSHT_ship& ship, const HWMST_missile& missile) {
+static bool attacks_shooter(const HWSHT_ship& ship, const HWMST_missile& missile) {
     // Ships in these modes are docking, landing, jumping, wrecked or towing a wreck.
     const bool is_busy = hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST);
     return ship.object && ship.target == missile.shooter && !ship.disabled && !is_busy;
@@ -90,7 +90,7 @@ static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent,
         const HWSHT_ship& ship = hwsh_ships[last_target];
         // If `parent` was launched at an outlaw, aim only at outlaws. Other ships that attack the shooter may
         // only be defending themselves.
-        if (is_attacker(ship, missile) && (!parent.at_outlaw || hwshcr_is_outlaw(ship)))
+        if (attacks_shooter(ship, missile) && (!parent.at_outlaw || hwshcr_is_outlaw(ship)))
             return set_target_ship(missile, ship);
     }
     set_target(missile, parent.target_type, parent.target, parent.target_object);
@@ -289,6 +289,8 @@ static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, 
 }
 
 constexpr float MISSILE_RADIUS = 0;  // in collisions with rocks, a missile counts as a point
+// Arguments of hwex_create_hit_debris: where the ore starts, and how it drifts.
+constexpr const MTT_vector *AT_CENTRE = nullptr, *NO_DRIFT = nullptr;
 
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
@@ -298,8 +300,8 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         if (!hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS, o.position, fragment.radius))
             continue;
         prepare_explosion_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
-        // The ore starts at the fragment's centre (nullptr), and drifts along with the fragment.
-        hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
+        hwex_create_hit_debris(o.position, fragment.composition, AT_CENTRE, &o.heading, fragment.speed,
+                               damage);
         // frrg_damage_fragment returns true if the fragment will explode. Show this to the player.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);
@@ -314,8 +316,7 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
                                                           asteroid.position, asteroid.size))
             continue;
         prepare_explosion_on_rock(missile, asteroid, {});  // no drift: only fragments of asteroids move
-        // The ore starts at the asteroid's centre, and doesn't drift.
-        hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
+        hwex_create_hit_debris(asteroid.position, asteroid.composition, AT_CENTRE, NO_DRIFT, 0, damage);
         frrg_damage_asteroid(asteroid, damage);
     }
 }
@@ -382,13 +383,14 @@ void hwms_explode_missile(HWMST_missile& missile) {
     RNT_poly_object& o = missile.object;
     const INT_d3d_poly_def* model = sp_find_model(o.model);
     const float size = model ? model->radius : missile.weapon->half_size;
+    constexpr uint16_t NO_TEXTURE = 0;
     // An explosion drifts by direction x speed in each tick. missile.drift is already this product, so the
-    // speed is 1. The 0 is the texture of fragments, which these explosions don't have.
+    // speed is 1.
     if (missile.on_rock)
-        hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, 0, HWEX_NO_FRAGMENTS,
-                              HWEX_WITH_SOUND);
+        hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, NO_TEXTURE,
+                              HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
     else
-        hwex_create_explosion(o.position, o.heading, size, missile.speed, 0, HWEX_NO_FRAGMENTS,
+        hwex_create_explosion(o.position, o.heading, size, missile.speed, NO_TEXTURE, HWEX_NO_FRAGMENTS,
                               HWEX_WITH_SOUND);
     scwn_end_remote_view(&o);  // closes the window that may have shown the missile
     release_target(&o);
