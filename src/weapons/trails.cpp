@@ -39,6 +39,7 @@ void hwvp_init_poly_defs() {
                       SEGMENTS * int(std::size(INDICES)), BM_VAPOUR_SLOT);
     std::ranges::fill(hwvp_player_indices, 0);
     hwvp_current_buffer = hwvp_segment_tick = 0;
+    // At start-up the ships' pool isn't allocated yet.
     for (HWSHT_ship& ship : std::span(hwsh_ships, hwsh_ships ? HWSH_MAX_SHIPS : 0))
         if (ship.object) end_trails(ship);
 }
