@@ -218,7 +218,7 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length,
               int metal) {
     read_part(name, fin, texture);
-    // In the files of all fins, vertex 1 is the highest point of the fin, and vertex 2 its rear end.
+    // In the files of these fins, vertex 1 is the highest point, and vertex 2 the rear end.
     fit_fin(fin, fin.vertices[1].y, fin.vertices[2].z, height, length);
     sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, metal);
 }
