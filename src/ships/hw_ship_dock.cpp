@@ -15,12 +15,13 @@
 #include "ships/hw_station.h"
 #include "ships/roles/hw_ship_introduction.h"
 
-// A station has 36 bays in a circle around its axis, which is y in the station's own frame.
-static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;  // angle between two neighbouring bays
+// The docking bays form a circle around the station's axis, which is the y axis of the station's own frame.
+// The station's `entrance` is the centre of this circle. Bay 0 lies at the angle 0, bay 1 at BAY_ANGLE, and
+// so on.
+static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;
 static constexpr double STEP = 5;  // units a tick that a ship moves while the station guides it
 
-// Returns the way from `from`, a position in the world, to the ship. The result is in the station's own
-// frame, in which y is the station's axis.
+// Returns the vector from the point `from` to the ship, in the station's own frame.
 static MTT_vector det_local_position(const HWSHT_ship& ship, const HWSTT_station& station,
                                      const MTT_vector& from) {
     MTT_vector position = ship.object->position - from;
@@ -28,8 +29,6 @@ static MTT_vector det_local_position(const HWSHT_ship& ship, const HWSTT_station
     return position;
 }
 
-// Returns at which angle around the station's axis a point lies. Bay 0 lies at the angle 0, bay 1 at
-// BAY_ANGLE, and so on. `local` is the point in the station's frame.
 static int32_t det_angle_about_axis(const MTT_vector& local) {
     return mt_wrap_angle(int64_t(atan2(double(local.x), double(local.z)) * MT_TURN / (2 * MT_PI)));
 }
@@ -40,7 +39,6 @@ static bool has_bay(const HWSHT_ship& ship) {
     return ship.station >= 0 && ship.bay >= 0;
 }
 
-// Frees each bay of the station whose ship has been deleted or no longer docks.
 void hwshdk_check_bays(int station) {
     for (HWSTT_bay& bay : hwst_stations[station].bays) {
         if (bay.ship == -1) continue;
@@ -54,19 +52,16 @@ void hwshdk_check_bays(int station) {
 void hwshdk_release_bay(HWSHT_ship& ship) {
     if (has_bay(ship)) {
         int32_t& holder = hwst_stations[ship.station].bays[ship.bay].ship;
+        // If hwshdk_check_bays has freed the bay, another ship may have it now.
         if (holder == int32_t(ship.index)) holder = -1;
     }
     ship.station = ship.bay = -1;
 }
 
-// Frees the ship's docking bay if the ship has left it without a launch: to fight an attacker, or because
-// distant ships skip the launch.
 void hwshdk_release_unused_bay(HWSHT_ship& ship) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING)) hwshdk_release_bay(ship);
 }
 
-// Gives this bay to the ship, and frees the bay that the ship had before. Returns false if the bay isn't
-// free.
 static bool take_bay(HWSHT_ship& ship, int station, int bay) {
     if (hwst_stations[station].bays[bay].ship != -1) return false;
     hwshdk_release_bay(ship);
@@ -76,7 +71,7 @@ static bool take_bay(HWSHT_ship& ship, int station, int bay) {
     return true;
 }
 
-// Turns the ship until it is level with the station and its nose points to the station's axis. `smoothly` is
+// Makes the ship level with the station, and points its nose at the station's axis. `smoothly` is
 // HWMV_SMOOTHLY (turns by one step) or HWMV_IMMEDIATELY. Returns true when the turn is finished.
 static bool hwshdk_face_station_axis(HWSHT_ship& ship, bool smoothly) {
     const HWSTT_station& station = hwst_stations[ship.station];
@@ -84,19 +79,16 @@ static bool hwshdk_face_station_axis(HWSHT_ship& ship, bool smoothly) {
                               HWMV_BELLY_FIRST, HWMV_EXACTLY, smoothly);
 }
 
-// Moves the ship into its bay: puts its cockpit at the centre of the bay, and points its nose at the
-// station's axis.
 void hwshdk_place_in_bay(HWSHT_ship& ship) {
     if (!has_bay(ship)) return;
     const HWSTT_station& station = hwst_stations[ship.station];
     const MTT_vector& point = station.bays[ship.bay].point;
+    // The ship's dock_point, in its cockpit or at its front end, comes to the centre of the bay.
     ship.object->position =
         mt_add_vector(point, hwmv_det_direction(station.entrance, point), ship.ship.dock_point.z);
     hwshdk_face_station_axis(ship, HWMV_IMMEDIATELY);
 }
 
-// Moves all docked ships exactly into their bays. Far from the origin positions are coarse, so they may have
-// stood a little beside their bays.
 void hwshdk_place_docked_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.mode == HWSH_DOCKED) hwshdk_place_in_bay(ship);
@@ -104,8 +96,6 @@ void hwshdk_place_docked_ships() {
 
 // ---- asking for a bay
 
-// Returns the slot of the first station whose centre is nearer to the position than 1.8 times its radius, or
-// -1.
 static int find_station_in_range(const MTT_vector& position) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& station = hwst_stations[i];
@@ -115,22 +105,19 @@ static int find_station_in_range(const MTT_vector& position) {
     return -1;
 }
 
-// Returns whether ships in this mode can ask for a docking bay.
 static bool may_ask_for_bay(uint8_t mode) {
     // A wreck can dock, too, if it drifts near a station.
     const bool wreck = hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING);
     return wreck || mode == HWSH_BY_HAND || mode == HWSH_DOCKING || mode == HWSH_DOCK_ASKING;
 }
 
-// Returns whether the ship is inside the station and must fly out before it can dock.
 static bool must_leave_station_first(const HWSHT_ship& ship, const HWSTT_station& station) {
-    if (ship.mode == HWSH_DOCK_ASKING) return false;  // in this mode, ships may dock from inside the station
+    if (ship.mode == HWSH_DOCK_ASKING) return false;  // hwst_avoid_station asks for ships inside the station
     const bool player_is_wreck = hwsh_is_player(ship) && ship.mode != HWSH_BY_HAND;
     if (player_is_wreck) return false;  // a wreck can't fly out of the station
     return mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius;
 }
 
-// Gives the ship the nearest free bay of the station. Returns false if no bay is free.
 static bool take_nearest_bay(HWSHT_ship& ship, int station_slot) {
     const HWSTT_station& station = hwst_stations[station_slot];
     const int facing = det_angle_about_axis(det_local_position(ship, station, station.position)) / BAY_ANGLE;
@@ -141,24 +128,22 @@ static bool take_nearest_bay(HWSHT_ship& ship, int station_slot) {
     return false;
 }
 
-// Asks the station in range for a docking bay. If the ship gets one, it begins to dock.
 int hwshdk_request_docking(HWSHT_ship& ship) {
     const bool is_docking = hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING);
-    if (ship.index == 0 && is_docking) return SC_SUCCESS;  // slot 0 is the player's ship
+    if (ship.index == 0 && is_docking) return SC_SUCCESS;  // the player has pressed the key again
     if (!may_ask_for_bay(ship.mode)) return SC_CANNOT_DOCK;
     const int slot = find_station_in_range(ship.object->position);
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     if (must_leave_station_first(ship, hwst_stations[slot])) return SC_TOO_CLOSE_TO_STATION;
-    hwshdk_check_bays(slot);  // frees bays that no ship uses any more
+    hwshdk_check_bays(slot);
     if (!take_nearest_bay(ship, slot)) return SC_NO_FREE_BAY;
     ship.mode = HWSH_DOCK_TURNING;
     return SC_SUCCESS;
 }
 
-// Puts the ship into the station's first free bay immediately. Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_at_station(HWSHT_ship& ship, int station) {
     if (station < 0 || station >= HWST_MAX_STATIONS || !hwst_stations[station].in_use) return SC_NO_FREE_BAY;
-    hwshdk_check_bays(station);  // frees bays that no ship uses any more
+    hwshdk_check_bays(station);
     for (int bay = 0; bay < HWST_BAYS; ++bay) {
         if (!take_bay(ship, station, bay)) continue;
         ship.mode = HWSH_DOCKED;
@@ -169,15 +154,12 @@ int hwshdk_dock_at_station(HWSHT_ship& ship, int station) {
     return SC_NO_FREE_BAY;
 }
 
-// Returns a random time, in ticks, that a trader stays in port.
 uint32_t hwshdk_draw_stay() {
     return uint32_t(60 + mt_random() % 120) * 10;
 }
 
 // ---- flying in
 
-// Flies one tick of the mode HWSH_DOCKING: towards the station `dest_id`. Also asks for a docking bay in
-// every tick, which succeeds when the ship is close enough.
 void hwshdk_fly_to_station(HWSHT_ship& ship) {
     if (ship.dest_id < 0 || ship.dest_id >= HWST_MAX_STATIONS) {  // the destination was cancelled
         ship.mode = HWSH_ENDED;
@@ -186,7 +168,7 @@ void hwshdk_fly_to_station(HWSHT_ship& ship) {
     const HWMVT_aim aim = hwmv_steer_to(ship, hwst_stations[ship.dest_id].position);
     hwmv_level_ship(ship);
     hwmv_approach(ship, aim.distance, hwsh_det_top_speed(ship));
-    hwshdk_request_docking(ship);
+    hwshdk_request_docking(ship);  // succeeds when the ship is close enough
 }
 
 void hwshdk_turn_to_station(HWSHT_ship& ship) {
@@ -195,15 +177,18 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
     ship.speed = ship.acceleration = 0;
 }
 
-// Turns the point `to` one step around the station's axis, towards the ship's bay. `to_turn` is the angle
-// between the ship and its bay.
+// Turns the point `to` one step around the station's axis, towards the ship's bay. `to_turn` is the angle of
+// the bay minus that of the ship.
 static void step_around_axis(MTT_vector& to, int32_t to_turn) {
     const int32_t step = abs(to_turn) > 300 ? 200 : 100;
+    // Takes the shorter way round.
     const bool angle_grows = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
     mt_rotate_point(to, 0, angle_grows ? step : MT_TURN - step, 0);
 }
 
-// Moves the point `to` one step away from the station's axis, if the ship (at `from`) is near the axis.
+// If the ship (at `from`) is near the station's axis, moves the point `to` one step away from the axis.
+// Otherwise a ship straight above or below the station would hang there: in each tick it would move one step
+// towards the height of the bays, and one step back, away from the centre.
 static void step_off_axis(MTT_vector& to, const MTT_vector& from, const MTT_vector& bay) {
     constexpr double NEAR_AXIS = 300;  // units
     MTT_vector out = {from.x, 0, from.z};
@@ -213,14 +198,11 @@ static void step_off_axis(MTT_vector& to, const MTT_vector& from, const MTT_vect
 }
 
 // Moves the ship one step towards the place in front of its bay, outside the station: along the station's
-// axis, away from the axis and around it at the same time. When the ship is there, its mode becomes
-// HWSH_DOCK_ENTERING.
+// axis, away from the axis and around it at the same time.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
-    // Thousandths of a degree. The ship is in line with its bay if their angles around the station's axis
-    // differ by no more than this.
-    constexpr int32_t IN_LINE = 200;
+    constexpr int32_t IN_LINE = 200;  // greatest difference between the angles of the ship and its bay
     const HWSTT_station& station = hwst_stations[ship.station];
-    // The ship's positions before and after this step, measured from the centre of the circle of bays.
+    // The ship's positions before and after this step, relative to the centre of the circle of bays.
     const MTT_vector from = det_local_position(ship, station, station.entrance);
     MTT_vector to = from;
 
@@ -228,9 +210,9 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     to.y = level ? 0 : float(from.y - copysign(STEP, from.y));
 
     const double distance = mt_vector_length(from);
-    const bool clear = distance >= 1.1 * station.radius;                        // outside the station
-    if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);  // away from the centre
-    step_off_axis(to, from, station.bays[ship.bay].local_point);  // only if the ship is near the axis
+    const bool clear = distance >= 1.1 * station.radius;  // outside the station
+    if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
+    step_off_axis(to, from, station.bays[ship.bay].local_point);
 
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) step_around_axis(to, to_turn);
@@ -241,8 +223,6 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     if (level && clear && faces && abs(to_turn) <= IN_LINE) ship.mode = HWSH_DOCK_ENTERING;
 }
 
-// Returns the radius of the circle of docking bays: the distance between the ship's bay and `entrance`, the
-// centre of the circle, which lies on the station's axis.
 static double det_bay_distance(const HWSHT_ship& ship) {
     const HWSTT_station& station = hwst_stations[ship.station];
     return mt_det_distance(station.entrance, station.bays[ship.bay].point);
@@ -253,16 +233,12 @@ static void open_dock_screen() {
     hwsh_enter_dock();
 }
 
-// Returns whether the cockpit of a docking ship has reached the ship's bay. The bays form a circle around the
-// station's `entrance`.
 static bool has_reached_bay(const HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     const float cockpit_ahead = ship.ship.dock_point.z;  // distance from the ship's centre
     return mt_det_distance(ship.object->position, entrance) - cockpit_ahead < det_bay_distance(ship);
 }
 
-// Moves a docking ship one step into its bay. When the ship is inside, its mode becomes HWSH_DOCKED, and for
-// the player's ship the dock's screen opens.
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
     const MTT_vector& centre_of_bays = hwst_stations[ship.station].entrance;
@@ -276,11 +252,9 @@ void hwshdk_enter_bay(HWSHT_ship& ship) {
     open_dock_screen();
 }
 
-// Counts the time that a ship spends docked. After `mode_limit` ticks the ship is repaired and can leave. The
-// player's ship stays until the player launches it.
 void hwshdk_docked(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) return;
-    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;  // a distant ship isn't moved in every tick
+    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;
     if (ship.mode_ticks <= ship.mode_limit) return;
     hwshdm_repair_ship(ship);
     ship.mode = HWSH_ENDED;
@@ -289,25 +263,22 @@ void hwshdk_docked(HWSHT_ship& ship) {
 
 // ---- flying out
 
-// Sends a ship that has just left its bay to a point above the circle of bays, on the side opposite to the
-// ship. `out` is the direction from the middle of the circle to the ship.
+// Sends a ship that has just left its bay to a point above the station, on the opposite side. `out` points
+// from the station's axis to the ship.
 static void start_departure(HWSHT_ship& ship, const HWSTT_station& station, const MTT_vector& out) {
     ship.mode = HWSH_DEPARTING;
     ship.mode_ticks = 0;
-    // In spite of its name, station.up points down.
     ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
     ship.land_normal = station.up;  // depart() keeps the ship's belly in this direction
 }
 
-// Starts a launch, or moves the ship one step out of its bay. When the ship is clear of the station, the
-// player steers the player's ship, and other ships fly on (HWSH_DEPARTING). A ship without a bay is already
-// outside: its launch ends immediately.
 void hwshdk_launch_ship(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {  // the launch begins
         sc_screen_mode = SC_FLIGHT;
         sc_set_view_mode(SC_VIEW_COCKPIT);
         ct_centre_steering();
     }
+    // Without a bay, the ship is outside the station already.
     if (!has_bay(ship)) {
         ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
         return;
@@ -317,7 +288,7 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
     const MTT_vector& centre_of_bays = station.entrance;
     const MTT_vector out = hwmv_det_direction(centre_of_bays, position);
-    if (mt_det_distance(centre_of_bays, position) < 2 * det_bay_distance(ship)) {
+    if (mt_det_distance(centre_of_bays, position) < 2 * det_bay_distance(ship)) {  // not clear of the station
         position = mt_add_vector(position, out, STEP);
         return;
     }
@@ -332,11 +303,10 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
 
 enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 
-// Flies a ship that has left its docking bay one tick towards its dest_point, a point near the station. The
-// mode ends when the ship is near this point.
 static void depart(HWSHT_ship& ship, bool fast) {
     const double near_point = fast ? 500 : 4'000;  // distance from dest_point at which the mode ends
     RNT_poly_object& o = *ship.object;
+    // The ship flies straight towards the point, even while its nose still turns there.
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
     const double distance = mt_det_distance(o.position, ship.dest_point);
     if (fast) {
@@ -346,7 +316,6 @@ static void depart(HWSHT_ship& ship, bool fast) {
     } else {  // slows down near the point
         hwmv_approach(ship, distance, hwsh_det_top_speed(ship));
     }
-    // The nose points ahead, and the belly to the station's lower end (land_normal).
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
     if (distance >= near_point) return;
     ship.mode = HWSH_ENDED;
@@ -362,29 +331,26 @@ void hwshdk_depart_fast(HWSHT_ship& ship) {
     depart(ship, HIGH_SPEED);
 }
 
-// Flies one tick of a ship that has come too near a station (mode HWSH_AVOIDING_STATION): away from the
-// station, until the ship is clear of it. A ship near the middle of the station docks instead, if there is a
-// free bay.
 void hwst_avoid_station(HWSHT_ship& ship) {
     if (ship.near_station == -1) {
         ship.mode = HWSH_ENDED;
         return;
     }
-    // The ship is clear of the station at 2.5 times the sum of their radii.
-    constexpr float CLEAR_RATIO = 2.5f;
+    constexpr float CLEAR_RATIO = 2.5f;   // distance, divided by the sum of the radii of ship and station
     constexpr float NEAR_MIDDLE = 2'000;  // distance from the station's centre
     hwmv_steer_away(ship, hwst_stations[ship.near_station].position);
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
     if (ship.near_station_ratio > CLEAR_RATIO) ship.mode = HWSH_ENDED;
     if (ship.near_station_distance > NEAR_MIDDLE) return;
-    ship.mode = HWSH_DOCK_ASKING;  // in other modes a ship this close to the station gets no bay
+    // In the middle of the station there is no room to fly away, so the ship docks if a bay is free. This
+    // mode lets it ask from inside the station.
+    ship.mode = HWSH_DOCK_ASKING;
     if (hwshdk_request_docking(ship) != SC_SUCCESS) ship.mode = HWSH_AVOIDING_STATION;
 }
 
 // ---- the player in port
 
-// The dock's screen replaces these empty functions at start-up.
 void (*hwsh_enter_dock)() = [] {};
 void (*hwsh_refresh_dock)() = [] {};
 void (*hwsh_refresh_shipyard)() = [] {};
@@ -395,13 +361,11 @@ void hwshdk_show_dock() {
     open_dock_screen();
 }
 
-// Docks the player's ship at the station immediately, wherever the ship is, and opens the dock's screen.
-// Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_player(int station) {
     HWSHT_ship& player = hwsh_player();
     if (const int refusal = hwshdk_dock_at_station(player, station)) return refusal;
-    // nv_centre_origin moves the origin of the world to the player's ship, so the ship must be near the
-    // station first. Moving the origin also puts all docked ships exactly into their bays again.
+    // Makes the station's centre the origin of the world: nv_centre_origin moves the origin to the player's
+    // ship, and then puts all docked ships into their bays again.
     player.object->position = hwst_stations[station].position;
     nv_centre_origin();
     tgls_build_target_lists();
@@ -409,8 +373,6 @@ int hwshdk_dock_player(int station) {
     return SC_SUCCESS;
 }
 
-// Puts the camera outside the station at which the player's ship is docked: in front of the ship's bay and a
-// little above it, looking at the station.
 void hwshdk_set_docked_view() {
     const HWSHT_ship& player = hwsh_player();
     if (!has_bay(player)) return;
@@ -418,7 +380,7 @@ void hwshdk_set_docked_view() {
     const MTT_vector out = hwmv_det_direction(station.entrance, station.bays[player.bay].point);
     // Behind the title screen, the camera begins farther away and comes nearer.
     const double distance = 2.5 * station.radius + (sc_screen_mode == SC_TITLE ? scin_title_distance : 0);
-    // In spite of its name, station.up points down.
+    // The camera stands a little higher than the station's centre.
     sc_camera_pos =
         mt_add_vector(mt_add_vector(station.position, out, distance), station.up, -0.25 * station.radius);
     sc_look_along(hwmv_det_direction(sc_camera_pos, station.position), &station.up);

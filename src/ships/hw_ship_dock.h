@@ -7,36 +7,39 @@
 #include "ships/hw_ship.h"
 
 // Asks the station in range for a docking bay. Returns SC_SUCCESS if the ship has got a bay and now flies in,
-// otherwise the reason why the ship can't dock.
+// otherwise the reason why the ship can't dock (player/command_results.h). Also returns SC_SUCCESS if the
+// player's ship is flying in already.
 int hwshdk_request_docking(HWSHT_ship& ship);
 // Puts the ship into a free bay of the station immediately. Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_at_station(HWSHT_ship& ship, int station);
 
-uint32_t hwshdk_draw_stay();  // returns a random time in port for a trader, 600 to 1,790 ticks
+uint32_t hwshdk_draw_stay();  // ticks that a trader stays in port: 600 to 1,790
 
 // ---- docking bays
 void hwshdk_check_bays(int station);        // frees the bays of ships that are gone or no longer dock
 void hwshdk_release_bay(HWSHT_ship& ship);  // frees the ship's bay, if it has one
-// Frees the ship's bay if the ship is no longer docking, docked or being launched.
+// Frees the ship's bay if the ship is no longer docking, docked or being launched. For example, an attacked
+// ship turns away to fight, and doesn't come back.
 void hwshdk_release_unused_bay(HWSHT_ship& ship);
 void hwshdk_place_in_bay(HWSHT_ship& ship);  // moves the ship into its bay, if it has one
-// Moves all docked ships exactly into their bays. Call this after the origin of the world has moved.
+// Moves all docked ships exactly into their bays. Call this after the origin of the world has moved: far from
+// the old origin, positions were coarse.
 void hwshdk_place_docked_ships();
 
-// ---- flying one tick of a mode
-void hwshdk_fly_to_station(HWSHT_ship& ship);   // flies one tick of the mode HWSH_DOCKING
-void hwshdk_turn_to_station(HWSHT_ship& ship);  // flies one tick of the mode HWSH_DOCK_TURNING
-void hwshdk_line_up_bay(HWSHT_ship& ship);      // flies one tick of the mode HWSH_DOCK_LINING_UP
-void hwshdk_enter_bay(HWSHT_ship& ship);        // flies one tick of the mode HWSH_DOCK_ENTERING
-// Flies one tick of the mode HWSH_DOCKED. After mode_limit ticks, repairs the ship and ends the mode. Does
-// nothing for the player's ship, which stays until the player launches it.
+// ---- flying one tick of the mode that stands beside each function
+void hwshdk_fly_to_station(HWSHT_ship& ship);   // HWSH_DOCKING
+void hwshdk_turn_to_station(HWSHT_ship& ship);  // HWSH_DOCK_TURNING
+void hwshdk_line_up_bay(HWSHT_ship& ship);      // HWSH_DOCK_LINING_UP
+void hwshdk_enter_bay(HWSHT_ship& ship);        // HWSH_DOCK_ENTERING
+// HWSH_DOCKED. After mode_limit ticks, repairs the ship and ends the mode. Does nothing for the player's
+// ship, which stays until the player launches it.
 void hwshdk_docked(HWSHT_ship& ship);
-// Launches a docked ship: sets its mode to HWSH_LAUNCHING, and flies one tick. Called again in each tick of
-// this mode.
+// HWSH_LAUNCHING. To launch a docked ship, call this in any other mode: it sets HWSH_LAUNCHING. At the end,
+// the player steers the player's ship, and other ships fly on (HWSH_DEPARTING).
 void hwshdk_launch_ship(HWSHT_ship& ship);
-void hwshdk_depart(HWSHT_ship& ship);       // flies one tick of the mode HWSH_DEPARTING
-void hwshdk_depart_fast(HWSHT_ship& ship);  // flies one tick of the mode HWSH_DEPARTING_FAST
-void hwst_avoid_station(HWSHT_ship& ship);  // flies one tick of the mode HWSH_AVOIDING_STATION
+void hwshdk_depart(HWSHT_ship& ship);       // HWSH_DEPARTING
+void hwshdk_depart_fast(HWSHT_ship& ship);  // HWSH_DEPARTING_FAST, the last part of a departure
+void hwst_avoid_station(HWSHT_ship& ship);  // HWSH_AVOIDING_STATION
 
 // ---- the player in port
 

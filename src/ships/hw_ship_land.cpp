@@ -28,12 +28,12 @@ float hwshld_det_approach_height() {
     return sl_system_race == SL_ALIEN ? 1'200 : 1'000;
 }
 
-// Moves the ship straight down by this distance, or up if the distance is negative.
+// Moves the ship down by this distance, or up if the distance is negative.
 static void sink(HWSHT_ship& ship, double distance) {
     ship.object->position = mt_add_vector(ship.object->position, ship.land_normal, distance);
 }
 
-// Lowers the landing legs by this angle, or folds them up if the step is negative.
+// Lowers the landing legs by this step, or folds them up if the step is negative.
 static void move_legs(HWSHT_ship& ship, int32_t step) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle + step, legs->angle_limit), 0);
@@ -43,22 +43,20 @@ void hwshld_draw_in_legs(HWSHT_ship& ship) {
     move_legs(ship, -LEG_STEP);
 }
 
-// Raises the thrust of the retro engines by one step. `speed` holds this thrust, as a negative number.
 static void fire_retro_engines(HWSHT_ship& ship) {
     ship.speed = std::max(ship.speed - ship.max_acceleration, -ship.max_speed);
 }
 
 // ---- the request
 
-// Returns whether ships can land on ground of this type, which excludes settlements, craters and volcanoes.
-// PL_SEA is allowed, because islands and the plains of rock worlds also have this type. judge_ground checks
-// for real water.
+// Excludes cliffs, settlements, craters and volcanoes. PL_SEA is allowed, because islands and the plains of
+// rock worlds also have this type. judge_ground checks for real water.
 static bool allows_landing(int32_t face_type) {
     return face_type <= PL_SEA || (face_type >= PL_GRASS && face_type < PL_SETTLEMENT) ||
            (face_type >= PL_SHORE && face_type < PL_SHORE + 8);
 }
 
-// Returns SC_SUCCESS if the ship can land on the open ground below it, otherwise the reason why not.
+// Returns SC_SUCCESS, or the reason why the ship can't land on the open ground below it.
 static int judge_ground(const HWSHT_ship& ship) {
     constexpr float HIGHEST = 4'000;   // greatest altitude from which ships can land
     constexpr float STEEPEST = 0.25f;  // about the sine of the steepest slope
@@ -75,14 +73,12 @@ static int judge_ground(const HWSHT_ship& ship) {
                                                                               : SC_SUCCESS;
 }
 
-// Starts a landing at the player's command: at a city if one is near, otherwise on open ground. In the game
-// `ship` is always the player's ship; tests also land other ships. Returns SC_SUCCESS, or the reason why the
-// ship can't land.
 int hwshld_request_landing(HWSHT_ship& ship) {
-    constexpr float FASTEST = 7;      // units a tick, if the player's speed multiplier is 1
-    if (ship.mode != HWSH_BY_HAND) {  // the player doesn't steer; maybe the ship is already landing
+    constexpr float FASTEST = 7;  // units a tick, as shown to the player: divided by the speed multiplier
+    if (ship.mode != HWSH_BY_HAND) {
         const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_LAND_SETTLING) ||
                              hwsh_mode_within(ship.mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD);
+        // The player has pressed the key again.
         return landing && hwsh_is_player(ship) ? SC_SUCCESS : SC_CANNOT_LAND;
     }
     if (ship.speed > FASTEST * op_user_options.speed_multiplier) return SC_TOO_FAST_TO_LAND;
@@ -102,20 +98,17 @@ int hwshld_request_landing(HWSHT_ship& ship) {
     }
     ship.mode = HWSH_LANDING;
     ship.mode_ticks = 0;
-    ship.land_normal = hwshld_det_down(ship.object->position);  // points down, in spite of its name
+    ship.land_normal = hwshld_det_down(ship.object->position);
     return SC_SUCCESS;
 }
 
 // ---- landing
 
-// Lowers the landing legs by one step, and counts the time until the retro engines are ready.
 static void unfold(HWSHT_ship& ship) {
     move_legs(ship, LEG_STEP);
     ship.mode_ticks = std::min(ship.mode_ticks + READY_STEP, READY);
 }
 
-// Measures the height above the ground and stores it in land_height. Returns false, and leaves land_height
-// alone, if there is no ground below.
 static bool measure_height(HWSHT_ship& ship) {
     float altitude;
     if (fr_det_pos_altitude(ship.object->position, altitude)) return false;
@@ -132,8 +125,6 @@ static void sink_slowly(HWSHT_ship& ship) {
     ship.speed = -ship.max_speed / 2;
 }
 
-// Flies one tick of the mode HWSH_LANDING: slows the ship down, levels it out and lowers its legs. When the
-// ship is level and stands still, its next mode begins.
 void hwshld_stop_and_level(HWSHT_ship& ship) {
     ship.speed -= std::clamp(ship.speed, -ship.max_acceleration, ship.max_acceleration);
     unfold(ship);
@@ -142,7 +133,6 @@ void hwshld_stop_and_level(HWSHT_ship& ship) {
     hwmv_move(ship, ship.speed);
 }
 
-// Flies one tick of HWSH_LAND_LOWERING_GEAR. This mode ends when the legs and the retro engines are ready.
 void hwshld_lower_gear(HWSHT_ship& ship) {
     fire_retro_engines(ship);
     unfold(ship);
@@ -151,14 +141,13 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
     ship.mode = HWSH_LAND_CHOOSING;
 }
 
-// Chooses how a landing goes on, once the ship stands still in the air with its legs out: it descends to the
-// open ground below, or climbs to fly across to the landing pads of a city.
 void hwshld_choose_descent(HWSHT_ship& ship) {
     // This count has no purpose of its own. It stays because the world's checksum, with which tests compare
     // two runs of the game, contains mode_ticks.
     if (hwsh_is_player(ship)) ++ship.mode_ticks;
-    if (hwsh_is_player(ship) && !measure_height(ship)) return;  // no ground below yet: tries again next tick
-    // Without a settlement (-1) the ship lands on open ground.
+    // If there is no ground below yet, the player's ship tries again in the next tick. Other ships land only
+    // in cities, where they measure their height above the landing pad.
+    if (hwsh_is_player(ship) && !measure_height(ship)) return;
     ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
     // While the player's ship was stopping, it may have moved from the beach to deep water. Then it climbs
     // away again.
@@ -169,14 +158,13 @@ void hwshld_choose_descent(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of a landing on open ground (mode HWSH_LAND_DESCENDING): fast down to 200 units, then slowly
-// to 100. On the way land_height is only estimated. So at 100 units the ship measures its real height, and
-// descends further if it is more than 150.
+// On the way down, land_height is only estimated. So near the ground the ship measures its real height, and
+// descends further if it is still too high.
 void hwshld_descend(HWSHT_ship& ship) {
     if (ship.land_height > 200) {
         ship.land_height -= ship.max_speed;
         sink(ship, ship.max_speed);
-        ship.speed = -ship.max_speed / 4;  // doesn't move the ship, but lights its retro engines
+        ship.speed = -ship.max_speed / 4;
     } else if (ship.land_height > 100) {
         sink_slowly(ship);
     } else if (measure_height(ship) && ship.land_height <= 150) {
@@ -184,7 +172,6 @@ void hwshld_descend(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of the mode HWSH_LAND_TOUCHING_DOWN, until the legs stand on the ground.
 void hwshld_touch_down(HWSHT_ship& ship) {
     constexpr float LAST_STEP = 5;  // units; a gap of this size below the legs is closed in one tick
     if (ship.land_height - ship.land_gear_reach > LAST_STEP) return sink_slowly(ship);
@@ -196,7 +183,6 @@ void hwshld_touch_down(HWSHT_ship& ship) {
     ship.mode = HWSH_LAND_SETTLING;
 }
 
-// Flies one tick of the mode HWSH_LAND_SETTLING: tilts the ship until it stands on the slope of the ground.
 void hwshld_settle(HWSHT_ship& ship) {
     MTT_vector normal;
     if (fr_det_pos_normal(ship.object->position, normal)) return;
@@ -205,8 +191,8 @@ void hwshld_settle(HWSHT_ship& ship) {
     ship.mode_ticks = 0;
 }
 
-// Keeps a landed ship on the ground. Among high mountains the ground may still get more detailed after the
-// landing, and so a little higher or lower.
+// Among high mountains the ground may still get more detailed after the landing, and so a little higher or
+// lower.
 static void follow_ground(HWSHT_ship& ship) {
     constexpr float NOTICED = 0.5f;  // units; smaller gaps below the legs aren't corrected
     if (!measure_height(ship)) return;
@@ -214,14 +200,12 @@ static void follow_ground(HWSHT_ship& ship) {
     if (fabsf(gap) > NOTICED) sink(ship, gap);
 }
 
-// Counts the time that a ship stays landed. After `mode_limit` ticks the ship can leave; in a city it is
-// repaired first. The player's ship stays until the player takes off.
 void hwshld_landed(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) {
-        if (ship.mode == HWSH_LANDED) follow_ground(ship);  // the ground may still get more detailed
+        if (ship.mode == HWSH_LANDED) follow_ground(ship);
         return;
     }
-    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;  // a distant ship isn't moved in every tick
+    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;
     if (ship.mode_ticks <= ship.mode_limit) return;
     if (ship.mode == HWSH_LANDED_AT_CITY) hwshdm_repair_ship(ship);
     ship.mode = HWSH_ENDED;
@@ -230,8 +214,6 @@ void hwshld_landed(HWSHT_ship& ship) {
 
 // ---- taking off
 
-// Starts a take-off. Called again in each tick until the retro engines are ready; then the ship lifts off.
-// mode_ticks shows how ready they are: it grows by READY_STEP in each tick, up to READY.
 void hwshld_start_take_off(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_TAKING_OFF) {
         sc_screen_mode = SC_LANDED;  // the screen for landing and taking off, too
@@ -246,40 +228,34 @@ void hwshld_start_take_off(HWSHT_ship& ship) {
     ship.mode = HWSH_TAKE_OFF_LIFTING;
 }
 
-// Flies one tick of the mode HWSH_TAKE_OFF_LIFTING. Still on the ground, the ship first starts its retro
-// engines, and then turns until it is level. Then it begins to climb.
 void hwshld_lift_off(HWSHT_ship& ship) {
     ship.speed -= ship.max_acceleration;
-    if (ship.speed >= -ship.max_speed / 2) return;
+    if (ship.speed >= -ship.max_speed / 2) return;  // the retro engines are still weak
     ship.speed = -ship.max_speed / 2;
     if (!hwmv_align_up(ship, hwshld_det_down(ship.object->position), HWMV_EXACTLY)) return;
     ship.mode = HWSH_TAKE_OFF_CLIMBING;
     ship.land_height = 0;
 }
 
-// Flies one tick of the mode HWSH_TAKE_OFF_CLIMBING: straight up to the height from which the ship can fly
-// away.
 void hwshld_climb_away(HWSHT_ship& ship) {
     if (ship.land_height >= hwshld_det_approach_height()) {
         ship.mode = HWSH_TAKE_OFF_LEAVING;
-        ship.mode_ticks = READY;  // full power of the retro engines; the new mode shuts them down
+        ship.mode_ticks = READY;  // full power of the retro engines
         ship.speed = 0;
         return;
     }
     fire_retro_engines(ship);
-    const float climb = -ship.speed / 2;  // the retro engines make the speed negative
+    const float climb = -ship.speed / 2;
     ship.land_height += climb;
-    sink(ship, -climb);  // by a negative distance, so the ship rises
+    sink(ship, -climb);
 }
 
-// Shuts the retro engines down a little more in each tick. Here mode_ticks is their remaining power.
+// Here mode_ticks is the power that the retro engines still have. Nothing reads it, but the world's checksum
+// contains it.
 static void shut_down_retro_engines(HWSHT_ship& ship) {
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
 }
 
-// Flies the last part of a take-off for one tick (mode HWSH_TAKE_OFF_LEAVING): speeds up straight ahead and
-// folds the landing legs up. When the legs are up, the player steers again. A ship that isn't the player's
-// gets the mode HWSH_ENDED.
 void hwshld_fly_off(HWSHT_ship& ship) {
     ship.acceleration = ship.max_acceleration;
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);

@@ -19,15 +19,15 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship);
 // the ship on a free spot. Returns false if no spot is free.
 bool hwshld_place_on_landing_site(HWSHT_ship& ship);
 
-// For saved games of older versions, in which the landing pads of cities stood elsewhere. If a ship stands on
-// a pad, or is just landing or taking off there, moves the ship along to the pad's new position.
+// For saved games of older versions, in which the landing pads of human cities stood elsewhere. If a ship
+// stands on a pad, or is just landing or taking off there, moves the ship along to the pad's new position.
 void hwshld_follow_moved_pads();
 
-// ---- flying one tick of a mode
-void hwshld_fly_to_city(HWSHT_ship& ship);        // flies one tick of the mode HWSH_CITY_FLYING_TO
-void hwshld_climb_to_approach(HWSHT_ship& ship);  // flies one tick of the mode HWSH_CITY_CLIMBING
-void hwshld_fly_over_spot(HWSHT_ship& ship);      // flies one tick of the mode HWSH_CITY_FLYING_OVER
-void hwshld_descend_to_spot(HWSHT_ship& ship);    // flies one tick of the mode HWSH_CITY_DESCENDING
+// ---- flying one tick of the mode that stands beside each function
+void hwshld_fly_to_city(HWSHT_ship& ship);        // HWSH_CITY_FLYING_TO
+void hwshld_climb_to_approach(HWSHT_ship& ship);  // HWSH_CITY_CLIMBING
+void hwshld_fly_over_spot(HWSHT_ship& ship);      // HWSH_CITY_FLYING_OVER
+void hwshld_descend_to_spot(HWSHT_ship& ship);    // HWSH_CITY_DESCENDING
 
 // Makes a ship give up its landing if buildings block the way: when they have pushed the ship back 100 times,
 // it climbs away. The collision code calls this once a tick, and says whether a building has `pushed` the

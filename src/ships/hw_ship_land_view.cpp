@@ -20,8 +20,8 @@ namespace {
 // ---- does the landing base of a human city hide the ship? All positions in this section are in the base's
 // own frame, in which -z points up.
 
-// Returns true if a triangle and a line of sight don't overlap along one axis, so that the line surely misses
-// the triangle. a, b and c are the triangle's corners on this axis. The line goes from `from` to from + way.
+// Returns whether the line from `from` to from + way surely misses a triangle, because they don't overlap on
+// this axis. a, b and c are the triangle's corners.
 bool is_apart(float a, float b, float c, float from, float way) {
     return std::max({a, b, c}) < std::min(from, from + way) ||
            std::min({a, b, c}) > std::max(from, from + way);
@@ -29,10 +29,9 @@ bool is_apart(float a, float b, float c, float from, float way) {
 
 // Returns whether the model blocks a line of sight, which goes from `from` to from + way. Triangles below
 // `level`, the height of the ship that the camera looks at, don't count: the pad below the ship hides
-// nothing. -z points up, so a smaller z is higher.
+// nothing.
 bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT_vector& way, float level) {
-    // Three corners at a time form a triangle. `indices` lists the corners. Without `indices`, the corners
-    // are all vertices in order.
+    // Three corners at a time form a triangle. Without `indices`, the corners are all vertices in order.
     const auto corner = [&model](int i) {
         const D3DT_vertex& v = model.vertices[model.index_count ? model.indices[i] : i];
         return MTT_vector{v.x, v.y, v.z};
@@ -41,7 +40,7 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
     for (int i = 0; i < corners; i += 3) {
         const MTT_vector a = corner(i), b = corner(i + 1), c = corner(i + 2);
         if (std::min({a.z, b.z, c.z}) >= level) continue;
-        // A quick test leaves out most triangles: those that lie to one side of the whole line.
+        // Quickly leaves out most triangles.
         if (is_apart(a.x, b.x, c.x, from.x, way.x) || is_apart(a.y, b.y, c.y, from.y, way.y)) continue;
         // Cuts the line with the triangle's plane, by the algorithm of Möller and Trumbore. They meet at the
         // point a + u * ab + v * ac, which is also from + along * way.
@@ -59,8 +58,6 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
     return false;
 }
 
-// Returns whether any part of the city's landing base blocks this line of sight, which goes from `from` to
-// from + way. Only parts that are higher than `level` count.
 bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     for (const SDBDT_part part : {SDBD_LPAD1, SDBD_LPAD1_TOP, SDBD_LPAD1_GLASS})
         if (const INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0]))
@@ -72,8 +69,6 @@ struct Sight {              // how a camera looks at the ship: directions in the
     MTT_vector way;         // from the camera to the ship
     MTT_vector right, top;  // unit vectors: right and up in the camera's picture
 };
-// For a camera at the position `camera` that looks at the ship, returns the vector to the ship, and which
-// directions in the world are right and up in the camera's picture.
 Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     Sight sight = {ship - camera, {}, {}};
     mt_cross_product(sight.way, {0, 0, 1}, sight.right);
@@ -83,8 +78,7 @@ Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     return sight;
 }
 
-// Returns which share of the ship a camera at this position can't see: 0, 1/3, 2/3 or 1. Looks at three
-// points of the ship, side by side.
+// Looks at three points of the ship, side by side.
 double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float size) {
     const Sight sight = det_sight(camera, ship);
     int hidden = 0;
@@ -93,8 +87,7 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
     return hidden / 3.0;
 }
 
-// Returns which share of the picture the landing base covers, for a camera at this position that looks at the
-// ship. Only parts of the base that are higher than the ship count.
+// Returns which share of the picture the landing base covers, for a camera that looks at the ship.
 double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
     // Tests a grid of 5 x 3 points, up to 40 % of the picture's width and height from its middle.
     constexpr int COLUMNS = 2, ROWS = 1;  // on each side of the picture's middle
@@ -112,9 +105,8 @@ double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
     return double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
 }
 
-// Returns how much the landing base (the column with the landing pads) spoils the view of a landed ship from
-// this position: 0 for a free view, 1 or more if the ship is hidden or the base covers two thirds of the
-// picture.
+// Returns how much the landing base (the column with the landing pads) spoils the view of a landed ship: 0
+// for a free view, 1 or more if the ship is hidden or the base covers two thirds of the picture.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     const double covered = det_covered_share(camera, ship);
     return det_hidden_share(camera, ship, size) + 2.25 * covered * covered;
@@ -136,8 +128,7 @@ bool has_landing_spot(const HWSHT_ship& ship) {
            hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns how bad the view is while the ship descends to `place`. The camera descends, too, and `side` is the
-// direction from the ship to the camera. 0 is a free view, 1 a hidden ship.
+// Like det_obstruction, but for the whole descent to `place`, in which the camera descends with the ship.
 double det_obstruction_in_descent(const MTT_vector& place, const MTT_vector& side, float size) {
     const MTT_vector camera = mt_add_vector(place, side, DISTANCE * size),
                      descent = {0, 0, hwshld_det_approach_height()};
@@ -149,7 +140,7 @@ double det_obstruction_in_descent(const MTT_vector& place, const MTT_vector& sid
     return worst;
 }
 
-// Returns the position of the landed ship in the frame of the landing base, in which -z points up.
+// Returns where the ship's centre is when the ship has landed, in the frame of the landing base.
 MTT_vector det_place_on_base(const HWSHT_ship& ship, const SDT_component& base) {
     MTT_vector place = ship.land_point - base.world_position;
     mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
@@ -157,8 +148,7 @@ MTT_vector det_place_on_base(const HWSHT_ship& ship, const SDT_component& base) 
     return place;
 }
 
-// Returns the best direction from the ship to the camera while a ship lands at a human city: nothing hides
-// the ship, and if possible the city is in the background. Compares 16 directions at three heights.
+// Chooses a side from which nothing hides the ship. If possible, the city is in the background.
 MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     constexpr int SIDES = 16;
     constexpr double FREE_SIGHT = 4;  // a free view counts 4 times as much as a city in the background
@@ -173,6 +163,7 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
             // Begins with the angle 0, where the camera looks towards the city. Then the angles grow,
             // alternately to the right and to the left.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
+            // Prefers the city in the background, and a low camera.
             double cost = (1 - cos(angle)) / 2 + 0.15 * height;
             if (cost >= least_cost) continue;  // the costs below can only make it worse
             const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};
@@ -185,8 +176,7 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     return best;
 }
 
-// Returns the camera's side of the ship (the direction from the ship to the camera) while the ship lands at a
-// human city. Chooses the side once for each landing, and again if the player buys a ship of another size.
+// Chooses the side once for each landing, and again if the player buys a ship of another size.
 MTT_vector det_human_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     static MTT_vector spot;  // the landing spot for which `side` was chosen, relative to the planet's centre
     static MTT_vector side;
@@ -218,8 +208,7 @@ MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, c
     return mt_add_vector(mt_unit_vector(aside), down, -0.5);
 }
 
-// Returns the side from which the camera should look at the ship now (the vector from the ship to the
-// camera). On open ground the camera stands ahead of the ship and beside it.
+// On open ground the camera stands ahead of the ship and beside it.
 MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     if (const FRBDT_city* city = hwshld_find_city(ship); city && city->pad_count) {
         if (frbd_city_db.alien) return det_alien_city_side(ship, *city, down);
@@ -241,9 +230,7 @@ MTT_vector turn_level(const MTT_vector& from, const MTT_vector& to, double cosin
     return mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP));
 }
 
-// Moves the camera around the ship by one step. `last` is the direction from the ship to the camera in the
-// last frame, `wanted` the direction to which it moves, and `down` points to the ground. Returns the new
-// direction.
+// Returns the direction from the ship to the camera after one more step on the way from `last` to `wanted`.
 MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_vector& down) {
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
                      to = mt_unit_vector(det_level_part(wanted, down));
@@ -282,7 +269,6 @@ MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
 
 }  // namespace
 
-// Puts the camera beside the player's ship while the ship lands, stands on the ground or takes off.
 void hwshld_set_landed_view() {
     const HWSHT_ship& ship = hwsh_player();
     const MTT_vector &place = ship.object->position, down = hwshld_det_down(place);
