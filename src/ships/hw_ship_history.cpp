@@ -15,7 +15,7 @@ struct Range {
     int32_t least, most;
 };
 }  // namespace
-static int32_t draw(Range range) {  // returns a random number of this range
+static int32_t draw(Range range) {
     return range.least + mt_random() % (range.most - range.least + 1);
 }
 
@@ -23,25 +23,21 @@ static bool one_in_five() {
     return mt_random() % 10 < 2;
 }
 
-// Fills the employment record of a police or navy ship with random numbers, which are higher for large ships.
 static void draw_service(int32_t* record, bool large) {
     record[DESTROYED] = large ? draw({10, 39}) : draw({5, 24});
     record[SALVAGED] = large ? draw({5, 24}) : draw({2, 11});
     record[CONTRACTS] = large ? draw({20, 79}) : draw({5, 44});
 }
 
-// Fills both employment records of a ship that has worked a little for the police and for the navy.
 static void draw_occasional_service(int32_t* police, int32_t* navy) {
     for (int32_t* record : {police, navy})
         for (const int counter : {DESTROYED, SALVAGED}) record[counter] = draw({0, 9});
+    // These stand in a loop of their own because the order of the random numbers must stay.
     for (int32_t* record : {police, navy}) record[CONTRACTS] = draw({0, 39});
 }
 
-// Invents what a new ship has done for the police and for the navy. Police and navy ships get a record of
-// their own service, and one in five of the other ships a small record of both. Alien raiders get none.
 static void draw_employment(HWSHT_ship& ship) {
     int32_t *police = ship.history + POLICE_RECORD, *navy = ship.history + NAVY_RECORD;
-    // Returns whether the ship counts as large: a large freighter, or a ship of one of these formats.
     const auto is_large = [&ship](uint32_t large_formats) {
         return (ship.format & (HWSH_LARGE_FREIGHTER | large_formats)) != 0;
     };
@@ -55,21 +51,16 @@ static void draw_employment(HWSHT_ship& ship) {
         draw_occasional_service(police, navy);
 }
 
-// Chooses at random how many ships of one kind this ship has destroyed and salvaged.
 static void draw_victims(int32_t* pair, Range destroyed, Range salvaged) {
     pair[DESTROYED] = draw(destroyed);
     pair[SALVAGED] = draw(salvaged);
 }
 
-// Returns a random total mass, in tons, for this number of ships: half of them fighters of 10 to 29 tons, the
-// others freighters of 1,000 to 2,999.
 static int32_t draw_tonnage(int32_t ships) {
     const int32_t fighters = ships / 2 * draw({10, 29});
-    return fighters + (ships - ships / 2) * draw({1'000, 2'999});
+    return fighters + (ships - ships / 2) * draw({1'000, 2'999});  // the others are freighters
 }
 
-// Chooses at random how many police ships this ship has destroyed and salvaged, and how many navy ships.
-// `police` and `navy` each point to two numbers: destroyed, then salvaged.
 static void draw_lawful_victims(const HWSHT_ship& ship, int32_t* police, int32_t* navy) {
     const int32_t purpose = ship.purpose;
     for (int32_t* victims : {police, navy})
@@ -98,14 +89,11 @@ static void draw_totals(const HWSHT_ship& ship, int32_t* history) {
     }
 }
 
-// Fills the ship's service history with random numbers that suit its purpose and its criminal record.
 void hwsh_generate_ship_history(HWSHT_ship& ship) {
     int32_t* history = ship.history;
     const int32_t purpose = ship.purpose;
     std::fill_n(history, HWSH_HISTORY, 0);
     draw_employment(ship);  // fills the police record and the navy record
-    // The police record begins with the pirates that this ship has destroyed and salvaged, the navy record
-    // with the aliens.
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 

@@ -12,7 +12,6 @@
 
 // ---- the hold
 
-// Returns the ship's own array for a group of goods, which has the number of units for each item.
 const int32_t* hwsh_find_goods(const HWSHT_ship& ship, int group) {
     const int32_t* goods[EC_GROUPS] = {ship.commodities, ship.light_cannons, ship.heavy_cannons,
                                        ship.ordnance, ship.equipment};
@@ -23,8 +22,6 @@ int32_t* hwsh_find_goods(HWSHT_ship& ship, int group) {
     return const_cast<int32_t*>(hwsh_find_goods(std::as_const(ship), group));
 }
 
-// Returns how many tons one unit of an item weighs. `group` is EC_COMMODITIES and so on, `number` the item's
-// index.
 int32_t hwsh_det_unit_mass(int group, int number) {
     switch (group) {
         case EC_GUNS: return hwgn_gun_defs[number].mass;
@@ -46,11 +43,10 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
     return ship.ship.cargo_capacity - ship.cargo_mass;
 }
 
-// Returns whether a trader can earn money with a good that it buys at `source` and sells at `destination`.
 static bool does_trade_pay(const HWSHT_ship& ship, const ECT_market_item& source,
                            const ECT_market_item& destination) {
     const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
-    if (ship.purpose == HWSH_SYSTEM_TRADE) return spare && lacking;  // these traders fly between two stations
+    if (ship.purpose == HWSH_SYSTEM_TRADE) return spare && lacking;  // they fly between two stations
     if (ship.purpose != HWSH_LOCAL_TRADE) return false;
     // Between a station and a city, the station's market doesn't count. The city must lack a good to buy it,
     // and have it to spare to sell it.
@@ -58,8 +54,6 @@ static bool does_trade_pay(const HWSHT_ship& ship, const ECT_market_item& source
     return flies_to_city ? lacking : spare;
 }
 
-// Returns how many units of a good a trader buys at the market `source` to sell them at `destination`: a
-// random share of the stock, or 0 if the trade doesn't pay.
 static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& source,
                              const ECT_market_item& destination) {
     if (!does_trade_pay(ship, source, destination) || source.stock <= 0) return 0;
@@ -67,15 +61,11 @@ static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& sour
     return int32_t(percent * source.stock / 100);
 }
 
-// Returns how many units of a good a new ship has as loot: a random number below `most` for one good in ten,
-// and 0 for the others. Only pirates and alien raiders have any loot.
 static int32_t draw_loot(const HWSHT_ship& ship, int32_t most) {
     const bool robs = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     return most > 0 && robs && mt_random() % 10 == 0 ? mt_random() % most : 0;
 }
 
-// Fills the ship's hold: with goods that a trader can sell at `destination`, or with random loot if both
-// markets are null.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
@@ -95,8 +85,6 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
     if (source && change_stock) hwsh_refresh_dock();  // the player may be looking at this market
 }
 
-// Empties the ship's hold, except for its equipment. With HWSH_CHANGE_STOCK the goods are added to the
-// market's stock, otherwise they are gone.
 void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock) {
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = 0; i < EC_GROUP[group].used; ++i) {
@@ -104,7 +92,7 @@ void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock) 
             if (units > 0 && change_stock) market.items[EC_GROUP[group].first + i].stock += units;
         }
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
-    hwsh_refresh_dock();  // the player may be looking at this market
+    hwsh_refresh_dock();
 }
 
 // ---- missiles
@@ -116,19 +104,17 @@ struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the
 };
 }  // namespace
 
-// Returns the missiles from which a ship of this race gets its load: all missiles of the race that fit a
-// rack.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)
         if (missile.rack_class >= 0 && missile.alien == (race == SL_ALIEN))
             arsenal.rows[arsenal.count++] = missile.type;
-    // Ships of no race (SL_UNOWNED) choose from the first `count` missiles of the table, which are human.
+    // Ships of no race (SL_UNOWNED) choose from the first `count` missiles of the table, which leaves out the
+    // last two human ones.
     if (race == SL_UNOWNED) std::iota(arsenal.rows, arsenal.rows + arsenal.count, 0);
     return arsenal;
 }
 
-// Returns a random missile that fits a rack of this class, but no cluster missile.
 static int32_t draw_missile(const Arsenal& arsenal, uint32_t rack_class) {
     for (;;) {
         const int32_t row = arsenal.rows[mt_random() % arsenal.count];
@@ -137,9 +123,7 @@ static int32_t draw_missile(const Arsenal& arsenal, uint32_t rack_class) {
     }
 }
 
-// Replaces the missiles in a ship's missile rack by the largest cluster missiles that fit. Ships use cluster
-// missiles to defend themselves against other missiles. `arsenal` lists the missiles that the ship's race
-// has.
+// Replaces the missiles in the rack by the largest cluster missiles that fit.
 static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
     int32_t largest = 0;  // class of the largest cluster missile found so far
     for (const int32_t row : std::span(arsenal.rows, arsenal.count)) {
@@ -152,8 +136,6 @@ static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
     }
 }
 
-// Returns how many missiles a ship of this weapon grade has in a rack: 0 none, 1 half of the capacity, 2 to 5
-// all of it.
 static uint32_t det_missile_count(uint32_t capacity, int weapon_grade) {
     if (weapon_grade < 1 || weapon_grade > 5) return 0;
     return weapon_grade == 1 ? capacity / 2 : capacity;
@@ -167,7 +149,6 @@ static void remove_missile_racks(HWSHT_ship& ship) {
     ship.missile_rack_count = 0;
 }
 
-// Hangs a missile rack on each heavy mount of the ship, at most five, and loads missiles of the race.
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
     constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // missiles in a rack, by its class
     const Arsenal arsenal = find_arsenal(race);
@@ -185,8 +166,8 @@ void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
         for (uint32_t k = 0; k < rack.loaded; ++k)
             rack.missiles[k] = draw_missile(arsenal, rack.missile_class);
     }
-    // Ships with three racks or more, and half of those with two, carry cluster missiles in the last rack,
-    // for their defence. Ships of no race (SL_UNOWNED) never do.
+    // Ships with three racks or more, and half of those with two, carry cluster missiles in the last rack, to
+    // defend themselves against other missiles. Ships of no race never do.
     const bool spares_a_rack = count > 2 || (count == 2 && mt_random() % 2);
     if (spares_a_rack && race != SL_UNOWNED) load_clusters(ship.missile_racks[count - 1], arsenal);
 }
@@ -200,9 +181,6 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 
-// Replaces the weapons on the ship's heavy mounts by the largest debris collectors that fit. A debris
-// collector is a beam that pulls in floating cargo. Leaves out mounts from which a beam would hit the ship's
-// own hull.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
@@ -216,7 +194,6 @@ void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     }
 }
 
-// Returns the first mount that has a working debris collector, or -1.
 int hwsh_find_debris_collector(const HWSHT_ship& ship) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
@@ -227,32 +204,30 @@ int hwsh_find_debris_collector(const HWSHT_ship& ship) {
     return -1;
 }
 
-// Fits each of these items of equipment (1 ton) unless the ship already has the item or its hold is full.
 static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
     for (const int item : items) {
         if (det_free_tons(ship) <= 0 || ship.equipment[item]) continue;
         ship.equipment[item] = 1;
-        ++ship.cargo_mass;
+        ++ship.cargo_mass;  // each item weighs 1 ton
     }
 }
 
-// Fits a new ship with shield units, with the equipment that its purpose needs, and with some random items.
-// Ships for sale get nothing, and the player's ship (HWSH_NO_PURPOSE) only shield units.
 void hwsh_fit_equipment(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
-    hwsh_fit_shield_units(ship);  // fits none if the ship is for sale
+    hwsh_fit_shield_units(ship);
     if (purpose == HWSH_FOR_SALE || purpose == HWSH_NO_PURPOSE) return;
-    // Each call of fit() adds the items for which there is room.
     if (hwsh_is_fighting(purpose))
         fit(ship, {HWSH_SHORT_RANGE_SCANNERS, HWSH_LONG_RANGE_SCANNERS, HWSH_AFTERBURNER,
                    HWSH_SIGNAL_INTERPRETER, HWSH_TRACKING_COMPUTER, HWSH_TRAJECTORY_COMPUTER});
     if (purpose <= HWSH_LOCAL_TRADE)  // the first purposes are those of traders
         fit(ship, {HWSH_TRADING_COMPUTER, HWSH_ENHANCED_TRADING_COMPUTER});
+    // fit() tests again whether the item fits. Here the tests keep random numbers from being drawn in vain,
+    // which would change all later ones.
     for (int item = HWSH_SHORT_RANGE_SCANNERS; item <= HWSH_OBSERVATION_CAMERA; ++item)
         if (det_free_tons(ship) > 0 && !ship.equipment[item] && mt_random() % 3 == 0) fit(ship, {item});
 
     if ((hwsh_is_pirate(purpose) || purpose == HWSH_RAIDER) && mt_random() % 2 == 0) {
-        hwsh_fit_debris_collectors(ship, purpose == HWSH_RAIDER);  // alien collectors for raiders
+        hwsh_fit_debris_collectors(ship, purpose == HWSH_RAIDER);
         fit(ship, {HWSH_DEBRIS_ANALYSER});
     } else if (purpose == HWSH_MINING || purpose == HWSH_SCAVENGER) {
         hwsh_fit_debris_collectors(ship, sl_system_race != SL_HUMAN);
@@ -273,16 +248,12 @@ uint32_t hwsh_det_full_shield(const HWSHT_ship& ship) {
     return UNIT_STRENGTH * uint32_t(std::max(ship.equipment[HWSH_SHIELD_UNITS], 0));
 }
 
-// Adds the strength that the shield gains in this move: 1 a tick for each shield unit. Wrecks gain none.
 void hwsh_recharge_shields(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     if (ship.purpose != HWSH_WRECK && ship.shield < hwsh_det_full_shield(ship))
         ship.shield += ship.elapsed_ticks * uint32_t(ship.equipment[HWSH_SHIELD_UNITS]);
 }
 
-// Fits a new ship with shield units and charges the shield. The larger the ship's surface, the more units it
-// gets, up to a third of its cargo capacity. Fighting ships get twice as many, up to three quarters of the
-// capacity. Ships for sale get none.
 void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     ship.equipment[HWSH_SHIELD_UNITS] = 0;
@@ -290,7 +261,7 @@ void hwsh_fit_shield_units(HWSHT_ship& ship) {
     if (ship.purpose != HWSH_FOR_SALE) {
         const bool fights = hwsh_is_fighting(ship.purpose);
         // Each shield unit takes 1 ton of the capacity, and covers 10,000 units of area. So `for_area` shield
-        // units cover the ship's surface once. Ships want to cover it twice, fighting ships four times.
+        // units cover the ship's surface once.
         const int32_t capacity = ship.ship.cargo_capacity, for_area = ship.surface_area / 10'000;
         const int32_t wanted = fights ? std::max(for_area * 4, 3) : std::max(for_area * 2, 2);
         const int32_t most =

@@ -21,9 +21,9 @@ enum : bool {
 };
 // Loads a ship with cargo that suits its purpose. Traders load goods at the market `source` that they can
 // sell at `destination`. If both markets are null, pirates and alien raiders get random loot, and other ships
-// nothing. `change_stock` is HWSH_KEEP_STOCK or HWSH_CHANGE_STOCK.
+// nothing.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock);
-// Unloads all cargo, but not the ship's equipment.
+// Unloads all cargo, but not the ship's equipment. With HWSH_KEEP_STOCK the goods are gone.
 void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock);
 
 // ---- missiles
@@ -37,8 +37,8 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 void hwsh_fit_equipment(HWSHT_ship& ship);  // fits shield units and the equipment that suits its purpose
-// Replaces the weapons on the ship's heavy mounts by debris collectors, of human or alien make. Leaves out
-// mounts on which a weapon would hit the ship's own hull.
+// Replaces the weapons on the ship's heavy mounts by debris collectors, of human or alien make. These are
+// beams that pull in floating cargo. Leaves out mounts on which a weapon would hit the ship's own hull.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien);
 // Returns the mount of a working debris collector, or -1.
 int hwsh_find_debris_collector(const HWSHT_ship& ship);
