@@ -6,8 +6,6 @@
 #include "shipgen/ship_design.h"
 #include "ships/hw_ship_loadout.h"
 
-// Returns the factor by which a ship's type of hull changes the price of all its components. Ships that can
-// land are dearer.
 static double det_hull_factor(int type) {
     if (type == SDSH_TRAIN || type >= SDSH_TYPES) {  // trains have a type of hull, too, but aren't ships
         UT_ERROR("Unrecognised Ship Type %x", unsigned(type));
@@ -20,7 +18,6 @@ static double det_hull_factor(int type) {
     }
 }
 
-// Returns the factor by which the type of a component changes its price.
 static double det_comp_factor(uint32_t type) {
     if (type == SDSH_LOWER_TAIL) return 0.1;
     if (type == SDSH_TOP_WING || type == SDSH_BOTTOM_WING ||
@@ -31,14 +28,11 @@ static double det_comp_factor(uint32_t type) {
     return sdsh_is_weapon(type) ? 0 : 1;  // the price of a weapon comes from the market instead
 }
 
-// Returns the cost record of a component that is worth `value` when it is new. Its repair costs the damaged
-// share of this value.
 static HWSHT_comp_cost det_comp_cost(const SDSHT_ship_comp& comp, uint32_t value) {
     const uint64_t repair = comp.damage_limit ? uint64_t(comp.damage) * value / comp.damage_limit : 0;
     return {comp.damage, comp.damage_limit, value, uint32_t(repair)};
 }
 
-// Computes the costs of the ship's weapons, at the prices of the market.
 static void det_weapon_costs(HWSHT_ship& ship, const ECT_market& market) {
     ship.weapons_value = 0;
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
@@ -53,15 +47,11 @@ static void det_weapon_costs(HWSHT_ship& ship, const ECT_market& market) {
     }
 }
 
-// Computes the ship's value and the cost of its repair, for each component and in total. The price of a
-// component grows with its surface and with the price of building material; weapons have the price of the
-// market.
 void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
     constexpr double DEAREST = 60'000;       // pounds, the highest price of a component
     constexpr double LARGEST_AREA = 60'000;  // square units; larger components aren't dearer
-    constexpr int BUILDING_MATERIAL = 1;     // commodity on whose price the prices of components depend
     const SDSHT_ship& design = ship.ship;
-    const double price = market.items[BUILDING_MATERIAL].price / 10.0, hull = det_hull_factor(design.type);
+    const double price = market.items[EC_FERROUS_METALS].price / 10.0, hull = det_hull_factor(design.type);
     for (uint32_t i = 0; i < design.comp_count; ++i) {
         const SDSHT_ship_comp& comp = design.comps[i];
         const double area = std::min(3.0 * comp.radius * comp.radius, LARGEST_AREA);
@@ -81,8 +71,6 @@ void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
     }
 }
 
-// Returns the value of everything that the ship carries, and of the missiles in its racks, in pounds at the
-// prices of this market.
 int32_t hwsh_det_cargo_value(const HWSHT_ship& ship, const ECT_market& market) {
     int64_t value = 0;
     // The goods are listed in groups, and a market has one long list: each group begins at its `first` item.
