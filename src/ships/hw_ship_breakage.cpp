@@ -7,19 +7,15 @@
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_damage.h"
 
-// Destroys a component: marks it as about to explode, unless it is destroyed already.
 static void destroy(SDSHT_ship_comp& comp) {
     if (!hwshdm_is_destroyed(comp)) comp.damage = SDSH_EXPLODING;
 }
 
-// Adds the damage to the component. If the component reaches its damage limit, marks it as about to explode.
 void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage) {
     if (hwshdm_is_destroyed(comp)) return;
     comp.damage = damage < comp.damage_limit - comp.damage ? comp.damage + damage : SDSH_EXPLODING;
 }
 
-// Damages all components of a ship that a blast at this point reaches: those whose surrounding cube contains
-// the point.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point) {
     bool reached = false;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -35,7 +31,8 @@ bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_
 // ---- how components are attached to each other
 
 namespace {
-// If any component of type `parent` is destroyed, all components of type `child` are destroyed, too.
+// If any component of type `parent` is destroyed, all components of type `child` are destroyed, too. The
+// child may be attached indirectly, like a foot to the upper leg.
 struct Joint {
     uint32_t parent, child;
     bool parent_first;  // true: the child can't be repaired before the parent
@@ -78,30 +75,27 @@ void hwshdm_destroy_components_of_type(HWSHT_ship& ship, int32_t type) {
 // first, then its cowling, then the mounting or wing that carries the pod. So the next three functions search
 // the list backwards to find what belongs to a component.
 
-// Destroys the engines inside a cowling.
 static void hwshdm_destroy_cowling_engines(SDSHT_ship_comp* comps, int cowling) {
     for (int i = cowling - 1; i >= 0 && comps[i].type != SDSH_COWLING; --i)
         if (is_pod_engine(comps[i].type)) destroy(comps[i]);
 }
 
-// Destroys the engine pods on a mounting: all engines and cowlings in the list back to the previous mounting.
 static void hwshdm_destroy_mounting_parts(SDSHT_ship_comp* comps, int mounting) {
     for (int i = mounting - 1; i >= 0 && comps[i].type != SDSH_ENGINE_MOUNTING; --i)
         if (is_pod_engine(comps[i].type) || comps[i].type == SDSH_COWLING) destroy(comps[i]);
 }
 
-// Destroys the engine pod on a wing: the nearest cowling before the wing in the list, and its engines. The
-// search stops at the next cowling, which belongs to another pod.
 static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     int cowlings = 0;
     for (int i = wing - 1; i >= 0; --i) {
+        // The second cowling belongs to another pod.
         if (comps[i].type == SDSH_COWLING && ++cowlings == 2) return;
         if (is_pod_engine(comps[i].type) || comps[i].type == SDSH_COWLING) destroy(comps[i]);
     }
 }
 
 // A weapon is lost if one of two components is destroyed: its visible gun (`weapon_comp`), or the component
-// that carries its mount (`hull_comp`). Removes all lost weapons from the ship, together with their guns.
+// that carries its mount (`hull_comp`).
 static void remove_lost_weapons(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     const auto exists = [](int comp) { return comp >= 0 && comp < SDSH_MAX_COMPS; };
@@ -118,15 +112,11 @@ static void remove_lost_weapons(HWSHT_ship& ship) {
     }
 }
 
-// Destroys all components and weapons that are attached to a destroyed component. If the fuselage is
-// destroyed, destroys all other components, too.
 void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
         if (!hwshdm_is_destroyed(comps[i])) continue;
         const uint32_t type = comps[i].type;
-        // JOINTS lists which types of components are attached to which others. Some are attached indirectly,
-        // like a foot to the upper leg.
         for (const Joint& joint : JOINTS)
             if (joint.parent == type) hwshdm_destroy_components_of_type(ship, int32_t(joint.child));
         if (type == SDSH_FUSELAGE) hwshdm_destroy_components_of_type(ship, HWSHDM_EVERY_TYPE);
@@ -142,8 +132,6 @@ static bool is_first_of_type_destroyed(std::span<const SDSHT_ship_comp> comps, u
     return first != comps.end() && hwshdm_is_destroyed(*first);
 }
 
-// Returns whether a component of this type can't be repaired yet: JOINTS attaches it to another component
-// that is destroyed and must be repaired first.
 static bool is_any_parent_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.parent_first) continue;
@@ -153,8 +141,6 @@ static bool is_any_parent_destroyed(std::span<const SDSHT_ship_comp> comps, uint
     return false;
 }
 
-// Returns whether the component `comp` is attached to a destroyed component, like an engine to a destroyed
-// wing.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
     const uint32_t type = comps[size_t(comp)].type;
@@ -169,8 +155,7 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
 
 // ---- what a damaged ship can still do
 
-// Returns the radius of a ship without its destroyed components: the distance of the farthest remaining
-// vertex from the ship's centre. For simplicity, legs and wings count as if they weren't turned.
+// For simplicity, legs and wings count as if they weren't turned.
 static float det_remaining_radius(const SDSHT_ship& design) {
     double farthest = 0;
     for (const SDSHT_ship_comp& comp : sdsh_comps(design)) {
@@ -195,13 +180,12 @@ struct Condition {  // what is left of a ship
 };
 }  // namespace
 
-// Returns how many per cent of the components of this type still work, or 0 if the ship has none.
 static uint32_t det_percent(const Condition& condition, uint32_t type) {
     const auto &present = condition.present, &destroyed = condition.destroyed;
     return present[type] ? uint32_t((present[type] - destroyed[type]) * 100 / present[type]) : 0;
 }
 
-// Counts the ship's components, and adds up their damage.
+// Also adds up the damage of the ship's components, in damage_total and damage_limit.
 static Condition count_components(HWSHT_ship& ship) {
     Condition condition;
     ship.damage_total = ship.damage_limit = 0;
@@ -221,7 +205,6 @@ static Condition count_components(HWSHT_ship& ship) {
     return condition;
 }
 
-// Finds out what the ship can still do, from the damage of its components.
 void hwshdm_assess_components(HWSHT_ship& ship) {
     const Condition condition = count_components(ship);
     const auto &present = condition.present, &destroyed = condition.destroyed;
@@ -243,8 +226,6 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
     if (condition.explodes) ship.radius = det_remaining_radius(ship.ship);
 }
 
-// Finds out which abilities the ship has after a repair. Also computes its radius again, which grows when
-// lost components are back.
 void hwshdm_assess_repairs(HWSHT_ship& ship) {
     hwshdm_assess_components(ship);
     const bool whole = std::ranges::none_of(sdsh_comps(ship.ship), [](const SDSHT_ship_comp& comp) {

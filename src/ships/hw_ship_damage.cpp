@@ -23,8 +23,8 @@
 
 // ---- the hit list
 
-// Returns the entry of the victim's hit list that belongs to this attacker. If the attacker has none, returns
-// an entry that the caller can overwrite: a free entry, or else the one whose last hit is the oldest.
+// If the attacker has no entry in the victim's hit list, returns an entry that the caller can overwrite: a
+// free entry, or else the one whose last hit is the oldest.
 static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
     HWSHT_hit* oldest = victim.hit_list;
     for (HWSHT_hit& hit : victim.hit_list) {
@@ -34,7 +34,6 @@ static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
     return *oldest;
 }
 
-// Adds a hit to the victim's hit list, which holds who has damaged the ship, and how much.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage) {
     // Police and human navy ships hit each other only by accident, and so do ships of the alien navy.
     if (hwsh_is_law(victim.purpose) && hwsh_is_law(attacker.purpose)) return;
@@ -49,8 +48,6 @@ void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage) {
     ship.shield -= std::min(ship.shield, uint32_t(damage));
 }
 
-// Removes attackers from the ship's hit list that are gone, wrecked or far away, or that haven't hit it for
-// three minutes.
 void hwshdm_prune_hit_list(HWSHT_ship& ship) {
     constexpr uint32_t REMEMBERED = 180;  // seconds
     constexpr double FARTHEST = 20'000;
@@ -59,7 +56,7 @@ void hwshdm_prune_hit_list(HWSHT_ship& ship) {
         const HWSHT_ship& attacker = hwsh_ships[hit.attacker];
         if (main_seconds - hit.last_hit > REMEMBERED || !attacker.object || attacker.purpose == HWSH_WRECK ||
             mt_det_distance(attacker.object->position, ship.object->position) > FARTHEST)
-            hit = {-1, 0, 0, {}};  // a free entry
+            hit = {-1, 0, 0, {}};
     }
 }
 
@@ -85,7 +82,6 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
         mg_add_message(ln_text("Ship Destroyed"), ln_text(human_space ? "Police" : "Onboard Computer"), text);
 }
 
-// Records the loss of a ship in the contracts and, if the player has destroyed it, reports it to the player.
 // A ship that is disabled in an atmosphere is reported immediately, and perhaps again when it hits the
 // ground: `end_stated` keeps the player from being paid twice.
 static void report_loss(HWSHT_ship& ship, HWSHT_ship* attacker) {
@@ -96,7 +92,6 @@ static void report_loss(HWSHT_ship& ship, HWSHT_ship* attacker) {
     mi_ship_destroyed(ship, attacker ? int(attacker->index) : -1);
 }
 
-// Plays the sound that confirms to the player that they have disabled or destroyed this ship.
 static void play_success_sound(const HWSHT_ship& victim) {
     const RNT_poly_object& o = *victim.object;
     sx_create_sfx(SX_DISABLED, SX_FIXED, SX_NO_OWNER, o.position, mt_add_vector({}, o.heading, victim.speed));
@@ -104,17 +99,15 @@ static void play_success_sound(const HWSHT_ship& victim) {
 
 // ---- wrecks and destroyed ships
 
-// Returns whether this is the player's ship, and it is in port or flying into or out of its docking bay. If
-// it is wrecked there, it doesn't drift away: the player can have it repaired as if it had been towed in.
+// Also true while the ship flies into or out of its docking bay. If it is wrecked there, it doesn't drift
+// away: the player can have it repaired as if it had been towed in.
 static bool is_player_in_port(const HWSHT_ship& ship) {
     return hwsh_is_player(ship) && (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING) ||
                                     ship.mode == HWSH_LANDED_AT_CITY);
 }
 
-// Turns the ship into a tumbling wreck, which forgets where it was flying. If the player's ship is wrecked in
-// port, it stays there.
 void hwshdm_make_wreck(HWSHT_ship& ship) {
-    hwshsv_release_salvage(ship);  // if the ship was towing another wreck, lets that wreck go
+    hwshsv_release_salvage(ship);
     ship.purpose = HWSH_WRECK;
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
     if (is_player_in_port(ship)) return;
@@ -130,8 +123,6 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
     sc_leave_dock_screen();
 }
 
-// Turns a disabled ship into a wreck, and charges the attacker with piracy. If the attacker is the player,
-// shows them a message. `attacker` is null if nobody is to blame.
 static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     // The argument 0 is the damage: this call only adds the piracy to the attacker's record.
     if (attacker) hwshcr_record_crime(*attacker, ship, 0, HWSHCR_PIRACY, HWSHCR_NO_MURDER);
@@ -156,7 +147,6 @@ void hwshdm_explode_components(HWSHT_ship& ship) {
     }
 }
 
-// Adds the destroyed victim to the counts in the attacker's service history.
 static void hwshdm_count_kill(HWSHT_ship& attacker, const HWSHT_ship& victim) {
     int32_t* history = attacker.history;
     ++history[HWSH_SHIPS_DESTROYED];
@@ -167,9 +157,6 @@ static void hwshdm_count_kill(HWSHT_ship& attacker, const HWSHT_ship& victim) {
     history[HWSH_NAVY_DESTROYED] += hwsh_is_navy(victim.first_purpose);
 }
 
-// Ends a ship whose fuselage is destroyed: spills its cargo, charges the attacker with murder, reports the
-// loss and sets the mode HWSH_DESTROYED. The ship is deleted when it moves next; the player's ship isn't.
-// `attacker` is null if nobody is to blame.
 static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker) {
         hwshdm_count_kill(*attacker, ship);
@@ -191,8 +178,6 @@ static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     sc_leave_dock_screen();
 }
 
-// Blows up destroyed components, turns a disabled ship into a wreck, and destroys a ship whose fuselage is
-// broken.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_propagate_destruction(ship);
     hwshdm_assess_components(ship);
@@ -204,7 +189,6 @@ void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (hwsh_is_player(ship)) hwsh_refresh_workshops();
 }
 
-// Destroys the ship completely, and charges the attacker with it. `attacker` is null if nobody is to blame.
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
         if (comp.type < SDSH_FLAME)  // the flames of engines are components, too, but can't be damaged
@@ -212,9 +196,6 @@ void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_process_damage(ship, attacker);
 }
 
-// Sets the damage of each intact component to a random value, at most half of what destroys it. Destroys one
-// in eight components, but never the fuselage, the neck or the cockpit. For ships that the player has to
-// rescue.
 void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
@@ -228,7 +209,6 @@ void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
 
 // ---- repair
 
-// Repairs all components, and those weapons that are still on their mounts. Ships for sale stay as they are.
 void hwshdm_repair_ship(HWSHT_ship& ship) {
     UT_TRACE("Repairing Ship %d", ship.index);
     if (ship.purpose == HWSH_FOR_SALE) return;
