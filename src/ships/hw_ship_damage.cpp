@@ -99,6 +99,9 @@ static void play_success_sound(const HWSHT_ship& victim) {
 
 // ---- wrecks and destroyed ships
 
+// For hwshcr_record_crime: hwshdm_register_hit has recorded the damage already.
+static constexpr uint32_t NO_DAMAGE = 0;
+
 // Also true while the ship flies into or out of its docking bay. If it is wrecked there, it doesn't drift
 // away: the player can have it repaired as if it had been towed in.
 static bool is_player_in_port(const HWSHT_ship& ship) {
@@ -119,13 +122,12 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
     ship.mode_ticks = 0;
     ship.mode_limit = 1'000 + uint32_t(mt_random() % 1'000);  // ticks until the wreck has stopped tumbling
     if (!hwsh_is_player(ship)) return;
-    sc_set_view_mode(SC_VIEW_COCKPIT);
+    sc_set_view_mode(SC_VIEW_COCKPIT);  // ends the view of a landing or a jump
     sc_leave_dock_screen();
 }
 
 static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
-    // The argument 0 is the damage: this call only adds the piracy to the attacker's record.
-    if (attacker) hwshcr_record_crime(*attacker, ship, 0, HWSHCR_PIRACY, HWSHCR_NO_MURDER);
+    if (attacker) hwshcr_record_crime(*attacker, ship, NO_DAMAGE, HWSHCR_PIRACY, HWSHCR_NO_MURDER);
     hwshdm_make_wreck(ship);
     const bool by_player = attacker && hwsh_is_player(*attacker);
     if (by_player) play_success_sound(ship);
@@ -160,8 +162,7 @@ static void hwshdm_count_kill(HWSHT_ship& attacker, const HWSHT_ship& victim) {
 static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker) {
         hwshdm_count_kill(*attacker, ship);
-        // The argument 0 is the damage: this call only adds the murder to the attacker's record.
-        hwshcr_record_crime(*attacker, ship, 0, HWSHCR_NO_PIRACY, HWSHCR_MURDER);
+        hwshcr_record_crime(*attacker, ship, NO_DAMAGE, HWSHCR_NO_PIRACY, HWSHCR_MURDER);
     }
     ship.mode = HWSH_DESTROYED;
     ship.mode_ticks = ship.mode_limit = 0;
