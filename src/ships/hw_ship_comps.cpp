@@ -25,8 +25,7 @@ static int32_t det_flap(int32_t angle) {
     return angle < -QUARTER / 2 ? -QUARTER - angle : angle;
 }
 
-// Returns how far a rotor or wing of this type has turned when the ship's rotor_angle has this value. A wing
-// bends while it flaps: its tip turns two and a half times as far as its inner part.
+// A wing bends while it flaps, so its tip turns farther than its inner part.
 static Swing det_swing(uint32_t type, int32_t rotor_angle) {
     const int32_t angle = mt_wrap_angle(rotor_angle);
     int32_t hinge = angle, part;
@@ -42,8 +41,7 @@ static void turn(MTT_vector& v, int32_t angle) {
     if (angle) mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
 }
 
-// Turns a point of a rotor or flapping wing. The tip of a wing turns about its hinge, which moves with the
-// inner part of the wing.
+// The tip of a wing turns about its hinge, which moves with the inner part of the wing.
 void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp, int32_t angle) {
     if (!is_moving(comp.type)) return;
     const Swing swing = det_swing(comp.type, angle);
@@ -56,8 +54,7 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
 }
 
 // Returns the matrix that turns a rotor or flapping wing from its position in the design to its present one.
-// Components that are attached to the rotor or wing move by this matrix, too. `angle` is the ship's
-// rotor_angle.
+// Components that are attached to the rotor or wing move by this matrix, too.
 static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     D3DT_matrix motion;
     d3d_create_world_matrix({}, 1, 0, 0, det_swing(comp.type, angle).part, motion);
@@ -69,24 +66,20 @@ static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     return motion;
 }
 
-// Returns whether components of this type belong to an engine pod: engines, their flames, and the cowling
-// around them.
+// An engine pod is a cowling with engines inside.
 static bool is_pod_part(uint32_t type) {
     return type == SDSH_COWLING || type == SDSH_ENGINE || type == SDSH_BOOSTER || type == SDSH_FLAME ||
            type == SDSH_BOOSTER_FLAME;
 }
 
-// Returns the index of the component that carries an engine pod. `part` is the index of any part of the pod.
-// The list of components has first the engines of a pod, then its cowling, and then the component that
-// carries it.
+// `part` is the index of any part of an engine pod. The list of components has first the engines of a pod,
+// then its cowling, and then the component that carries the pod.
 static int find_pod_carrier(const SDSHT_ship& ship, int part) {
     int cowling = part;
     while (cowling < int(ship.comp_count) && ship.comps[cowling].type != SDSH_COWLING) ++cowling;
     return cowling + 1;
 }
 
-// Returns the index of the rotor or flapping wing that carries the component `comp`, or `comp` itself if none
-// does.
 int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     const int count = int(ship.comp_count);
     const uint32_t type = ship.comps[comp].type;
@@ -107,9 +100,7 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
 // for the lower leg and 2 for the foot. `hinge` is the point of the hull at which the leg begins.
 static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT_vector& hinge,
                           D3DT_matrix& place) {
-    // How far the upper leg, the lower leg and the foot are turned about the ship's x axis. While the leg
-    // unfolds, legs.angle grows from 0: the upper and the lower leg turn in opposite directions, and the foot
-    // stays level.
+    // How far the upper leg, the lower leg and the foot are turned about the ship's x axis.
     const int32_t angles[3] = {mt_wrap_angle(legs.upper_angle - legs.angle),
                                mt_wrap_angle(legs.lower_angle + legs.angle), 0};
     const float lengths[2] = {legs.upper_length, legs.lower_length};
@@ -122,8 +113,6 @@ static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT
     d3d_create_world_matrix(at, 1, angles[joint], 0, 0, place);
 }
 
-// Computes for each component the matrix that places its model on the ship. Components on a rotor or flapping
-// wing, the "carrier", move along with it.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
     const SDSHT_ship_comp* end = ship.comps + ship.comp_count;
     const bool moves =
@@ -139,15 +128,12 @@ void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
             continue;
         }
         d3d_create_world_matrix(comp.position, 1, comp.x_angle, comp.y_angle, comp.z_angle, places[i]);
-        // hwsh_find_carrier returns the rotor or wing that carries this component, or the component itself if
-        // none does. The search is slow, and most ships have no rotors or flapping wings, so they skip it.
+        // The search for a carrier is slow, and most ships have no rotors or flapping wings, so they skip it.
         const SDSHT_ship_comp& carrier = ship.comps[moves ? hwsh_find_carrier(ship, i) : i];
         if (is_moving(carrier.type)) places[i] = places[i] * det_motion(carrier, ship.rotor_angle);
     }
 }
 
-// Returns how far the lowered landing legs reach below the ship's centre, and stores this distance in
-// land_gear_reach.
 float hwsh_det_landing_height(HWSHT_ship& ship) {
     constexpr double FOOT = 0.1;  // height of the foot, as a share of the lower leg's length
     const auto comps = sdsh_comps(ship.ship);
@@ -160,12 +146,11 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
 
 // ---- flames
 
-// Returns the length of the flame behind an engine. Speeding up makes a longer flame than a high speed.
 float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type) {
     const bool retro = type == SDSH_RETRO_FLAME;
     if (type != SDSH_FLAME && type != SDSH_BOOSTER_FLAME && !retro) return 0;
     // A retro engine burns while the ship brakes or flies backwards, so for this engine acceleration and
-    // speed change their signs. Its flame points forwards.
+    // speed change their signs.
     const double a = retro ? -acceleration : acceleration, v = retro ? -speed : speed;
     if (v == 0 || a < 0 || (a == 0 && v <= 0.5)) return 0;
     const double length = (a == 0 ? v : 20 * a + std::max(v, 0.0)) / 2;

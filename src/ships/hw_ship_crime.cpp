@@ -23,7 +23,6 @@ const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT] = {
 };
 // clang-format on
 
-// Returns a factor for the number of crimes in a new pirate's record. It depends on the format of the ship.
 static uint32_t det_pirate_scale(uint32_t format) {
     if (format == HWSH_LARGE_FREIGHTER) return 5;
     if (format == HWSH_HUMAN_FIGHTER || format == HWSH_ALIEN_FIGHTER) return 2;
@@ -31,14 +30,12 @@ static uint32_t det_pirate_scale(uint32_t format) {
     return 10;                  // a medium freighter or a warship
 }
 
-// Invents the criminal record of a new ship. Pirates have committed many crimes, ships of the police and the
-// human navy none. One in nine of the other ships has committed some small crimes.
 void hwshcr_init_crime_record(HWSHT_ship& ship) {
     if (ship.purpose == HWSH_NO_PURPOSE) return;  // the player's ship keeps its record
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) ship.*crime.count = 0;
     ship.crime_status = 0;
     if (hwsh_is_pirate(ship.purpose)) {
-        const uint32_t scale = det_pirate_scale(ship.format);  // from 1 to 10, by the kind of ship
+        const uint32_t scale = det_pirate_scale(ship.format);
         ship.offences = 10 + mt_random_below(10 * scale);
         ship.common_assault = 5 + mt_random_below(5 * scale);
         ship.police_assault = 5 + mt_random_below(5 * scale);
@@ -51,8 +48,7 @@ void hwshcr_init_crime_record(HWSHT_ship& ship) {
     }
 }
 
-// Returns the crime status that follows from the ship's crimes, from 0 (clean) to 6 (has killed police). The
-// worst crime decides.
+// Returns the index of a name in hwshcr_status_names, from "CLEAN" to "Cop Killer".
 static uint32_t det_status(const HWSHT_ship& ship) {
     if (ship.police_murder) return 6;
     if (ship.murder) return 5;
@@ -67,14 +63,11 @@ void hwshcr_det_crime_status(HWSHT_ship& ship) {
     ship.crime_status = det_status(ship);
 }
 
-// Returns whether anybody may fire at the ship. For a wreck, first_purpose says what it was before.
 bool hwshcr_is_outlaw(const HWSHT_ship& ship) {
     const auto is_enemy = [](int32_t purpose) { return hwsh_is_pirate(purpose) || hwsh_is_alien(purpose); };
     return ship.crime_status >= HWSHCR_WANTED || is_enemy(ship.purpose) || is_enemy(ship.first_purpose);
 }
 
-// Returns whether it is a crime to fire at the ship. Outside human space the law protects only the navy and
-// its wrecks.
 static bool is_protected(const HWSHT_ship& ship) {
     const auto is_navy = [](int32_t purpose) {
         return hwsh_is_navy(purpose) || purpose == HWSH_NAVY_SQUADRON;
@@ -83,21 +76,18 @@ static bool is_protected(const HWSHT_ship& ship) {
            (sl_system_race == SL_HUMAN || is_navy(ship.purpose) || is_navy(ship.first_purpose));
 }
 
-// Returns whether the attacker has hit a ship of its own squadron by accident, because that ship got in the
-// way in a fight. It was no accident if the victim is the attacker's target.
+// In a fight, a ship of the attacker's own squadron can get in the way. But it was no accident if the
+// attacker has chosen this ship as its target.
 static bool is_accident(const HWSHT_ship& attacker, const HWSHT_ship& victim) {
     if (victim.leader != int32_t(attacker.index)) return false;
     if (!hwsh_is_player(attacker)) return attacker.target != &victim;
     return tg_target_type != TG_SHIP || tg_target_ship != int32_t(victim.index);
 }
 
-// Adds a hit to the attacker's criminal record, if it is a crime. What counts is the total damage that the
-// attacker has done to this victim: from 200 on it is an offence, and from 2,000 on an assault. Only from
-// 2,000 on is it a crime of its own to disable the victim (`piracy`) or to destroy it (`murder`).
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder) {
+    // What counts is the total damage that the attacker has done to this victim.
     constexpr uint32_t OFFENCE = 200, ASSAULT = 2'000;
-    // No crime: police and navy may fire at anybody, anybody may fire at outlaws, and accidents don't count.
     if (hwsh_is_law(attacker.purpose) || !is_protected(victim) || is_accident(attacker, victim)) return;
     uint64_t before = 0;  // damage by the attacker's earlier hits; this hit isn't in the list yet
     for (const HWSHT_hit& hit : victim.hit_list)
@@ -111,8 +101,6 @@ void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_
     if (murder) ++(police ? attacker.police_murder : attacker.murder);
 }
 
-// Returns the reward for a ship in pounds: a small part of the fines for all its crimes, or 0 if it isn't
-// wanted.
 uint32_t hwshcr_det_reward(const HWSHT_ship& ship) {
     if (ship.crime_status < HWSHCR_WANTED) return 0;
     uint32_t sum = 0;
@@ -121,14 +109,12 @@ uint32_t hwshcr_det_reward(const HWSHT_ship& ship) {
     return sum / FINES_PER_REWARD;
 }
 
-// Pays the reward for a wanted ship to the player's ship, `hunter`, and sends a message that lists the
-// crimes.
 void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
                              const char* heading) {
     char text[sizeof(MGT_message::body)];
     snprintf(text, sizeof text, "%s\n\n%s\n", heading, ln_text("WANTED for the following Crimes:"));
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) {
-        if (crime.charge && wanted.*crime.count)  // crimes without a charge aren't listed
+        if (crime.charge && wanted.*crime.count)
             ut_append_text(text, sizeof text, "\n%-27s x %d", ln_text(crime.charge), wanted.*crime.count);
     }
     const int32_t reward = int32_t(hwshcr_det_reward(wanted));
@@ -145,9 +131,9 @@ void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor) {
     hwshcr_reward_statement(captured, captor, "WANTED CRIMINAL APPREHENDED", heading);
 }
 
-// Pays the hunter a tenth of the alien ship's value, and sends the player a message.
 void hwshcr_pay_alien_bounty(HWSHT_ship& alien, HWSHT_ship& hunter, const char* subject,
                              const char* heading) {
+    // A ship outside a station is valued at the market of body 0, whose prices are those of the whole system.
     hwsh_det_ship_cost(alien,
                        alien.station >= 0 ? hwst_stations[alien.station].market : pl_planets[0].market);
     const int32_t bounty = int32_t(alien.cost_totals.value / 10);

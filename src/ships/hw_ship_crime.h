@@ -46,5 +46,5 @@ void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const
                              const char* heading);
 // Pays the reward for a wanted ship that was captured and towed to a station.
 void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor);
-// Pays the navy's bounty on an alien ship (a tenth of its value), and sends the player a message.
+// Pays the navy's bounty on an alien ship: a tenth of its value.
 void hwshcr_pay_alien_bounty(HWSHT_ship& alien, HWSHT_ship& hunter, const char* subject, const char* heading);

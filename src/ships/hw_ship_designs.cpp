@@ -28,13 +28,10 @@ struct Template {  // a ship template: a file from which a ship can be built
 constexpr size_t MOST_TEMPLATES = 200;
 static std::vector<Template> hwsh_templates;
 
-// Returns whether this format (a kind of ship) has a list of designs.
 static bool is_known_format(uint32_t format) {
     return format == 1u << hwsh_det_design_list(format);
 }
 
-// Lists the ship files of the game in hwsh_templates. The format of a file is the kind of ship that it
-// describes (human fighter, alien freighter…). Logs an error for files of an unknown format.
 static void hwsh_list_ship_templates() {
     hwsh_templates.clear();
     for (const SDSHT_ship_file& found : sdsh_list_ship_files()) {
@@ -53,15 +50,13 @@ static void hwsh_list_ship_templates() {
     }
 }
 
-// Returns the index of the list with the designs of this format, or of the last list for an unknown format.
 int hwsh_det_design_list(uint32_t format) {
     int list = 0;
     while (list < HWSH_FORMATS - 1 && format != 1u << list) ++list;
     return list;
 }
 
-// Returns the ship files (templates) of a format, such as human fighters, from which the ships of the current
-// system may be built. Large freighters only fly in systems of their own race and in unowned systems.
+// Large freighters only fly in systems of their own race and in unowned systems.
 static std::vector<const Template*> hwsh_create_ship_format_list(uint32_t format) {
     std::vector<const Template*> list;
     for (const Template& t : hwsh_templates)
@@ -75,20 +70,18 @@ static std::vector<const Template*> hwsh_create_ship_format_list(uint32_t format
 
 std::vector<std::string> hwsh_list_ship_textures() {
     std::vector<std::string> paths = bm_list_textures("ships", "ship_");
-    std::erase(paths, "textures/ships/ship_part.bmp");
+    std::erase(paths, "textures/ships/ship_part.bmp");  // the texture of engine flames
     bm_log_textures("SHIP TEXTURES", paths);
     return paths;
 }
 
-// Loads a skin into a texture slot and removes it from the list, so that no skin is loaded twice.
+// Also removes the skin from the list, so that no skin is loaded twice.
 static void load_skin(int slot, std::vector<std::string>& skins, size_t skin) {
     bm_read_skin(skins[skin].c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[slot]);
     skins[skin] = skins.back();
     skins.pop_back();
 }
 
-// Loads random skins (textures that cover whole ships). The player's ship keeps its skin, which moves to the
-// first slot.
 void hwsh_load_ship_textures() {
     std::vector<std::string> skins = hwsh_list_ship_textures();
     int slot = BM_SHIP_SKIN_SLOT;
@@ -96,7 +89,7 @@ void hwsh_load_ship_textures() {
     if (own >= 0 && own < BM_MAX_TEXTURES) {
         const auto found = std::find(skins.begin(), skins.end(), bm_textures[own].path);
         if (found != skins.end()) {
-            load_skin(slot, skins, size_t(found - skins.begin()));  // also removes the skin from the list
+            load_skin(slot, skins, size_t(found - skins.begin()));
             own = slot++;
         }
     }
@@ -111,8 +104,6 @@ static bool has_new_ship;  // the player has bought another ship in this system
 // old ship is now for sale here, and is still drawn with the models of this design.
 static SDSHT_ship design_at_arrival;
 
-// Replaces the design of the player's ship after a purchase. Keeps the design with which the player came into
-// the system, because the old ship still uses its models.
 void hwsh_replace_user_design(const SDSHT_ship& design) {
     if (!has_new_ship) design_at_arrival = hwsh_ship_database->user;
     has_new_ship = true;
@@ -125,20 +116,17 @@ static void free_design(SDSHT_ship& design) {
     design.type = SDSH_FREE_DESIGN;
 }
 
-// Frees all designs from which the ships of a star system are built, and their models.
 void hwsh_free_ship_database() {
     // `user` is the design of the player's ship. If they have bought this ship here, `lists` has the design,
     // too, and it would be freed twice. So free the design of the ship with which they arrived instead.
     if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
     has_new_ship = false;
     free_design(hwsh_ship_database->user);
-    free_design(hwsh_ship_database->second);  // the wreck that the player has towed into the system
+    free_design(hwsh_ship_database->second);
     for (auto& list : hwsh_ship_database->lists)
         for (SDSHT_ship& design : list) free_design(design);
 }
 
-// Builds a simple ship in place of one whose file is missing or damaged. `format` says what kind of ship it
-// is: HWSH_HUMAN_FIGHTER and so on.
 static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place) {
     // clang-format off
     static constexpr struct {
@@ -173,8 +161,6 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
     sdsh_move_ship(place);  // moves the finished ship to the database
 }
 
-// Builds the ship design of this name in the record `place`. If the design's file is missing or damaged,
-// builds a simple ship instead and returns false.
 bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
     const MTT_random_state random = mt_save_random_state();
     const bool found = sdsh_create_ship_from_file(name, place) == 0;
@@ -183,8 +169,6 @@ bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
     return found;
 }
 
-// Loads `wanted` random ship designs of one format (HWSH_HUMAN_FIGHTER and so on), and shows the progress on
-// the screen. If there are too few ship files, the last file is used for all remaining designs.
 static void hwsh_load_format_designs(uint32_t format, int wanted) {
     const int list = hwsh_det_design_list(format);
     std::vector<const Template*> templates = hwsh_create_ship_format_list(format);
@@ -202,8 +186,6 @@ static void hwsh_load_format_designs(uint32_t format, int wanted) {
     }
 }
 
-// Loads the skins and ship designs of a star system. The star's number is the seed of the random choice, so
-// each visit to the system finds the same designs.
 void hwsh_create_sys_ships(int star) {
     // Number of designs in each list, in human systems and in all other systems. First comes the list of
     // large freighters, then three human lists (freighters, fighters, warships) and three alien ones.
@@ -213,17 +195,13 @@ void hwsh_create_sys_ships(int star) {
     mt_seed_random(gl_galaxy_db[star].hip);
     hwsh_load_ship_textures();
     hwsh_free_ship_database();
-    // Load the designs of the player's ship, and of the wreck that the player may have towed into this
-    // system. If a file is missing, a simple human fighter takes its place.
+    // If one of these two files is missing, a simple human fighter takes its place.
     hwsh_load_design(sl_user_design_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
     hwsh_load_design(sl_jump_ship_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->second);
     const auto& wanted = sl_system_race == SL_HUMAN ? HUMAN : OTHERS;
-    // Each list has one kind of ship ("format"). The bit 1u << list stands for this kind:
-    // HWSH_LARGE_FREIGHTER for list 0, HWSH_HUMAN_FREIGHTER for list 1, and so on.
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
 }
 
-// Returns all formats (one bit for each) that have a design with the same type of hull as this ship.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     uint32_t formats = 0;
     for (int list = 0; list < HWSH_FORMATS; ++list)
@@ -232,15 +210,12 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     return formats;
 }
 
-// Marks all places for ship designs as free.
 static void clear_ship_database() {
     hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
     for (auto& list : hwsh_ship_database->lists)
         for (SDSHT_ship& design : list) design.type = SDSH_FREE_DESIGN;
 }
 
-// Prepares this module at start-up: lists the files from which ships can be built, and loads the skin that
-// the player has chosen for their ship.
 void hwsh_init() {
     has_new_ship = false;
     hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;

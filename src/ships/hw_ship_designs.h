@@ -16,11 +16,10 @@ void hwsh_create_sys_ships(int star);
 // ---- steps of hwsh_create_sys_ships, which loading a game also needs
 void hwsh_free_ship_database();  // deletes all designs and their models
 // Builds the ship design of this name in the record `place`, which must be free. If the design's file is
-// missing or damaged, builds a simple ship instead, gives it the name and returns false. `format` says what
-// kind of ship this is: HWSH_HUMAN_FIGHTER and so on.
+// missing or damaged, builds a simple ship of this format instead, gives it the name and returns false.
 bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place);
-// A format stands for one list of ship designs, and is a number in which one bit is set. Returns the index of
-// this list in hwsh_ship_database->lists.
+// Returns the index of the list in hwsh_ship_database->lists that has the designs of this format. The format
+// of a list is 1u << index. For an unknown format, returns the last index.
 int hwsh_det_design_list(uint32_t format);
 
 // A ship's field `design` is normally the index of its design in one of the lists of hwsh_ship_database. It

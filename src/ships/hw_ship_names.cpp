@@ -83,8 +83,6 @@ const char* hwsh_det_purpose_name(int32_t purpose) {
     return ln_text(purpose >= 0 && purpose < HWSH_PURPOSES ? hwsh_purpose_names[purpose] : "UNKNOWN");
 }
 
-// Returns the name of a mode. In hwsh_mode_names each row also stands for the modes after it, up to the next
-// row.
 const char* hwsh_det_mode_name(uint8_t mode) {
     size_t row = std::size(hwsh_mode_names) - 1;
     while (hwsh_mode_names[row].mode > mode) --row;
