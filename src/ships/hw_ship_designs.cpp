@@ -70,7 +70,7 @@ static std::vector<const Template*> hwsh_create_ship_format_list(uint32_t format
 
 std::vector<std::string> hwsh_list_ship_textures() {
     std::vector<std::string> paths = bm_list_textures("ships", "ship_");
-    std::erase(paths, "textures/ships/ship_part.bmp");  // the texture of engine flames
+    std::erase(paths, "textures/ships/ship_part.bmp");  // the texture of engines and their flames
     bm_log_textures("SHIP TEXTURES", paths);
     return paths;
 }
