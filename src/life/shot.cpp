@@ -8,12 +8,10 @@
 #include "life/plants/surface_vegetation.h"
 #include "weapons/particles.h"
 
-// Returns whether a point at this offset is farther away than `distance` along any axis.
 static bool is_farther(const MTT_vector& offset, float distance) {
     return fabsf(offset.x) > distance || fabsf(offset.y) > distance || fabsf(offset.z) > distance;
 }
 
-// Ends a beam at this distance from the gun and shows a flash there.
 static void end_beam(LFT_shot& shot, float length, float flash_radius) {
     shot.length = length;
     MTT_vector beam = {0, 0, length};
@@ -21,9 +19,9 @@ static void end_beam(LFT_shot& shot, float length, float flash_radius) {
     pt_create_hit_particle(shot.position + beam, flash_radius, nullptr, 0);  // a flash that doesn't move
 }
 
-// Returns whether a shot hits a sphere, which stands for an animal or a tree. A beam that hits ends there.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     MTT_vector offset = centre - shot.position;
+    // A round only hits what is at its position now.
     if (shot.kind == LF_ROUND && is_farther(offset, radius)) return false;
     // Turn the offset to the shot's own axes: the shot flies along z.
     mt_unrotate_point(offset, shot.x_angle, shot.y_angle, shot.z_angle);
@@ -33,12 +31,10 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
         end_beam(shot, std::max(offset.z - radius, 0.0f), radius);
         return true;
     }
-    // The shot has already moved by shot.reach in this tick: it also hits what it has just passed.
+    // A missile has already moved by shot.reach in this tick: it also hits what it has just passed.
     return offset.z >= -radius - shot.reach && offset.z <= radius;
 }
 
-// Damages the animals and trees that the shot hits, and returns whether it has hit any. A round that has hit
-// an animal goes no further.
 bool lf_det_hits(LFT_shot& shot) {
     if (shot.kind == LF_MISSILE) UT_TRACE("Determining if missile hit animal");
     const bool animal = fran_det_animal_hits(shot);

@@ -23,4 +23,5 @@ struct LFT_shot {
 // Returns whether the shot hits a sphere. If a beam hits, also sets shot.length and shows a flash at the hit.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius);
 // Damages the animals and trees on the loaded surface that the shot hits, and returns whether it has hit any.
+// A round that has hit an animal doesn't reach the trees.
 bool lf_det_hits(LFT_shot& shot);

@@ -15,15 +15,12 @@ SDANT_animal_db sdan_animal_db;
 
 // ---- skins
 
-// Returns the paths of all animal skins, and writes them to the log.
 static std::vector<std::string> sdan_list_animal_textures() {
     std::vector<std::string> paths = bm_list_textures("animals", "");
     bm_log_textures("ANIMAL TEXTURES", paths);
     return paths;
 }
 
-// Loads six different skins, chosen by chance, into the texture slots of animals. If there are fewer files,
-// logs an error and leaves the slots as they are.
 void sdan_load_animal_textures() {
     std::vector<std::string> paths = sdan_list_animal_textures();
     if (paths.size() < BM_ANIMAL_SKINS) {
@@ -31,7 +28,7 @@ void sdan_load_animal_textures() {
         return;
     }
     for (int i = 0; i < BM_ANIMAL_SKINS; ++i) {
-        // Moves the chosen path to the end of the list, from where it is removed after loading.
+        // The chosen path is moved to the end and removed, so that no skin is chosen twice.
         std::swap(paths[size_t(mt_random()) % paths.size()], paths.back());
         bm_read_skin(paths.back().c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE,
                      bm_textures[BM_ANIMAL_SKIN_SLOT + i]);
@@ -40,7 +37,7 @@ void sdan_load_animal_textures() {
 }
 
 void sdan_init() {
-    sdan_list_animal_textures();
+    sdan_list_animal_textures();  // only for the log
     sdan_load_part_meshes();
     sdan_load_animations();
     rnan_init();
@@ -48,12 +45,11 @@ void sdan_init() {
 
 // ---- designs
 
-// Returns roughly how far an animal reaches from its origin: places its parts as in the first animation
-// frame, but without turning them, and returns the distance of the farthest vertex. Real poses can reach
-// farther.
+// The result is only roughly right, because the parts are placed as in the first animation frame, but not
+// turned.
 static float sdan_det_animal_radius(SDANT_animal& animal) {
     sdan_apply_animation_frame(animal, 0);
-    double greatest_square = 0;  // square of the greatest distance so far
+    double greatest_square = 0;
     for (int i = 0; i < animal.part_count; ++i) {
         SDT_component& part = animal.parts[i];
         rnan_place_animal_comps(animal, part);
@@ -67,14 +63,12 @@ static float sdan_det_animal_radius(SDANT_animal& animal) {
     return float(sqrt(greatest_square));
 }
 
-// Sets the speed of each gait. Walkers with longer legs are faster, and so are larger fliers.
 static void sdan_set_motion_speeds(SDANT_animal& animal) {
     animal.motions[SDAN_WALK].speed = sdan_standing_height(animal) / 15;
     animal.motions[SDAN_RUN].speed = sdan_standing_height(animal) / 10;
     animal.motions[SDAN_FLY].speed = animal.radius / 10;
 }
 
-// Replaces the design by a new random animal of this type (SDAN_BIPED if the type is unknown).
 void sdan_compose_animal(SDANT_animal_design& design, int32_t type) {
     sdan_release_part_meshes(design);
     design = {};
@@ -89,8 +83,6 @@ void sdan_compose_animal(SDANT_animal_design& design, int32_t type) {
 static constexpr SDANT_type WALKERS[] = {SDAN_BIPED, SDAN_SLOPING, SDAN_HOOFED, SDAN_INSECT},
                             FLIERS[] = {SDAN_LONG_FLIER, SDAN_FAN_FLIER};
 
-// Replaces the design by animal `index` of planet `body_no` of the star `hip`. The same planet always gets
-// the same animals.
 void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design) {
     mt_seed_random(int32_t(uint32_t(hip) + uint32_t(body_no) * 8'192));
     // Skips one random number for each earlier animal: otherwise all animals of the planet would be alike.
@@ -112,7 +104,6 @@ void sdan_clear_animal_db(SDANT_animal_db& db) {
     for (SDANT_animal_design& design : db.designs) sdan_release_part_meshes(design);
 }
 
-// Multiplies the size of a finished model by `factor`, also in the graphics card's memory.
 static void scale_model(INT_d3d_poly_def& model, float factor) {
     model.radius *= factor;
     for (int i = 0; i < model.vertex_count; ++i) {
@@ -120,10 +111,9 @@ static void scale_model(INT_d3d_poly_def& model, float factor) {
         for (float* coordinate : {&v.x, &v.y, &v.z}) *coordinate *= factor;
     }
     for (int i = 0; i < model.sphere_count; ++i) model.spheres[i].radius *= factor;
-    if (model.own_buffers) sp_fill_static_buffers(model);
+    if (model.own_buffers) sp_fill_static_buffers(model);  // updates the copy on the graphics card
 }
 
-// Multiplies the size of a whole animal by `factor`: its models, joints and speeds.
 void sdan_scale_animal(SDANT_animal_design& design, float factor) {
     SDANT_animal& animal = design.animal;
     for (int i = 0; i < animal.part_count; ++i) {
@@ -136,10 +126,10 @@ void sdan_scale_animal(SDANT_animal_design& design, float factor) {
         if (model && sdan_side_of(part) == SDAN_RIGHT) scale_model(*model, factor);
     }
     for (auto& pair : animal.chains)
-        for (SDANT_chain& chain : pair) {  // right and left limb; a neck or tail only uses the right one
+        for (SDANT_chain& chain : pair) {
             chain.root = mt_add_vector({}, chain.root, factor);
             for (float& length : chain.lengths) length *= factor;
-            chain.foot_drop *= factor;  // how far the feet lie below the animal's origin
+            chain.foot_drop *= factor;
         }
     animal.radius *= factor;
     sdan_set_motion_speeds(animal);

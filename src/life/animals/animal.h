@@ -85,7 +85,7 @@ struct SDANT_anim_state {
     const SDANT_animation* animation;
 };
 
-constexpr int SDAN_MAX_PARTS = 100;
+constexpr int SDAN_MAX_PARTS = 100;  // more than any animal has (about 60), so nothing checks it
 // One kind of animal, with everything that is needed to animate and draw it. All animals of that kind share
 // this record: before one of them is drawn, its pose is written here.
 struct SDANT_animal {
@@ -112,8 +112,6 @@ inline bool sdan_is_flier(const SDANT_animal& animal) {
 inline float sdan_standing_height(const SDANT_animal& animal) {
     return animal.chains[SDAN_BACK_LIMBS][SDAN_RIGHT].foot_drop;
 }
-// These functions return the region of the body to which an animal's part belongs, its side, and the joints
-// of its limb, wing, neck or tail. `joint` is 2 x SDANT_region + SDANT_side.
 inline SDANT_region sdan_region_of(const SDT_component& part) {
     return SDANT_region(part.joint / 2);
 }

@@ -1,5 +1,5 @@
 // Necks and heads: one kind of head with a jaw and teeth, another for insects. A head is built with its snout
-// towards -z; the animations turn it forwards.
+// towards -z; the animations turn it forwards. The proportions are tuned by eye.
 #include <algorithm>
 #include <cmath>
 
@@ -12,7 +12,6 @@ static MTT_vector point_of(const SDT_cyl_comp& cylinder, int side, int point) {
     return sd_work_poly.vertices[side * points + point];
 }
 
-// Adds a skull or jaw with the given cross-sections to the working model, and returns its description.
 static SDT_cyl_comp add_shape(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& start, const SDANT_section& middle,
                               const SDANT_section& end) {
@@ -24,8 +23,6 @@ static SDT_cyl_comp add_shape(const SDANT_animal_design& design, int32_t profile
 
 // ---- what grows on a skull
 
-// Adds both eyes to the skull, which is in the working model (the model that is being built). Insects have
-// round eyes, other animals slanted ones. The sizes are shares of the skull's size, tuned by eye.
 static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_comp& skull, bool insect) {
     const double width = skull.width[SDAN_MIDDLE], height = skull.height[SDAN_MIDDLE];
     SDANT_piece eye = {
@@ -36,7 +33,7 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     // Each of the two skins on the texture (u_shift chooses one) shows four colours for the eyes of insects,
     // 10 texels apart, and two for the eyes of other animals, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
-    // The right eye looks sideways. An insect's eyes are round and needn't be turned.
+    // The right eye looks sideways. Round eyes needn't be turned.
     eye.angles.y = insect ? 0 : 260'000;
     constexpr int EYE_POINT = 4;  // point of the skull's profile at the eyes, counted from the neck
     constexpr int BESIDE_TOP = 1, OTHER_SIDE = SDAN_SIDES - 1;  // the two segments beside the skull's top
@@ -44,7 +41,7 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     sdan_add_piece(design, eye);
 
     if (!insect) eye.mesh = SDAN_LEFT_EYE;
-    eye.angles.y = MT_TURN - eye.angles.y;  // turns the left eye to the other side
+    eye.angles.y = MT_TURN - eye.angles.y;
     eye.position = point_of(skull, OTHER_SIDE, EYE_POINT);
     sdan_add_piece(design, eye);
 }
@@ -58,7 +55,7 @@ struct Teeth {
     double fang;  // size of the foremost tooth of a row divided by the size of the other teeth
 };
 }  // namespace
-// Adds one tooth of a skull or jaw. The mesh of a tooth is a small horn, which points up.
+// The mesh of a tooth is a small horn, which points up.
 static void add_tooth(const SDANT_animal_design& design, double size, const SDT_joint_angles& angles,
                       const MTT_vector& position) {
     constexpr int TEXEL = 256;  // u and v of a texel with the colour of teeth
@@ -72,8 +69,7 @@ static void add_tooth(const SDANT_animal_design& design, double size, const SDT_
                             .position = position});
 }
 
-// Adds a row of teeth (small horns) along the right and left edge of a skull or jaw (`bone`), from the snout
-// to the cheeks.
+// Adds a row of teeth along the right and left edge of a skull or jaw (`bone`), from the snout to the cheeks.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& bone,
                               const Teeth& teeth) {
     const int32_t half_turn = bone.type == SDAN_SKULL ? 180'000 : 0;  // the teeth of a skull point down
@@ -108,7 +104,6 @@ static void set_spines(SDANT_spine_row& row, const Head_spines& spines) {
     row.width_factor = row.depth_factor = float(spines.girth * spines.height);
 }
 
-// A comb: one row of four spines, joined by skin.
 static void choose_comb(SDANT_spine_row& row, double skull_height) {
     set_spines(row,
                {.rows = 1, .in_each_row = 4, .from_top = 0, .height = 2.5 * skull_height, .girth = 0.05});
@@ -117,7 +112,6 @@ static void choose_comb(SDANT_spine_row& row, double skull_height) {
     row.last_size = float((falling ? 2 : 3) * skull_height);
 }
 
-// Two single spikes, one on each side of the skull.
 static void choose_spikes(SDANT_spine_row& row, double skull_height, const SDT_cyl_comp& skull) {
     const int32_t from_top = 90'000 - mt_random() % 45'000;
     set_spines(
@@ -129,11 +123,10 @@ static void choose_spikes(SDANT_spine_row& row, double skull_height, const SDT_c
     constexpr int BESIDE_TOP = SDAN_SIDES - 1, AT_CHEEK = 5;
     // The row reaches from the neck (z = 0) to the cheeks. Its only spike stands in the middle.
     row.length = fabsf(point_of(skull, BESIDE_TOP, AT_CHEEK).z);
-    row.u = 0;  // u and v: the place on the texture that the spikes show
+    row.u = 0;  // the spikes have a colour of their own
     row.v = 200;
 }
 
-// A crest: two rows of three spines.
 static void choose_crest(SDANT_spine_row& row, double skull_height) {
     const int32_t from_top = 60'000 - mt_random() % 45'000;
     set_spines(row,
@@ -141,19 +134,18 @@ static void choose_crest(SDANT_spine_row& row, double skull_height) {
     row.item_start_angle = row.item_end_angle = 45'000;
 }
 
-// Adds spines to the skull in the working model: by chance a comb, spikes, a crest or nothing. The comb is
-// more frequent if the spines on the back are joined by skin, too.
 static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     const double skull_height = skull.height[SDAN_MIDDLE];
     constexpr int TOP = 0, CROWN = 3;
     const float crown_z = point_of(skull, TOP, CROWN).z;
     SDANT_spine_row row = design.spines;
     row.plates = false;
-    row.web = true;  // skin between the spines
+    row.web = true;
     row.start_y = 0;
     // These two values decide how far apart the spines stand.
     row.extra_step = crown_z;
     row.length = -fabsf(crown_z);
+    // A comb suits a back whose spines are joined by skin, too.
     if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0)
         choose_comb(row, skull_height);
     else if (mt_random() % 3 == 0)
@@ -172,7 +164,6 @@ struct Snout {
     double width, height;  // size of the snout, as shares of the neck's width
 };
 }  // namespace
-// Returns one of three snouts by chance: `flat`, `round` or a tall beak.
 static Snout choose_random_snout(const Snout& flat, const Snout& round) {
     const int choice = mt_random() % 3;
     if (choice == 1) return {0.6, (sdan_random(20) + 15) / 10};  // a tall beak
@@ -181,29 +172,26 @@ static Snout choose_random_snout(const Snout& flat, const Snout& round) {
 
 static Teeth choose_upper_teeth(double neck_height) {
     Teeth teeth;
-    teeth.count = mt_random() % 5 + 1;                            // on each side of the mouth
-    teeth.size = (sdan_random(6, 5) + 0.4) * 1.25 * neck_height;  // 0.5 to 1.75 times neck_height
+    teeth.count = mt_random() % 5 + 1;  // on each side of the mouth
+    teeth.size = (sdan_random(6, 5) + 0.4) * 1.25 * neck_height;
     teeth.fang = sdan_random(11, 10) + 1.5;
     return teeth;
 }
 
-// Returns the lower teeth that belong to these upper teeth. Usually they are smaller. But some animals whose
-// upper fangs are small have tusks: lower teeth that are larger than the upper ones.
+// Some animals whose upper fangs are small have tusks: lower teeth that are larger than the upper ones.
 static Teeth choose_lower_teeth(const Teeth& upper) {
     const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;
     Teeth lower = upper;
     lower.size *= sdan_random(6, 5) + tusks;
     lower.fang *= sdan_random(6, 5) + tusks;
-    if (0.3 * upper.size > lower.size) lower.count = 0;  // leave out lower teeth that are much smaller
+    if (0.3 * upper.size > lower.size) lower.count = 0;
     return lower;
 }
 
-// Builds an animal's head with a jaw. Skull and jaw are two parts, so that the mouth can open. Sizes and
-// teeth are random, in proportion to the cross-section at the end of the neck (`neck`). The factors are tuned
-// by eye.
+// Skull and jaw are two parts, so that the mouth can open.
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
-    // The sizes of a flat and of a round snout.
+    // a flat and a round snout
     const Snout snout = choose_random_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
     const Teeth upper_teeth = choose_upper_teeth(h), lower_teeth = choose_lower_teeth(upper_teeth);
 
@@ -214,7 +202,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const SDANT_section at_snout = sdan_section(snout.width * w, snout.height * w, -0.25 * h);
     const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, at_neck, in_middle, at_snout);
     sdan_create_eyes(design, skull, JAW_HEAD);
-    sdan_create_horns(design, skull, upper_teeth);  // teeth are small horns
+    sdan_create_horns(design, skull, upper_teeth);
     sdan_create_head_spines(design, skull);
     sdan_finish_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
 
@@ -228,12 +216,11 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     sdan_finish_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
 }
 
-// Adds the two mandibles (the pincers of an insect's mouth) as parts of their own, so that they can move.
-// Their size is chosen by chance, in proportion to the skull.
+// The mandibles (the pincers of an insect's mouth) are parts of their own, so that they can move.
 static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
-    const int32_t colour = 200 + mt_random() % 2 * 10;        // texture coordinate of one of two colours
-    const double additional_width = sdan_random(11, 40);      // 0 to 0.25
-    const double share_of_skull = sdan_random(11, 10) + 0.6;  // 0.6 to 1.6
+    const int32_t colour = 200 + mt_random() % 2 * 10;  // texture coordinate of one of two colours
+    const double additional_width = sdan_random(11, 40);
+    const double share_of_skull = sdan_random(11, 10) + 0.6;
     SDANT_piece mandible = {.mesh = SDAN_RIGHT_MANDIBLE,
                             .width = 0.75 * skull.width[SDAN_MIDDLE] + additional_width,
                             .height = 0.5 * skull.height[SDAN_MIDDLE],
@@ -250,43 +237,41 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
     sdan_finish_part(design.animal, SDAN_PART_LEFT_MANDIBLE, SDAN_HEAD);
 }
 
-// Adds an insect's two antennae of nine segments each. By chance they are long and thin, stout, or short.
 static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
-    constexpr int SEGMENTS = 9, SIDES = 4;  // each segment has four sides
+    constexpr int SEGMENTS = 9, SIDES = 4;
     constexpr struct {
         double length, width;       // of a segment, as a share of the skull's size
         double narrowing, growing;  // factors for width and length from one segment to the next
-    } KINDS[] = {{0.5, 0.1, 0.9, 1}, {0.5, 0.2, 0.8, 1}, {0.25, 0.1, 0.9, 1.2}};
+    } KINDS[] = {
+        {0.5, 0.1, 0.9, 1},    // thin
+        {0.5, 0.2, 0.8, 1},    // stout
+        {0.25, 0.1, 0.9, 1.2}  // thin, with segments that grow longer towards the tip
+    };
     const auto& kind = KINDS[mt_random() % 3];
     SDANT_animal& animal = design.animal;
     SDANT_chain& joints = animal.chains[SDAN_ANTENNAE][SDAN_RIGHT];
-    // Where the antenna is attached to the skull
     joints.root = {float(-0.25 * skull.width[SDAN_MIDDLE]), float(-0.6 * skull.height[SDAN_MIDDLE]),
                    float(-0.8 * skull.length)};
     SDANT_section thickness = SDANT_section{1, 1, 1} * (kind.width * skull.width[SDAN_MIDDLE]);
     double length = kind.length * skull.length;
     for (int i = 0; i < SEGMENTS; ++i) {
-        length *= kind.growing;  // for the first segment, too
+        length *= kind.growing;
         SDT_cyl_comp segment = sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, thickness, thickness,
                                                   thickness * kind.narrowing);
         sdan_add_cylinder(design, segment);
-        // Make the segment a part of its own, so that the antenna can bend, and copy it to the left antenna.
         const SDT_component& right = sdan_finish_part(animal, SDAN_PART_ANTENNA + i, SDAN_ANTENNAE);
         sdan_add_left_part(animal, right);
         joints.lengths[i] = segment.length;
         thickness = sdan_section_at(segment, SDAN_END);
     }
-    sdan_add_left_chain(animal, SDAN_ANTENNAE);  // gives the left antenna the joints of the right one
+    sdan_add_left_chain(animal, SDAN_ANTENNAE);
 }
 
-// Builds an insect's head of this length with eyes, mandibles (pincers) and antennae. Its width and height
-// follow from `neck`, the cross-section at the end of the neck. All factors are tuned by eye.
 static void sdan_create_insect_head(SDANT_animal_design& design, double head_length,
                                     const SDANT_section& neck) {
     constexpr Snout FLAT = {.width = 1.6, .height = 0.6}, ROUND = {.width = 1.7, .height = 1.53};
     const Snout snout = choose_random_snout(FLAT, ROUND);
     const double height = 2.5 * neck.height;
-    // The skull's cross-sections: how far it reaches sideways, up and down from its axis
     const SDANT_section at_neck = sdan_section(neck.width, neck.height, 0.75 * neck.depth);
     const SDANT_section in_middle = sdan_section(2.5 * neck.width, height, 0.7 * height);
     const SDANT_section at_snout =
@@ -299,22 +284,20 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double head_len
     sdan_create_antennae(design, skull);
 }
 
-// Builds an animal's neck and, on its end, the head. Each segment of the neck is a part of its own, so that
-// the neck can bend.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
-    // The joints of neck and head. An animal has only one neck: it is stored as the right one.
     SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];
     chain.root = head.root;
     SDANT_section section = sdan_section_at(design.body, SDAN_START);
     for (int k = 0; k < std::min(head.neck_segments, MOST_SEGMENTS); ++k) {
-        if (k > 0) section = section * 0.95;  // each segment is a little thinner than the previous one
-        const double length = 0.1 * head.neck_length;  // of one segment: more segments make a longer neck
+        if (k > 0) section = section * 0.95;
+        const double length = 0.1 * head.neck_length;
         SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, length, section);
         sdan_add_cylinder(design, segment);
         sdan_finish_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);
         chain.lengths[k] = segment.length;
     }
+    // No animal has such a neck.
     if (head.neck_segments < FEWEST_SEGMENTS || head.neck_segments > MOST_SEGMENTS) return;
     chain.lengths[SDAN_SKULL_JOINT] = float(head.head_length);
     (head.insect ? sdan_create_insect_head : sdan_create_jaw_head)(design, head.head_length, section);

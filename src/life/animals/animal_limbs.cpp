@@ -1,4 +1,5 @@
-// Pairs of legs and arms. Each has three segments and ends in a foot or hand.
+// Pairs of legs and arms. Each has three segments and ends in a foot or hand. The proportions are tuned by
+// eye.
 #include "life/animals/animal_local.h"
 
 namespace {
@@ -30,7 +31,6 @@ constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
                HANGING   = {280'000, 270'000, 250'000, 270'000};
 // clang-format on
 
-// Adds the paws, hoofs or hands of both limbs of a pair. `scale` is a factor for their size.
 void add_feet(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb, double scale) {
     SDANT_animal& animal = design.animal;
     const double length = limb.end_length * scale;
@@ -39,16 +39,14 @@ void add_feet(SDANT_animal_design& design, SDANT_region region, const SDANT_limb
                             .width = limb.end_width * scale,
                             .height = limb.end_height * scale,
                             .length = length,
-                            .u = design.u_shift,  // chooses one of the two skins on the texture
+                            .u = design.u_shift,
                             .position = heel});
     SDT_component& foot = sdan_finish_part(animal, SDAN_PART_FOOT, region);
     const float shin = animal.chains[region][SDAN_RIGHT].lengths[SEGMENTS - 1];
-    foot.radius = float(shin / 4.0 * scale);  // roughly
+    foot.radius = float(shin / 4.0 * scale);  // nothing uses this radius
     sdan_add_left_part(animal, foot);
 }
 
-// Builds both limbs of a pair (legs or arms). `pose` has the angle of each joint while the animal stands.
-// The function also sets how far the feet of the standing animal lie below its origin.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;
@@ -70,13 +68,11 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
     constexpr int JOINTS = SEGMENTS + 1;  // one for each segment, and one for the foot or hand
     for (int k = 0; k < JOINTS; ++k) chain.angles[k].x = pose[k];
     add_feet(design, region, limb, build.end_scale);
-    sdan_add_left_chain(animal, region).paired = true;  // left and right limb move in turn
+    sdan_add_left_chain(animal, region).paired = true;
 }
 
 }  // namespace
 
-// Adds one segment of a limb to the working model. `taper` is the width of the segment's end divided by the
-// width of its start.
 void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;

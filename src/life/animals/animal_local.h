@@ -9,15 +9,14 @@
 
 constexpr int SDAN_SIDES = 10;  // segments around the axis of body, neck, head and tail
 
-// The profiles of an animal's solid pieces: a profile is a line that is turned around an axis to make a
-// solid. These are their types in sd_cyl_profile_table.
+// The profiles of an animal's solid pieces: their types in sd_cyl_profile_table.
 enum : int32_t {
     SDAN_ROUND_BODY = 500,
     SDAN_WAISTED_BODY = 501,
     SDAN_TAIL_TIP = 520,
     SDAN_TAIL_SEGMENT = 521,
     SDAN_NECK_SEGMENT = 522,
-    SDAN_SPARE_SEGMENT = 523,
+    SDAN_SPARE_SEGMENT = 523,  // no animal has such a segment
     SDAN_UPPER_LIMB = 551,
     SDAN_LOWER_LIMB = 555,
     SDAN_SKULL = 580,
@@ -59,12 +58,14 @@ enum { SDAN_START, SDAN_MIDDLE, SDAN_END };  // places along a solid's axis, eac
 SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where);
 
 // Returns the description of a solid that reaches from the origin along -z. sdan_add_cylinder builds it.
+// `sides` is the number of segments around its axis.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end);
 // Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section);
 // Builds the solid that `cylinder` describes and appends it to sd_work_poly. Sets its top_mount_z and
-// bottom_mount_z: where other parts can be attached.
+// bottom_mount_z: where other parts can be attached. If the solid can't be built, logs an error and adds
+// nothing.
 void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder);
 
 // A ready-made mesh with its size and place.
@@ -159,5 +160,6 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design);  // ch
 void sdan_create_wings(SDANT_animal_design& design, const SDANT_wing_param& wing, const MTT_vector& root);
 
 // ---- animal_types.cpp
-// Builds a random animal of this type in an empty design. The caller sets its radius and speeds.
+// Builds a random animal of this type in an empty design. The caller sets its radius and speeds, which follow
+// from the finished parts.
 void sdan_create_animal(SDANT_animal_design& design, SDANT_type type);

@@ -10,8 +10,7 @@
 
 static SDT_poly_def meshes[SDAN_MESHES];  // one for each SDANT_mesh
 
-// Makes the mesh of an insect's eye, which all insects share: a sphere, coloured by a small square of the
-// skin texture. `id` is the type that the mesh gets.
+// Makes the round eye that all insects share. `id` is the type that the mesh gets.
 static void create_eyeball(SDT_poly_def& part, int32_t id) {
     SDT_work_poly& work = sd_work_poly;
     constexpr float RADIUS = 10;
@@ -27,7 +26,6 @@ static void create_eyeball(SDT_poly_def& part, int32_t id) {
     std::copy_n(work.faces, part.face_count, part.faces);
 }
 
-// Reads the profiles and the ready-made meshes of animal parts from their files.
 void sdan_load_part_meshes() {
     for (int32_t profile :
          {SDAN_ROUND_BODY, SDAN_WAISTED_BODY, SDAN_SKULL, SDAN_JAW, SDAN_UPPER_LIMB, SDAN_LOWER_LIMB,
@@ -68,16 +66,13 @@ SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where) {
     return {cylinder.width[where], cylinder.height[where], cylinder.depth[where]};
 }
 
-// Returns the description of a solid, for example a neck, that reaches from the origin along -z. `profile` is
-// the line that is turned around the axis (SDAN_ROUND_BODY and so on), `sides` the number of segments around
-// the axis. `start`, `middle` and `end` are cross-sections.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end) {
     SDT_cyl_comp c;
     c.type = profile;
     c.segments = sides;
     c.distortion = SD_WIDTH;  // scales the solid to the widths, heights and depths below
-    // The solid's upper side and its underside are as long as its axis. (Callers can change that.)
+    // top_length and bottom_length only count if the caller changes `distortion` to SD_WIDTH_LENGTH.
     c.length = c.top_length = c.bottom_length = float(length);
     int where = SDAN_START;
     for (const SDANT_section& section : {start, middle, end}) {
@@ -88,15 +83,12 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
     return c;
 }
 
-// Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section) {
     SDT_cyl_comp c = sdan_make_cylinder(profile, sides, length, section, section, section);
     c.suppress_top = c.suppress_bottom = 1;  // the ends are scaled like the middle, not by their own sizes
     return c;
 }
 
-// Appends the piece in sd_part_poly_def to the working model, with the animal's texture shifted by (u, v)
-// texels.
 static void append_part(const SDANT_animal_design& design, int32_t u, int32_t v) {
     SDT_poly_def& part = sd_part_poly_def;
     sd_shift_face_tex_coords(part.face_count, part.faces, u, v);
@@ -104,8 +96,6 @@ static void append_part(const SDANT_animal_design& design, int32_t u, int32_t v)
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-// Builds the solid that `cylinder` describes, and adds it to the working model. Adds nothing if the solid
-// can't be built.
 void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder) {
     cylinder.texture = design.texture;
     if (sd_create_distorted_cylinder(sd_part_poly_def, cylinder) == 0) append_part(design, design.u_shift, 0);
@@ -113,7 +103,6 @@ void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder
 
 // ---- ready-made meshes
 
-// Adds a copy of a ready-made mesh to the working model, with the size, the angles and the position in `p`.
 void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& p) {
     SDT_poly_def& part = sd_part_poly_def = meshes[p.mesh];
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, float(p.width), float(p.height),
@@ -124,8 +113,6 @@ void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& p) {
     append_part(design, p.u, p.v);
 }
 
-// Adds a horn that lies in the plane y = 0 and begins at the origin, and returns the position of its tip.
-// With y_angle 0 the horn points along z.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width) {
     const SDANT_spine_row& spines = design.spines;
     constexpr int32_t LAY_DOWN = 90'000;  // the mesh of a horn stands upright: tilt it by 90 degrees
@@ -136,22 +123,19 @@ MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, do
     return tip;
 }
 
-// Adds a piece of skin between three or four corners to the working model (the model that is being built), as
-// in a wing or a fin. `u` chooses its colour on the texture.
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners) {
     SDT_poly_def& part = sd_part_poly_def;
     part.vertex_count = int32_t(corners.size());
     std::copy(corners.begin(), corners.end(), part.vertices);
     part.face_count = 1;
     SDT_face& face = part.faces[0] = {};
-    // Corners of a rectangle on the texture. append_part moves it by `u`, to where the texture has the chosen
-    // colour.
+    // The corners of a rectangle on the texture. append_part moves it by `u` to the chosen colour.
     const SDT_texel texels[4] = {{0, 29}, {9, 29}, {9, 10}, {0, 10}};
     for (uint32_t k = 0; k < corners.size(); ++k) {
         face.corners[k] = k;
         face.texels[k] = texels[k];
     }
-    face.two_sided = 1;  // the stretched skin can be seen from both sides
+    face.two_sided = 1;
     face.vertex_count = uint8_t(corners.size());
     constexpr int32_t NO_SHIFT_OF_V = 0;
     append_part(design, u, NO_SHIFT_OF_V);
@@ -159,29 +143,23 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 
 // ---- parts
 
-// Makes one new part of the animal from all pieces in the working model, and returns this part. Empties the
-// working model for the next part. If the region has a right and a left side, the part belongs to the right
-// side.
 SDT_component& sdan_finish_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
     SDT_component& part = animal.parts[animal.part_count++] = {};
     part.position = animal.chains[region][SDAN_RIGHT].root;
     part.type = type;
     part.joint = 2 * region + SDAN_RIGHT;
-    part.mesh = INT_NO_MODEL;
+    part.mesh = INT_NO_MODEL;  // there is no older model to replace
     sd_prepare_d3d_structure(part.mesh, sd_work_poly);
     sd_empty_work_poly(sd_work_poly, "ANIMAL COMP");
     return part;
 }
 
-// Adds a copy of a right limb's part to the left limb. Both parts use the same model.
 void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right) {
     SDT_component& left = animal.parts[animal.part_count++] = right;
     left.position.x = -right.position.x;
     left.joint = right.joint + SDAN_LEFT;
 }
 
-// Copies the joints of the region's right limb, wing or antenna to the left one, as a mirror image. Returns
-// the left joints.
 SDANT_chain& sdan_add_left_chain(SDANT_animal& animal, SDANT_region region) {
     SDANT_chain& left = animal.chains[region][SDAN_LEFT] = animal.chains[region][SDAN_RIGHT];
     left.root.x = -left.root.x;

@@ -1,40 +1,35 @@
 // Rows of horns or plates on a back, a tail or a skull. They become part of the model on which they stand.
+// Their proportions are tuned by eye.
 #include "life/animals/animal_local.h"
 
-// Chooses the heights of the first, middle and last spine on a back of this length. The middle spine is the
-// highest.
+// The middle spine is always the highest.
 static void choose_spine_heights(SDANT_spine_row& row, float back_length) {
-    // On two of three animals the last spine is lower than the first; on the others they are equally high.
     const bool falling = mt_random() % 3 != 2;
-    const double last_share = sdan_random(8, 10) + 0.2;  // 0.2 to 0.9, as a share of `high`
+    const double last_share = sdan_random(8, 10) + 0.2;
     const double high = back_length / 2.0;
     row.last_size = float(last_share * high);
     row.first_size = falling ? float(high) : row.last_size;
     row.middle_size = float(falling ? high + (high - row.last_size) / 2 : high);
 }
 
-// Chooses how far the first and last spine lean. Angles below 90 degrees lean forwards, angles above 270
-// degrees backwards.
+// Angles below 90 degrees lean forwards, angles above 270 degrees backwards.
 static void choose_spine_tilts(SDANT_spine_row& row) {
-    row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);  // 45 forwards to 15 backwards
+    row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);
     // The last spine leans further back than the first.
     const int32_t most_change = row.item_start_angle < 90'000 ? 70'000 : 45'000;
     row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % most_change);
 }
 
-// Chooses the spines on an animal's back by chance: horns or plates, in one to three rows, with or without
-// skin between them. All numbers are tuned by eye.
 void sdan_init_spine_row(SDANT_animal_design& design, float back_length, float back_height) {
     SDANT_spine_row& row = design.spines = {};
     row.plates = mt_random() % 2;
     row.rows = 1 + mt_random() % 3;
-    row.items = 4 + mt_random() % 6;  // spines in a row
-    // Width and depth of the first horn or plate. Horns are round; a plate is half as deep as the distance to
-    // the next plate.
+    row.items = 4 + mt_random() % 6;
+    // Horns are round. A plate is half as deep as the distance to the next plate.
     row.width_factor = float(back_length / 75.0);
     row.depth_factor = row.plates ? float(back_length / (2.0 * row.items)) : row.width_factor;
-    row.web = !row.plates && mt_random() % 2;  // skin between the spines
-    // Where the outer rows of spines stand, if there are several: angle from the top of the back
+    row.web = !row.plates && mt_random() % 2;
+    // Angle from the top of the back. It is chosen for a single row, too: later random numbers depend on it.
     const int32_t outer_row = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
     row.u = 200 + 10 * (mt_random() % 4);  // one of four colours on the texture
     choose_spine_heights(row, back_length);
@@ -47,7 +42,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float back_length, float b
     row.start_y = float(-0.75 * back_height);
 }
 
-// Returns the height of one spine, interpolated between the first, middle and last size of the row.
+// Interpolates between the first, middle and last size of the row.
 static double det_item_height(const SDANT_spine_row& row, int item) {
     if (row.items == 1) return row.middle_size;
     const int half = row.items / 2;
@@ -56,8 +51,9 @@ static double det_item_height(const SDANT_spine_row& row, int item) {
     return row.middle_size + (item - half) * (double(row.last_size) - row.middle_size) / steps;
 }
 
-// Returns the angles of a spine that leans forwards or backwards by `tilt`. `roll` says where around the body
-// the spine stands: 0 is the top of the back, 90 and 270 degrees are the flanks.
+// `roll` says where around the body the spine stands: 0 is the top of the back, 90 and 270 degrees are the
+// flanks. On the flanks a spine points sideways, along x. There it has to be tilted about y: a turn about x
+// wouldn't tilt it.
 static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
     const bool near_90 = 60'000 < roll && roll < 120'000;
     const bool near_270 = 240'000 < roll && roll < 300'000;
@@ -71,8 +67,6 @@ struct Spine {             // a horn or plate on an animal
     MTT_vector foot, top;  // skin is stretched from these two points to those of the next spine
 };
 }  // namespace
-// Adds one spine of a row to the working model, and returns the points to which skin can be attached. `roll`
-// says where around the body the row stands: 0 is the top of the back. The spine leans by `tilt`.
 static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row& row, int number,
                        int32_t roll, int32_t tilt) {
     constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
@@ -81,7 +75,6 @@ static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row&
     MTT_vector foot = {0, row.start_y, float(number * z_step - spacing / 2)};
     mt_rotate_point(foot, 0, 0, roll);
     const SDT_joint_angles angles = det_item_angles(tilt, roll);
-    // Width and depth are given for the first spine; the other spines have the same proportions.
     const double height = det_item_height(row, number), scale = height / row.first_size;
     sdan_add_piece(design, {.mesh = row.plates ? SDAN_PLATE : SDAN_HORN,
                             .width = row.width_factor * scale,
@@ -96,8 +89,6 @@ static Spine add_spine(const SDANT_animal_design& design, const SDANT_spine_row&
     return {foot, foot + top};
 }
 
-// Adds one to three rows of spines to the working model, side by side on a back, a tail or a skull. Skin is
-// stretched between the spines if `spines.web` is set; of three rows, only the middle one gets skin.
 void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& spines) {
     const int32_t row_step = sd_det_angle_step(spines.row_start_angle, spines.row_end_angle, spines.rows - 1);
     const int32_t tilt_step =

@@ -1,11 +1,12 @@
 // The four kinds of tail: a long one, the segmented abdomen of insects, and the fin and the fan of fliers.
+// The proportions are tuned by eye.
 #include <algorithm>
 
 #include "life/animals/animal_local.h"
 
-// Returns two spines for one segment of an animal's tail. The spines look like those on the animal's back,
-// but the thinner the segment, the thinner its spines. `size` is the height of these two spines, divided by
-// the height of the last spine on the back.
+// Returns two spines for one segment of the tail. They look like the spines on the animal's back, but the
+// thinner the segment, the thinner they are. `size` is their height divided by the height of the last spine
+// on the back.
 static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const SDT_cyl_comp& segment,
                                        double size) {
     const double scale = double(segment.width[SDAN_START]) / design.body.width[SDAN_MIDDLE];
@@ -19,29 +20,24 @@ static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const 
     return row;
 }
 
-// Completes one part of the tail: adds the model that has just been built to the animal. `joint` is the
-// number of the part's joint, `length` the distance from there to the next joint.
+// Makes the working model a part of the tail, with a joint of its own. `length` is the distance to the next
+// joint.
 static void close_segment(SDANT_animal& animal, int joint, float length) {
     sdan_finish_part(animal, SDAN_PART_TAIL + joint, SDAN_TAIL);
     animal.chains[SDAN_TAIL][SDAN_RIGHT].lengths[joint] = length;
 }
 
-// Adds one segment of the tail to the working model, with two spines on it. `size` is the height of these
-// spines, as a share of the height of the last spine on the animal's back; below 0.5 the segment gets no
-// spines.
 static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t profile, double length,
                                      const SDANT_section& section, double size) {
     SDT_cyl_comp segment = sdan_make_tube(profile, SDAN_SIDES, length, section);
     sdan_add_cylinder(design, segment);
-    if (size < 0.5) return;
+    if (size < 0.5) return;  // too thin for spines
     SDANT_spine_row row = det_tail_spines(design, segment, size);
     row.middle_size = row.last_size = float(0.75 * row.first_size);
     row.item_start_angle = row.item_end_angle;
     sdan_create_spine_row(design, row);
 }
 
-// Builds an animal's long tail of 4 to 6 segments, which become thinner towards the tip and carry spines,
-// like the back. close_segment makes each segment a part of its own, so that the tail can bend.
 static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     struct Segment {
         int32_t profile;
@@ -55,7 +51,7 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
                                 {TUBE, 1, 0.875}, {TUBE, 1, 0.75},    {TIP, 1, 0.75}};
     const int count = std::clamp(tail.segments, 4, 6);
     SDANT_section section = tail.base;
-    double size = 1;  // height of this segment's spines, divided by the height of the last spine on the back
+    double size = 1;
     for (int k = 0; k < count; ++k) {
         const Segment& segment = count == 4 ? SHORT[k] : LONG[k];
         // All segments together are about as long as the tail should be.
@@ -67,14 +63,11 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
     }
 }
 
-// Adds one segment of an insect's abdomen to the working model. Its cross-section changes from `from` to
-// `to`. The segment has two spines, whose height is `size` times the height of the last spine on the animal's
-// back. If `size` is below 0.3, the segment has no spines.
 static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32_t profile, double length,
                                         const SDANT_section& from, const SDANT_section& to, double size) {
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SDAN_SIDES, length, from, from, to);
     sdan_add_cylinder(design, segment);
-    if (size < 0.3) return;
+    if (size < 0.3) return;  // too thin for spines
     SDANT_spine_row row = det_tail_spines(design, segment, size);
     row.start_y = float(-0.7 * (double(from.height) + to.height) / 2);
     row.item_start_angle = row.item_end_angle =
@@ -82,11 +75,8 @@ static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32
     sdan_create_spine_row(design, row);
 }
 
-// Returns the cross-section at the end of one segment of an insect's abdomen. `start` is the cross-section at
-// the segment's start. The first third of the abdomen swells, and the last three segments narrow to the tip.
 static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int number, int count,
                                          const SDANT_section& start) {
-    // tail.swell minus tail.base: how much thicker the swollen segments are than the first one
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
@@ -103,7 +93,6 @@ static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int numbe
     return start;
 }
 
-// Builds an insect's abdomen, which is its tail, from 6 or 9 segments.
 static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     const int count = tail.segments == 9 ? 9 : 6;
     const double length = tail.length / (count - 1);  // of each segment; tail.length excludes the tip
@@ -111,7 +100,6 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     for (int k = 0; k < count; ++k) {
         const SDANT_section end = det_abdomen_section(tail, k, count, start);
         const int32_t profile = k == count - 1 ? SDAN_TAIL_TIP : SDAN_TAIL_SEGMENT;
-        // Thick segments get two high spines, and very thin segments none.
         const double spine_size = double(start.height) / tail.swell.height;
         sdan_create_tapered_segment(design, profile, length, start, end, spine_size);
         close_segment(design.animal, k, float(length));
@@ -121,26 +109,22 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
 
 // ---- tails of fliers: all parts are attached at the same point, so the distance between their joints is 0
 
-// Adds the short round end of a flier's body, from which the rays or feathers of its tail spread.
 static void add_round_end_of_body(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     sdan_create_tail_segment(design, SDAN_TAIL_TIP, tail.length / 8, tail.base, 1);
     close_segment(design.animal, 0, 0);
 }
 
-// Builds a flying animal's tail fin: skin between rays, which spread from the end of the body. The fin has a
-// middle, a right and a left part, which can move on their own.
 static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     constexpr int32_t MIDDLE_PART = SDAN_PART_TAIL + 1, RIGHT_PART = SDAN_PART_TAIL + 2,
                       LEFT_PART = SDAN_PART_TAIL_BRANCH;
     constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;  // directions of the fin's rays
     // Lengths of the rays in the middle of the fin, at its edges, and halfway between them
     const float middle = tail.spread[0], halfway = tail.spread[2], edge = tail.spread[4];
-    // Adds a ray in this direction and returns its tip.
     const auto add_ray = [&](int32_t direction, float share_of_length) {
         return sdan_add_spike(design, direction, share_of_length * tail.length, 0.25 * tail.base.width);
     };
     // Builds one part of the fin: a ray that points backwards, one or two rays beside it, and skin between
-    // them. The skin has the colour of the spines on the back.
+    // them.
     const auto add_part = [&](int32_t part, float back_length, float side_length,
                               std::initializer_list<int32_t> sides) {
         const MTT_vector back_tip = add_ray(BACK, back_length);
@@ -155,33 +139,27 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
     add_part(LEFT_PART, halfway, edge, {LEFT});
 }
 
-// Builds a flying animal's tail, a fan of nine feathers: one in the middle and four on either side. Each
-// feather is a part of its own. All are built pointing straight backwards; the animations then spread them.
+// All feathers are built pointing straight backwards. The animations spread them.
 static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     add_round_end_of_body(design, tail);
     SDANT_piece feather = {.mesh = SDAN_FEATHER,
                            .width = 0.05 * tail.length,
                            .height = 0.1 * tail.length,
-                           .length = 0,           // set below
-                           .u = design.u_shift};  // chooses one of the two skins on the texture
-    feather.angles = {0, 180'000, 90'000};        // backwards, and flat
+                           .length = 0,  // set below
+                           .u = design.u_shift};
+    feather.angles = {0, 180'000, 90'000};  // backwards, and flat
     for (int i = 0; i < 5; ++i) {
-        // spread[0] is for the middle feather, spread[4] for the outermost feathers.
         feather.length = tail.spread[i] * tail.length;
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
-        if (i == 0) continue;  // the middle feather has no counterpart on the left
-        // Add the same feather for the left side.
+        if (i == 0) continue;  // there is only one middle feather
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }
 }
 
-// Returns the measures of a flying animal's tail: a fan of feathers or a fin of skin, with a shape chosen by
-// chance. `root` is where the tail joins the body.
 SDANT_tail_param sdan_set_flyer_tail(const SDANT_animal_design& design, bool feathered,
                                      const MTT_vector& root) {
-    // Lengths of the tail's feathers (or the fin's rays), from the middle outwards
     static constexpr float SPREADS[3][5] = {
         {1, 1, 1, 1, 1},              // round
         {0.8f, 0.9f, 1, 1.2f, 1.5f},  // forked
@@ -189,7 +167,7 @@ SDANT_tail_param sdan_set_flyer_tail(const SDANT_animal_design& design, bool fea
     };
     SDANT_tail_param tail = {.kind = feathered ? SDAN_FAN_TAIL : SDAN_FIN_TAIL,
                              .length = design.body.length,
-                             .segments = 1,
+                             .segments = 1,  // fins and fans don't use it
                              .root = root,
                              .base = sdan_section_at(design.body, SDAN_END)};
     tail.spread = SPREADS[mt_random() % 3];

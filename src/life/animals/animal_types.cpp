@@ -1,4 +1,5 @@
 // The types of animals: which parts each type has, their sizes and places, and which animations they play.
+// The proportions are tuned by eye.
 //
 // Every random number is drawn in a statement of its own, because the order of the draws decides what a
 // planet's animals look like.
@@ -13,7 +14,8 @@ namespace {
 
 // ---- animations
 
-// The names of the animations of one region of an animal, such as its arms: one for each kind of motion.
+// The names of the animations of one region of the body. Walkers have one for flying, too, but only the
+// animal designer plays it.
 struct Animations {
     const char *stand, *walk, *run, *fly;
 };
@@ -54,9 +56,7 @@ constexpr Animations
     INSECT_HEAD   = {"head_neck4_mand_stand3", "head_neck4_run3",     "head_neck4_run3",    "head_neck4_run1"};
 // clang-format on
 
-// Sets the animations that one region of the animal's body, such as its legs, plays for each motion. At first
-// the animal runs, because its radius is measured in this pose. Later sdan_install_motion starts other
-// motions.
+// At first the animal runs, because its radius is measured in this pose.
 void set_animations(SDANT_animal& animal, SDANT_region region, const Animations& names) {
     int motion = SDAN_STAND;
     for (const char* name : {names.stand, names.walk, names.run, names.fly})
@@ -66,17 +66,14 @@ void set_animations(SDANT_animal& animal, SDANT_region region, const Animations&
 
 // ---- bodies
 
-// Returns a random length for an animal's trunk: 16.5 to 29.25 world units.
 float random_length() {
     return float(7.5 * (22 + sdan_random(18)) / 10);
 }
 
-// Returns a random factor for the size of an animal's feet: 1 to 1.9.
 double random_foot_scale() {
     return 1 + sdan_random(10, 10);
 }
 
-// Returns a random cross-section for the front end of an animal's trunk.
 SDANT_section random_shoulders(double least_width) {
     const double width = least_width + sdan_random(11, 10);
     const double height = 1.25 + 0.2 * sdan_random(11, 10);
@@ -91,7 +88,6 @@ struct Tenths {
 struct Bulge {  // by which factors the belly is larger than the shoulders
     Tenths width = {12, 21}, height = {12, 17}, depth = {12, 21};
 };
-// Returns the cross-section of the belly: the cross-section of the shoulders, enlarged by random factors.
 SDANT_section random_belly(const SDANT_section& shoulders, const Bulge& bulge = {}) {
     const auto widen = [](double size, const Tenths& by) {
         return size * (by.least + sdan_random(by.most - by.least + 1)) / 10;
@@ -102,25 +98,21 @@ SDANT_section random_belly(const SDANT_section& shoulders, const Bulge& bulge = 
     return sdan_section(width, height, depth);
 }
 
-// What the builders of limbs, neck and tail need to know about a finished body.
+// The measures of a finished body, to which limbs, neck and tail are fitted.
 struct Trunk {
     double length, width, height;
     double front;          // z of the body's front end
     double shoulder, hip;  // how far behind the front end the front legs and back legs are attached
     SDANT_section rump;    // cross-section of the rear end
 };
-// What create_body needs to know about a body.
 struct Body {
     float length;
     SDANT_section shoulders, belly;  // cross-sections of the front end and the middle
     int32_t profile = SDAN_ROUND_BODY;
     double underside = 0.7;  // length of the underside as a share of the body's length
 };
-// Builds an animal's body with the spines on its back, and returns its measures, to which limbs, neck and
-// tail are fitted. The animal's origin lies between the back legs if `on_hips` is true, otherwise in the
-// middle of the body.
+// The animal's origin lies between the back legs if `on_hips` is true, otherwise in the middle of the body.
 Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
-    // The rear end is like the front end, but reaches a little lower.
     const SDANT_section rump = {body.shoulders.width, body.shoulders.height,
                                 float(1.1 * body.shoulders.depth)};
     SDT_cyl_comp& cylinder = design.body;
@@ -131,9 +123,8 @@ Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
     sdan_init_spine_row(design, body.length, body.shoulders.height);
     sdan_create_spine_row(design, design.spines);
 
-    // The body's front end was built at the origin. Moves the body forwards, until its hips or its middle lie
-    // at the origin. sdan_add_cylinder has set top_mount_z and bottom_mount_z, where front legs and back legs
-    // are attached.
+    // The body's front end was built at the origin. Move the body forwards, until its hips or its middle lie
+    // there.
     const float hip = fabsf(cylinder.bottom_mount_z), front = on_hips ? hip : body.length / 2;
     sd_translate_vertices(sd_work_poly.vertex_count, sd_work_poly.vertices, 0, 0, front);
     sd_work_poly.radius = sd_det_radius(sd_work_poly.vertex_count, sd_work_poly.vertices);
@@ -147,7 +138,6 @@ Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
             .rump = rump};
 }
 
-// Returns a vector of these coordinates.
 MTT_vector at(double x, double y, double z) {
     return {float(x), float(y), float(z)};
 }
@@ -167,9 +157,6 @@ void create_head_and_neck(SDANT_animal_design& design, const Trunk& t, const Nec
 
 // ---- on two legs
 
-// Returns the size of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
-// along the body the limb is attached, `end` the mesh of its foot or hand, and end_height a factor for the
-// height of this mesh.
 SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
     const double length = 0.4 * t.length, width = 0.2 * t.width, scale = random_foot_scale();
     return {.length = length,
@@ -182,8 +169,7 @@ SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, dou
             .end_height = end_height * width * scale};
 }
 
-// Adds the wings of a flier. If its type is SDAN_FAN_FLIER, also replaces `tail` by a tail that matches the
-// wings.
+// If the animal's type is SDAN_FAN_FLIER, also replaces `tail` by a tail that matches the wings.
 void create_flier_wings(SDANT_animal_design& design, const Trunk& t, SDANT_tail_param& tail) {
     const SDANT_wing_param wing = sdan_init_wing_param(design);
     sdan_create_wings(design, wing, at(-0.7 * t.width, 0.8 * t.height, t.front - t.shoulder));
@@ -202,7 +188,6 @@ void set_two_legged_animations(SDANT_animal& animal) {
     if (!flier) set_animations(animal, SDAN_FRONT_LIMBS, ARMS);
 }
 
-// Builds an animal on two legs: a flier with wings, or a biped with arms.
 void create_two_legged(SDANT_animal_design& design) {
     SDANT_animal& animal = design.animal;
     const bool flier = sdan_is_flier(animal);
@@ -238,7 +223,7 @@ void create_two_legged(SDANT_animal_design& design) {
 // For create_body's parameter on_hips: the animal's origin lies in the middle of its body.
 constexpr bool ORIGIN_IN_MIDDLE = false;
 
-// Returns the z of the body's rear end. Only for animals whose origin lies in the middle of the body.
+// Only for animals whose origin lies in the middle of the body.
 double det_rear_end(const Trunk& t) {
     return -t.front;
 }
@@ -246,13 +231,14 @@ double det_rear_end(const Trunk& t) {
 // Returns how much shorter the legs under the low end of a tilted body are, as a share of their length. The
 // result is positive if these are the front legs, and negative if they are the back legs.
 double det_slope(int32_t pitch) {
-    return in_sin_table[pitch] / 2.625;
+    return in_sin_table[pitch] / 2.625;  // a leg is 2.625 times as long as its upper segment
 }
 
-// Corrects how far the feet of a tilted animal lie below its origin: adds `lower_by`, multiplies by `factor`.
+// sdan_create_legs sets foot_drop as if the body were level. Corrects it for a body that slopes.
 void adjust_foot_drops(SDANT_animal& animal, double lower_by, double factor = 1) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])
+            // Skip limbs that the animal doesn't have.
             if (chain.lengths[0] > 0) chain.foot_drop = float((chain.foot_drop + lower_by) * factor);
 }
 
@@ -277,8 +263,6 @@ constexpr struct Sloping {
 };
 // clang-format on
 
-// Adds the four legs of an animal whose body slopes. Those under its low end are shorter: see det_slope.
-// `girth` and `foot` decide the size of the feet.
 void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double slope,
                          double girth, double foot) {
     // `out`: distance of the legs from the body's axis; `behind`: how far behind the body's front end the
@@ -295,13 +279,13 @@ void create_sloping_legs(SDANT_animal_design& design, const Trunk& t, bool nose_
                           .end_width = 0.7 * girth * foot,
                           .end_height = 0.4 * girth * foot});
     };
+    // If the nose points up, `slope` is negative and the back legs are shorter.
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.08, 0.7, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
     const double lower_by = -slope * t.length / 2;
     adjust_foot_drops(design.animal, lower_by);
 }
 
-// Builds an animal on four legs whose body slopes.
 void create_sloping(SDANT_animal_design& design) {
     constexpr int LONG_NECKED = 2;  // the only variant whose girth is random
     const int number = mt_random() % 3;
@@ -340,7 +324,6 @@ constexpr struct Hoofed {
 };
 // clang-format on
 
-// Adds the four legs of an animal with hoofs. `length` is the length of a leg's upper segment.
 void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double length) {
     const auto add_legs = [&](SDANT_region region, double width, double thickness, double x, double z) {
         sdan_create_legs(design, region,
@@ -361,14 +344,12 @@ void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double leng
     add_legs(SDAN_FRONT_LIMBS, arm, 0.06, front_x, t.front - t.shoulder);
 }
 
-// Builds an animal on four hoofs with a level body.
 void create_hoofed(SDANT_animal_design& design) {
     const Hoofed& v = HOOFED[mt_random() % 3];
     mt_random();  // unused, but later random numbers depend on it
     const float length = random_length();
-    // sdan_random(40, 100) is a random number from 0 to 0.39.
     const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
-    mt_random();  // unused, but later random numbers depend on it
+    mt_random();  // unused, too
     constexpr double LEAST_WIDTH = 3.5;
     constexpr Bulge LOW_BELLY = {.depth = {18, 23}};  // in tenths of the depth of the shoulders
     const SDANT_section shoulders = random_shoulders(LEAST_WIDTH);
@@ -386,8 +367,7 @@ void create_hoofed(SDANT_animal_design& design) {
     set_four_legged_animations(design.animal, HOOFED_TAIL, v.head);
 }
 
-// Adds the six legs of an insect. `shorter` decides how much shorter the legs under the low end of its body
-// are, and `foot` is a factor for the size of the feet. All factors are tuned by eye.
+// The legs under the low end of the body are shorter, in proportion to `shorter`.
 void create_insect_legs(SDANT_animal_design& design, const Trunk& t, bool nose_down, double shorter,
                         double foot) {
     // `share`: length of the legs as a share of the length of the longest legs; `out`: their distance from
@@ -422,14 +402,11 @@ void set_insect_animations(SDANT_animal& animal, bool nose_down) {
     set_animations(animal, SDAN_ANTENNAE, ANTENNAE);
 }
 
-// Shapes of an insect's abdomen
 constexpr struct Abdomen {
     double length;         // as a share of the trunk's length
     double width, height;  // decide how far the abdomen swells; 1 would be as thick as the trunk's rear end
 } ABDOMENS[] = {{1, 2, 3.5}, {2, 1.5, 2}, {2, 2, 2.2}, {2, 1.5, 3.5}};
 
-// Builds an insect: six legs, a swollen abdomen, mandibles and antennae. Its nose points down or up by
-// chance.
 void create_insect(SDANT_animal_design& design) {
     const bool nose_down = mt_random() % 2 == 0;
     const int32_t lean = mt_random() % 20'000;
@@ -458,11 +435,9 @@ void create_insect(SDANT_animal_design& design) {
 
 }  // namespace
 
-// Builds a random animal of this type in an empty design, with one of the skins at random. The caller then
-// sets the animal's radius and speeds, which follow from the finished parts.
 void sdan_create_animal(SDANT_animal_design& design, SDANT_type type) {
     design.animal.type = type;
-    design.animal.half_cycle = true;  // front and back limbs move in turn
+    design.animal.half_cycle = true;
     design.texture = uint16_t(BM_ANIMAL_SKIN_SLOT + mt_random() % BM_ANIMAL_SKINS);
     design.u_shift = 100 * (mt_random() % 2);  // one of the two skins on the texture, 100 texels apart
     switch (type) {

@@ -1,5 +1,6 @@
 // Wings of skin or of feathers. A wing has two bones, which reach outwards along -z, and a tip with fingers
-// or feathers that spread like a fan. The wing's width (its chord) reaches backwards along +x.
+// or feathers that spread like a fan. The wing's width (its chord) reaches backwards along +x. The
+// proportions are tuned by eye.
 #include <cmath>
 
 #include "life/animals/animal_local.h"
@@ -7,8 +8,6 @@
 constexpr int BONES = 2;
 constexpr double BONE_LENGTH = 0.2;  // length of each bone as a share of wing.span
 
-// Chooses the measures of an animal's wings by chance, in proportion to the body: skin or feathers, one of
-// three tips, and how the width (chord) changes from the body to the tip. All numbers are tuned by eye.
 SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
     SDANT_wing_param wing;
     wing.feathered = mt_random() % 2 == 0;
@@ -31,7 +30,6 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
     wing.style = kind.style;
     auto& [inner, middle, outer] = wing.chords;
     inner = middle = outer = float(kind.chord * design.body.length);
-    // sdan_random(11, n) is one of the numbers 0 / n, 1 / n and so on, up to 10 / n.
     if (kind.shape == WIDENING) middle = outer = float((sdan_random(11, 20) + 1) * inner);
     if (kind.shape == NOTCHED) middle = float((1 - sdan_random(11, 30)) * inner);
     if (kind.shape == NARROWING) {
@@ -48,9 +46,7 @@ struct Finger {
     double length;
 };
 }  // namespace
-// Returns direction and length of one of the `count` fingers at the tip of a wing: feathers, or thin bones
-// with skin between them. They spread from the wrist like a fan. Finger 0 points backwards, the last finger
-// outwards.
+// Finger 0 points backwards, the last finger outwards.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
@@ -71,22 +67,17 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
             sqrt(backwards * backwards + outwards * outwards)};
 }
 
-// Builds one of the two bones of a wing of skin, with the skin behind it. The bone reaches outwards along -z;
-// +x is the direction to the wing's rear edge.
 static void add_bone_with_skin(SDANT_animal_design& design, const SDANT_wing_param& wing, int bone) {
     constexpr double THICKNESS[BONES] = {0.04, 0.03};  // as a share of the wing's width at the body
     const float length = float(BONE_LENGTH * wing.span);
     const SDANT_section section = SDANT_section{1, 1, 1} * (THICKNESS[bone] * wing.chords[0]);
     sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, SDAN_NO_TAPER);
-    // The skin reaches from the bone to the wing's rear edge.
     const float start_width = wing.chords[bone], end_width = wing.chords[bone + 1];
-    const int32_t colour = design.spines.u;  // the skin has the colour of the spines on the animal's back
+    const int32_t colour = design.spines.u;
     sdan_add_web(design, colour, {{}, {start_width, 0, 0}, {end_width, 0, -length}, {0, 0, -length}});
     sdan_finish_part(design.animal, SDAN_PART_WING + bone, SDAN_WINGS);
 }
 
-// Builds a wing of skin from three parts, which can move on their own: two bones with skin behind them, and
-// the tip of the wing, six fingers with skin between them.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     for (int bone = 0; bone < BONES; ++bone) add_bone_with_skin(design, wing, bone);
@@ -102,8 +93,6 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
-// Adds a feather to the working model. `z` is where along the bone the feather is attached. The feather is a
-// fifth as wide as the wing (wing_width).
 static void sdan_add_feather(const SDANT_animal_design& design, double wing_width, const Finger& feather,
                              double z) {
     const SDT_joint_angles angles = {0, feather.angle, 0};
@@ -112,8 +101,6 @@ static void sdan_add_feather(const SDANT_animal_design& design, double wing_widt
                             0, angles, quill});
 }
 
-// Builds one of the two bones of a feathered wing, with five feathers that point backwards. The bone reaches
-// outwards along -z.
 static void add_bone_with_feathers(SDANT_animal_design& design, const SDANT_wing_param& wing, int bone) {
     constexpr int FEATHERS = 5;
     constexpr int32_t BACKWARDS = 90'000;
@@ -122,7 +109,7 @@ static void add_bone_with_feathers(SDANT_animal_design& design, const SDANT_wing
     const double length = BONE_LENGTH * wing.span;
     sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, THICKNESS[bone] * wing.chords[0],
                              SDAN_NO_TAPER);
-    // Each feather is as long as the wing is wide at this place. All five are equally wide.
+    // Each feather is as long as the wing is wide at this place.
     const double start_width = wing.chords[bone];
     const double growth = (wing.chords[bone + 1] - start_width) / FEATHERS;
     for (int j = 0; j < FEATHERS; ++j) {
@@ -132,8 +119,6 @@ static void add_bone_with_feathers(SDANT_animal_design& design, const SDANT_wing
     sdan_finish_part(design.animal, SDAN_PART_WING + bone, SDAN_WINGS);
 }
 
-// Builds the three parts of an animal's feathered wing, which can move on their own: two bones with five
-// feathers each, and a tip of ten feathers.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int TIP_FEATHERS = 10;
     for (int bone = 0; bone < BONES; ++bone) add_bone_with_feathers(design, wing, bone);
@@ -143,7 +128,6 @@ static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
-// Builds the right wing, attached to the body at `root`, and its mirror image on the left.
 void sdan_create_wings(SDANT_animal_design& design, const SDANT_wing_param& wing, const MTT_vector& root) {
     SDANT_animal& animal = design.animal;
     SDANT_chain& chain = animal.chains[SDAN_WINGS][SDAN_RIGHT];

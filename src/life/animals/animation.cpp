@@ -7,8 +7,6 @@
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the extra entry at the end of SDANT_chain::angles
 constexpr int FIRST_LEFT_TAIL_JOINT = 6;  // in a tail that is a fan or a fin: first joint of its left side
 
-// Returns which joint turns an animal's part of this type: an index into the joints of its limb, wing,
-// antenna, tail or neck (SDANT_chain::angles). SDAN_PART_NECK + 2 turns about joint 2 of the neck.
 int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
     if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
@@ -22,25 +20,23 @@ int sdan_det_joint(int32_t type) {
     return 0;  // only the body is left: its single joint is joint 0
 }
 
-// Returns the animation frame that one limb, wing, neck or tail of an animal shows. The left limb of a pair
-// is some frames ahead of the right one, so that they move in turn.
 static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_chain& chain) {
     const SDANT_animation& animation = *state.animation;
+    // No loaded animation is empty.
     if (animation.frame_count == 0) return animation.frames[state.frame % SDAN_MAX_FRAMES];
     const uint64_t frame = uint64_t(state.frame) + (chain.paired ? animation.pairing_offset : 0);
     return animation.frames[frame % animation.frame_count];
 }
 
-// Returns the angles of the left mandible (half of an insect's pincers): it turns as far to one side of the
-// skull's direction as the right mandible does to the other.
+// The left mandible turns as far to one side of the skull's direction as the right mandible does to the
+// other.
 static SDT_joint_angles det_left_mandible_angles(const SDT_frame& frame) {
     SDT_joint_angles angles = frame.joints[SDAN_JAW_JOINT];
     angles.y = mt_wrap_angle(2 * frame.joints[SDAN_SKULL_JOINT].y - angles.y);
     return angles;
 }
 
-// Returns the angles of an animal's part in this frame of an animation. The frame has the angles of the right
-// side; the left side is its mirror image. `is_left` is true for parts of left limbs, wings and antennae.
+// `frame` has the angles of the right side. The left side is its mirror image.
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool is_left) {
     if (type == SDAN_PART_LEFT_MANDIBLE) return det_left_mandible_angles(frame);
@@ -58,8 +54,6 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
 
 // ---- the whole animal
 
-// Starts a motion of the animal, for example walking: each region of its body (legs, tail, head and so on)
-// begins its own animation for this motion. If the motion is unknown, logs an error and lets the animal run.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion) {
     if (motion >= SDAN_MOTIONS) {
         UT_ERROR("Unrecognised Animation %x", motion);
@@ -71,18 +65,14 @@ void sdan_install_motion(SDANT_animal& animal, uint8_t motion) {
             animal.states[region].animation = animal.motions[motion].animations[region];
 }
 
-// Returns the number of frames after which the animal's motion repeats, at least 1.
 uint32_t sdan_det_cycle_frames(const SDANT_animal& animal) {
     const SDANT_animation* legs = animal.states[SDAN_BACK_LIMBS].animation;
     return legs && legs->frame_count ? legs->frame_count : 1;
 }
 
-// Poses an animal: sets the angles of all its joints to this frame of its current motion, for example
-// walking. Each region of the body, such as limbs or tail, has an animation of its own.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     for (SDANT_anim_state& state : animal.states) state.frame = frame;
     const uint32_t cycle = sdan_det_cycle_frames(animal);
-    // Front and back limbs move in turn.
     if (animal.half_cycle) animal.states[SDAN_FRONT_LIMBS].frame = (frame + cycle / 2) % cycle;
 
     for (int i = 0; i < animal.part_count; ++i) {
@@ -94,13 +84,12 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
         if (state.animation)
             angles = det_part_angles(read_frame(state, chain), part.type, region, chain.mirrored);
         else if (region == SDAN_BODY)
-            angles = animal.rest_angles;  // the animal has no animation for its body
+            angles = animal.rest_angles;
     }
 }
 
-// All animals of a kind share the record slot.animal, so this record must be posed again for each animal that
-// is drawn. Poses the record for the animal that `slot` describes: sets this animal's motion, and the frame
-// that comes `frames_on` frames after slot.frame. Returns the number of the new frame.
+// Poses the animal `frames_on` frames after slot.frame, and returns the number of that frame. Its motion is
+// installed again each time, because all animals of a kind share the record slot.animal.
 static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on) {
     sdan_install_motion(*slot.animal, slot.motion);
     const auto frame = uint16_t((slot.frame + frames_on) % sdan_det_cycle_frames(*slot.animal));
@@ -108,12 +97,10 @@ static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on
     return frame;
 }
 
-// Poses the animal in its present frame.
 void sdan_pose_animal(const SDANT_anim_slot& slot) {
     install_and_pose(slot, 0);
 }
 
-// Moves the animal on to its next frame and poses it.
 void sdan_animate_animal(SDANT_anim_slot& slot) {
     slot.frame = install_and_pose(slot, 1);
 }

@@ -18,13 +18,13 @@ static_assert(sizeof(SDANT_animation) == 144'016);
 // ---- files. The functions that return int return 0 on success. On failure they log an error, change nothing
 // and return 1.
 std::string sdan_animation_path(const char* name);  // returns "animations/sdan_NAME.anim"
-// Returns 1 if a file of this name could lie outside the folder animations/.
+// Fails if a file of this name could lie outside the folder animations/.
 int sdan_check_animation_name(const char* name);
-// Reads an animation file into `animation`. Returns 1 if the file is incomplete, has no frames, or has more
-// than 1,000; otherwise 0.
+// Reads an animation file into `animation`. Fails if the file is incomplete, has no frames, or has more than
+// 1,000.
 int sdan_load_animation(const char* path, SDANT_animation& animation);
-// Appends the frames of a file to `animation`. Returns 1 if that would make more than 1,000 frames, otherwise
-// 0.
+// Appends the frames of a file to `animation`. Fails if sdan_load_animation would fail, or if there would be
+// more than 1,000 frames.
 int sdan_add_animation(const char* path, SDANT_animation& animation);
 int sdan_save_animation(const char* name, const SDANT_animation& animation);
 // Reads an animation file and writes it back with all angles from 0 to below one turn. Only tests call this.
@@ -48,18 +48,19 @@ struct SDANT_anim_slot {
     uint8_t motion;  // what the animal does: a SDANT_motion_id
     uint16_t frame;  // number of the motion's animation frame that is shown
 };
-// Starts a motion of the animal, for example walking: each region of its body (legs, tail, head and so on)
-// begins its own animation for this motion. If the body itself has no animation, it keeps its rest angles. If
-// the motion is unknown, logs an error and lets the animal run.
+// Starts a motion of the animal, for example walking: each region of its body begins its own animation. If
+// the body itself has no animation, it keeps its rest angles. If the motion is unknown, logs an error and
+// lets the animal run.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion);
-// Returns the number of frames after which the current motion repeats: the length of the back limbs'
+// Returns after how many frames the current motion repeats, at least 1: the length of the back limbs'
 // animation.
 uint32_t sdan_det_cycle_frames(const SDANT_animal& animal);
-// Sets the angles of all the animal's joints to this frame of its motion. If the animation of a region of the
-// body (tail, head and so on) is too short to have this frame, it is repeated.
+// Sets the angles of all the animal's joints to this frame of its motion. Shorter animations, for example of
+// the tail, are repeated.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame);
 void sdan_pose_animal(const SDANT_anim_slot& slot);  // sets slot.animal's joints to the slot's frame
 void sdan_animate_animal(SDANT_anim_slot& slot);  // moves the slot on to its next frame and poses slot.animal
 
-// Returns which joint turns an animal's part of this type: an index into SDANT_chain::angles.
+// Returns which joint turns an animal's part of this type: an index into SDANT_chain::angles. For
+// example, SDAN_PART_NECK + 2 turns about joint 2 of the neck.
 int sdan_det_joint(int32_t part_type);

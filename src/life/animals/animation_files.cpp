@@ -41,7 +41,6 @@ int sdan_check_animation_name(const char* name) {
     return 1;
 }
 
-// Returns whether the animation has 1 to SDAN_MAX_FRAMES frames. If not, logs an error.
 static bool has_valid_frame_count(const SDANT_animation& animation, const char* path) {
     if (animation.frame_count >= 1 && animation.frame_count <= SDAN_MAX_FRAMES) return true;
     UT_ERROR("File %s : an animation has 1 to %u frames, not %u", path, SDAN_MAX_FRAMES,
@@ -49,8 +48,8 @@ static bool has_valid_frame_count(const SDANT_animation& animation, const char* 
     return false;
 }
 
-// Reads a file with an animation of an animal's joints, and brings all angles into the range of one turn.
-// Returns a buffer that the next call overwrites, or null after logging an error.
+// Brings all angles into the range of one turn. Returns a buffer that the next call overwrites, or null
+// after logging an error.
 static const SDANT_animation* read_file(const char* path) {
     static SDANT_animation* animation = in_malloc_array<SDANT_animation>(1, "Animation File");
     if (!sy_file_exists(path)) {
@@ -73,8 +72,6 @@ int sdan_load_animation(const char* path, SDANT_animation& animation) {
     return 0;
 }
 
-// Appends the frames of an animation file to `animation` and returns 0. If the file is bad or there are too
-// many frames, logs an error, changes nothing and returns 1.
 int sdan_add_animation(const char* path, SDANT_animation& animation) {
     const SDANT_animation* file = read_file(path);
     if (!file) return 1;
@@ -101,11 +98,10 @@ int sdan_migrate_animation(const char* path) {
     return file ? ut_save_file(path, file, sizeof *file) : 1;
 }
 
-// Loads all animations at start-up. An animation whose file is bad gets a single frame of zeros.
 void sdan_load_animations() {
     if (!library) library = in_malloc_array<SDANT_animation>(SDAN_ANIMATIONS, "Animations");
     for (int i = 0; i < SDAN_ANIMATIONS; ++i) {
-        library[i].frame_count = std::max(library[i].frame_count, 1u);
+        library[i].frame_count = std::max(library[i].frame_count, 1u);  // stays 1 if the file is bad
         sdan_load_animation(sdan_animation_path(sdan_animation_names[i]).c_str(), library[i]);
     }
 }

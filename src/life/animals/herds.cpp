@@ -30,15 +30,12 @@ void fran_init() {
     fran_init_views();
 }
 
-// Removes all animals, also those of the surface that is being built.
 void fran_forget_animals() {
     fran_active.count = 0;
     fran_begin_cycle();
     fran_empty_views();
 }
 
-// Moves all animals by `offset`. Called when the floating origin has moved: positions are measured from a
-// point near the player, because numbers would become inexact far from it.
 void fran_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& point) { point = point + offset; };
     for (const FRANT_herd& herd : {fran_active, created})
@@ -51,7 +48,6 @@ void fran_reposition(const MTT_vector& offset) {
         }
 }
 
-// Creates the planet's next animal design. Returns true if all fifteen were already there.
 bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
     if (db.count == SDAN_PLANET_ANIMALS) return true;
     sdan_create_planet_animal(hip, body_no, db.count, db.designs[db.count]);
@@ -59,24 +55,21 @@ bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
     return false;
 }
 
-// Returns an animal's id as a single number, by which herds are sorted. (The id is that of the face on which
-// the animal lives.)
+// Herds are sorted by this number.
 static uint64_t rank_of(const FRT_lineage& id) {
     return uint64_t(id.history) << 32 | id.path;
 }
 
 // ---- creating the animals of new ground, while the old ground and its animals are still shown
 
-// Called when new ground begins to be built. Empties the list of the new ground's animals, and removes all
-// links. (A link connects an animal on the ground that is shown with the same animal on the new ground.)
 void fran_begin_cycle() {
     fran_face_cursor = next_old_animal = created.count = 0;
     for (int i = 0; i < fran_active.count; ++i) fran_active.animals[i].link = -1;
 }
 
-// Returns which of the planet's kinds of animals lives on a face (a triangle of the ground), or -1 if no
-// animal lives there. Walkers and some fliers live on flat green land, only fliers on rocks and shores. The
-// face's path, a number that is always the same for this piece of ground, chooses the kind.
+// Returns the design of the animal that lives on a face of the ground, or -1 if none lives there. Walkers and
+// some fliers live on flat green land, only fliers on rocks and shores. The face's path, which is always the
+// same for this piece of ground, serves as a random number.
 static int det_design(int number) {
     constexpr double LEAST_FLATNESS = 0.7;  // cosine of the steepest slope on which walkers live
     const FRT_face& face = fr_fractal_poly->faces[number];
@@ -104,11 +97,11 @@ static int det_design(int number) {
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 
-// `animal` has just been created for the new ground. If the same animal is already shown (in fran_active),
-// links both records to each other, so that it can go on with what it was doing. New animals come in the
-// order of fran_active, so each search goes on where the last one ended. `face` is only for the log.
+// If the new animal is already shown (in fran_active), links both records to each other, so that it can go on
+// with what it was doing. New animals come in the order of fran_active, so each search goes on where the last
+// one ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
-    const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which fran_active is sorted
+    const uint64_t rank = rank_of(animal.id);
     FRANT_animal* const active = fran_active.animals;
     while (next_old_animal < fran_active.count && rank_of(active[next_old_animal].id) < rank)
         ++next_old_animal;
@@ -120,14 +113,11 @@ static void link_to_predecessor(FRANT_animal& animal, int face) {
     active[next_old_animal].link = created.count;  // the index that the new animal will have
 }
 
-// Returns the world position of the animal's origin when the animal stands on this point of the new ground.
 static MTT_vector det_standing_position(const FRANT_animal& animal, const MTT_vector& point) {
     return mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), animal.down,
                          -sdan_standing_height(*animal.slot.animal));
 }
 
-// Sets the points between which the animal will walk: the corners of its face (the triangle on which it
-// lives), and the third corners of the three neighbouring faces.
 static void set_corners(FRANT_animal& animal, int number) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     int32_t beyond[3];  // third corners of the neighbouring faces, -1 if there is no neighbour
@@ -139,8 +129,6 @@ static void set_corners(FRANT_animal& animal, int number) {
     }
 }
 
-// Creates an animal of this design on face `number` of the new ground. The animal stands in the middle of the
-// face; fliers start above it.
 static void fran_position_animal(int number, int design) {
     constexpr double FLIERS_START = 800;  // height above the ground
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -149,7 +137,7 @@ static void fran_position_animal(int number, int design) {
     animal.id = fr_fractal_db->lineage[number];
     // Each animal starts at another frame: otherwise all wings would beat at the same time.
     animal.slot = {&kind, uint8_t(design), SDAN_STAND, uint16_t(animal.id.path * 7)};
-    animal.last_target = FRAN_WITHIN;  // the animal begins at a point within its triangle of the ground
+    animal.last_target = FRAN_WITHIN;
     animal.duration = uint16_t(mt_random() % 30 + 3);  // ticks until it first moves
 
     const MTT_vector centre = fr_det_face_centre(mesh, mesh.faces[number]);
@@ -165,7 +153,6 @@ static void fran_position_animal(int number, int design) {
     ++created.count;
 }
 
-// Creates the animal of a face, if one lives there.
 static void fran_create_face_animal(int number) {
     // Faces are split into four. Only the middle one of the four can have an animal.
     if (fr_fractal_poly->faces[number].path % 4 != 0) return;
@@ -173,9 +160,6 @@ static void fran_create_face_animal(int number) {
     if (design >= 0) fran_position_animal(number, design);
 }
 
-// Creates the animals of the next 400 faces of the ground that is being built. Returns true when all faces
-// are done, or when the pool is full (an error is logged). Only planets with life have animals, and only on
-// ground that has been split to the finest level.
 bool fran_create_animals() {
     constexpr int FACES_A_STEP = 400;
     const int faces = fr_fractal_poly->face_count;
@@ -192,8 +176,7 @@ bool fran_create_animals() {
 
 // ---- the merge
 
-// Logs all pairs of faces with the same lineage, each pair in both orders. A lineage is two numbers that
-// identify a face (a triangle of the ground), so there should be no such pairs.
+// There should be no faces with the same lineage. Logs each pair of them in both orders.
 static void log_faces_of_one_lineage() {
     std::vector<std::pair<uint64_t, int>> faces;  // lineage as a single number, and index of the face
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
@@ -211,8 +194,7 @@ static void log_faces_of_one_lineage() {
     }
 }
 
-// Logs an error for each animal that isn't in its place. A herd must be sorted by the faces of the ground on
-// which the animals live: otherwise animals aren't recognised when the ground is built again.
+// If a herd isn't sorted, link_to_predecessor doesn't recognise its animals when the ground is built again.
 static void check_order(const FRANT_herd& herd) {
     for (int i = 1; i < herd.count; ++i) {
         const FRT_lineage &a = herd.animals[i - 1].id, &b = herd.animals[i].id;
@@ -221,24 +203,22 @@ static void check_order(const FRANT_herd& herd) {
     }
 }
 
-// Returns the record with which an animal of the new ground is shown. If the animal already lived on the old
-// ground (`old` isn't null), it keeps its state. But it walks between the corners of its new triangle.
+// `old` is the record of the same animal on the old ground, or null. The animal keeps its state, but from now
+// on it walks between the corners of its new triangle.
 static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_animal* old) {
     FRANT_animal animal = old ? *old : fresh;
     std::copy_n(fresh.corners, 3, animal.corners);
     std::copy_n(fresh.neighbours, 3, animal.neighbours);
-    animal.link = -1;  // -1: not linked to another record
+    animal.link = -1;
     return animal;
 }
 
-// Returns the animals of the ground that has just been rebuilt, as a list in spare_pool. Sets `retained` to
-// how many of them already lived on the old ground.
+// The result lies in spare_pool. `retained` counts the animals that already lived on the old ground.
 static FRANT_herd merge_herds(int& retained) {
     FRANT_herd merged = {spare_pool, 0};
     retained = 0;
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
-        // This animal's record in fran_active, or null if the animal is new
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
         // By a fault, several new animals can have the same id, and so the same `old`. Keep only the last of
         // them, whose index is old->link.
@@ -249,10 +229,8 @@ static FRANT_herd merge_herds(int& retained) {
     return merged;
 }
 
-// Called when the new ground is shown. Replaces the animals in fran_active by those of the new ground
-// (`created`). Animals that are in both lists go on with what they were doing.
 void fran_create_act_animals() {
-    int retained;  // number of animals that are in both lists
+    int retained;
     const FRANT_herd merged = merge_herds(retained);
     check_order(fran_active);
     // merge_herds leaves out animals if faces of the ground have the same id. Log these faces.

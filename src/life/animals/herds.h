@@ -64,7 +64,7 @@ struct FRANT_counts {
 extern FRANT_counts fran_counts;
 
 void fran_init();            // allocates the pools at start-up
-void fran_forget_animals();  // removes all animals
+void fran_forget_animals();  // removes all animals, also those of ground that is still being built
 // Moves all animals by `offset`, when the origin of the world moves.
 void fran_reposition(const MTT_vector& offset);
 
@@ -75,7 +75,7 @@ void fran_reposition(const MTT_vector& offset);
 bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db);
 void fran_begin_cycle();  // called when the ground begins to be built again
 // Creates the animals of the next 400 faces (triangles) of the new ground. Returns true when all faces are
-// done.
+// done, or when the pool is full; then an error is logged.
 bool fran_create_animals();
 extern int fran_face_cursor;  // the next face for fran_create_animals
 // Called when newly built ground is shown. Fills fran_active with the animals of this ground. Those that
@@ -87,9 +87,9 @@ void fran_cull_animal();   // finds the animals that are awake, near the camera,
 void fran_move_animals();  // moves them only for the main view, and so only once in each frame
 void fran_render_animal();
 
-void fran_move_animal(FRANT_animal& animal);  // moves the animal by one tick
-// Returns the angles at which the animal is drawn. A walking animal has a new heading immediately, but is
-// drawn as if it turned slowly.
+void fran_move_animal(FRANT_animal& animal);  // by one tick
+// Returns the angles at which the animal is drawn. While it turns, these differ from its real angles: see
+// `turn`.
 void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z);
 
 // Damages the animals that the shot hits, and returns whether it has hit any. Only animals within 10,000

@@ -6,26 +6,25 @@
 #include "surface/fractal.h"
 #include "weapons/explosion.h"
 
-// Kills the animal with an explosion that flings its parts away.
 void fran_destroy_animal(FRANT_animal& animal) {
     animal.dead = true;
     const SDANT_animal& kind = *animal.slot.animal;
+    // Fragments aren't needed: the animal's own parts fly off.
     hwex_create_explosion(animal.position, animal.down, kind.radius, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS,
                           HWEX_WITH_SOUND);
     for (int i = 0; i < kind.part_count; ++i)
         hwex_create_fragment(animal.position, kind.radius, 1, animal.down, kind.parts[i].mesh);
 }
 
-// Damages the animals near the camera that the shot hits, and returns whether it has hit any. A round (a shot
-// from a gun) stops at the first animal; beams and missiles hit all of them.
 bool fran_det_animal_hits(LFT_shot& shot) {
-    constexpr int DEADLY = 10;  // the damage at which an animal dies
+    constexpr int DEADLY = 10;
     // There are only animals while a planet's surface is shown, not in space or in a ring of asteroids.
     if (!fr_surface_active || frrg_ring_active) return false;
     bool hit = false;
     for (int i = 0; i < fran_near_count; ++i) {
         FRANT_animal& animal = *fran_near_animals[i];
         if (animal.dead || !lf_shot_hits(shot, animal.position, animal.slot.animal->radius)) continue;
+        // The limit keeps the sum from overflowing.
         animal.damage = uint16_t(animal.damage + std::clamp(shot.damage, 0, DEADLY));
         if (animal.damage >= DEADLY) fran_destroy_animal(animal);
         if (shot.kind == LF_ROUND) return true;

@@ -8,13 +8,11 @@
 
 // ---- choosing
 
-// Returns whether a target of this kind is a corner of the triangle on which the animal lives.
 static bool is_corner(uint8_t target_kind) {
     return target_kind < FRAN_OVER_EDGE;
 }
 
-// Returns where the animal moves next, chosen by chance among the targets that can follow the last. The
-// animal goes around its triangle of the ground in one direction, from corner 0 to 1 to 2, and sometimes
+// The animal goes around its triangle of the ground in one direction, from corner 0 to 1 to 2, and sometimes
 // makes a detour into the triangle beyond an edge.
 static uint8_t choose_next_target(uint8_t last) {
     constexpr uint8_t C = FRAN_CORNER;     // C + n: corner n of the triangle
@@ -23,33 +21,31 @@ static uint8_t choose_next_target(uint8_t last) {
         int count;
         uint8_t options[3];
     } NEXT[FRAN_TARGETS] = {
-        {2, {E + 0, C + 1}},         // an animal at corner 0 goes beyond the edge 0-1 or to corner 1
-        {2, {E + 1, C + 2}},         // an animal at corner 1 goes beyond the edge 1-2 or to corner 2
-        {2, {E + 2, C + 0}},         // an animal at corner 2 goes beyond the edge 2-0 or to corner 0
-        {1, {C + 1}},                // an animal beyond the triangle's edge 0-1 goes to corner 1
-        {1, {C + 2}},                // an animal beyond the triangle's edge 1-2 goes to corner 2
-        {1, {C + 0}},                // an animal beyond the triangle's edge 2-0 goes to corner 0
-        {3, {C + 0, C + 1, C + 2}},  // an animal within the triangle goes to any corner
+        {2, {E + 0, C + 1}},         // from corner 0
+        {2, {E + 1, C + 2}},         // from corner 1
+        {2, {E + 2, C + 0}},         // from corner 2
+        {1, {C + 1}},                // from beyond the edge 0-1
+        {1, {C + 2}},                // from beyond the edge 1-2
+        {1, {C + 0}},                // from beyond the edge 2-0
+        {3, {C + 0, C + 1, C + 2}},  // from within the triangle, where each animal starts
     };
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }
 
-// Returns a point on the line from the middle of the edge a-b to the point `opposite`: at random one of two
-// points, a quarter or five eighths of the way along.
+// Returns one of two points on the line from the middle of the edge a-b to the point `opposite`.
 static MTT_vector choose_point(const MTT_vector& a, const MTT_vector& b, const MTT_vector& opposite) {
     constexpr double FAR = 0.625, NEAR = 0.25;
     const MTT_vector middle = mt_mix_vectors(a, b, 0.5);
     return mt_mix_vectors(middle, opposite, mt_random() % 2 ? FAR : NEAR);
 }
 
-// Sets the animal's target to a point of this kind: a corner of its triangle of the ground, a point within
-// this triangle, or a point in the neighbouring triangle beyond an edge.
 static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     const auto& corners = animal.corners;
     animal.last_target = kind;
     if (is_corner(kind)) {
         animal.target = corners[kind];
     } else if (kind == FRAN_WITHIN) {
+        // Not used: animals only start within their triangle, and never return there.
         animal.target = choose_point(corners[1], corners[2], corners[0]);
     } else {
         const int edge = kind - FRAN_OVER_EDGE;  // edge 0 joins the corners 0 and 1
@@ -59,24 +55,21 @@ static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
 
 // ---- turning
 
-// Returns the angles at which the animal is drawn. A walking animal turns immediately, but is drawn as if it
-// turned slowly: animal.turn is the angle by which the drawing is still behind.
 void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z) {
     x = animal.x_angle, y = animal.y_angle, z = animal.z_angle;
     if (animal.turn) mt_combine_rotations(0, mt_wrap_angle(animal.turn), 0, x, y, z);
 }
 
-// Starts a turn that is only drawn: the animal has its new heading already, but is drawn as if it slowly
-// turned from `shown_heading` to the new heading. Every turn takes the same time, however far it goes.
+// Starts a turn that is only drawn: see FRANT_animal::turn. Every turn takes the same time, however far it
+// goes.
 static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
-    constexpr uint8_t TICKS = 10;  // a third of a second
+    constexpr uint8_t TICKS = 10;
     mt_unrotate_point(shown_heading, animal.x_angle, animal.y_angle, animal.z_angle);
     animal.turn = int32_t(lround(atan2(shown_heading.x, shown_heading.z) * MT_TURN / (2 * MT_PI)));
     animal.turn_ticks = TICKS;
 }
 
-// Turns a walking animal to a new heading. Its real angles change immediately, but begin_turn lets the drawn
-// animal follow slowly. The animal stays upright on a slope, too.
+// The animal stays upright on a slope, too.
 static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     int32_t x, y, z;
     fran_det_shown_angles(animal, x, y, z);
@@ -86,25 +79,23 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     mt_cross_product(animal.down, heading, side);
     if (mt_dot_product(side, side) == 0) {  // the heading is vertical: replace it by one that isn't
         heading = animal.down;
-        mt_rotate_point(heading, 10'000, 10'000, 0);  // 10 degrees off the vertical
+        mt_rotate_point(heading, 10'000, 10'000, 0);  // a little off the vertical
         mt_cross_product(animal.down, heading, side);
     }
     mt_cross_product(side, animal.down, ahead);
     mt_det_vector_angles(ahead, &animal.down, animal.x_angle, animal.y_angle, animal.z_angle);
-    begin_turn(animal, shown);  // the animal is drawn turning from `shown` to its new heading
+    begin_turn(animal, shown);
 }
 
 // ---- the next move
 
-// Returns what a walking animal does next: rest, walk or run. At a corner of its face (its triangle of the
-// ground) it goes on as before. Elsewhere it does so half of the time, and otherwise chooses at random.
+// At a corner of its triangle, a walker goes on as before. Elsewhere it can change its gait.
 static uint8_t choose_gait(const FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const bool can_change = mt_random() % 2 == 0 && !is_corner(animal.last_target);
     return can_change ? GAITS[mt_random() % 3] : animal.slot.motion;
 }
 
-// Lets the animal fly, walk or run to a new target. Sets its velocity, and how long the move takes.
 static void begin_path(FRANT_animal& animal) {
     const SDANT_animal& kind = *animal.slot.animal;
     const bool flier = sdan_is_flier(kind);
@@ -121,8 +112,6 @@ static void begin_path(FRANT_animal& animal) {
         animal.speed > 0 ? uint16_t(mt_truncate(double(mt_vector_length(path)) / animal.speed)) : 0;
 }
 
-// Begins the animal's next move. Fliers fly to a new target. Walkers walk or run to a new target, or rest for
-// 60 to 119 ticks.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     animal.ticks = 0;
     if (sdan_is_flier(*animal.slot.animal)) {
@@ -139,7 +128,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 // ---- flying
 
 // Turns a flying animal one step towards the direction in which it flies, with its back upwards. Returns true
-// when the animal has reached this direction.
+// when it has reached this direction.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
     constexpr int32_t STEP = 10'000;  // 10 degrees in each tick, without slowing down at the end
     MTT_vector side;                  // 0 if the animal flies straight up or down: then any angles will do
@@ -153,8 +142,6 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
     return animal.x_angle == x && animal.y_angle == y && animal.z_angle == z;
 }
 
-// Turns a flying animal a step towards its target and lets it fly in the new direction. Sets `straight` when
-// the turn has ended.
 static void fran_turn_flier(FRANT_animal& animal) {
     constexpr int32_t RATE = 2'000;  // 2 degrees in each tick
     constexpr float SCALE = 1;
@@ -170,7 +157,6 @@ static void fran_turn_flier(FRANT_animal& animal) {
     animal.straight = back_is_up && hwmv_is_in_line(aim);
 }
 
-// Moves the animal by one tick. When its move has ended, chooses the next one.
 void fran_move_animal(FRANT_animal& animal) {
     if (animal.ticks > animal.duration) fran_choose_animal_move(animal);
     if (sdan_is_flier(*animal.slot.animal) && !animal.straight) fran_turn_flier(animal);

@@ -33,13 +33,10 @@ void fran_empty_views() {
     visible_count = fran_near_count = 0;
 }
 
-// Returns the level of detail for an animal of this radius in pixels.
 static int det_detail(double radius) {
     return radius < 20 ? 3 : radius < 35 ? 2 : radius < 45 ? 1 : 0;
 }
 
-// Called once for each view of a frame. Finds the animals that can be seen. In the main view it also decides
-// which animals are awake (near enough to be moved) and which are near enough to be hit.
 void fran_cull_animal() {
     UT_PERF("fran_cull_animal");
     constexpr double LARGEST = 150;  // radius of the largest animals
@@ -58,7 +55,7 @@ void fran_cull_animal() {
         const MTT_vector offset = animal.position - sc_camera_pos;
         const bool awake =
             fabsf(offset.x) < range && fabsf(offset.y) < range && fabsf(offset.z) < range && !animal.dead;
-        if (main_view) animal.awake = awake;
+        if (main_view) animal.awake = awake;  // views in windows don't change what moves and what can be hit
         if (!awake) continue;
         ++in_range;
         if (main_view && mt_dot_product(offset, offset) < NEAR * NEAR)
@@ -71,8 +68,6 @@ void fran_cull_animal() {
              main_frame_ms);
 }
 
-// Moves all awake animals by one tick. Does nothing if the current view is a window: animals must move only
-// once in each frame, in the main view.
 void fran_move_animals() {
     UT_PERF("fran_move_animals");
     if (rn_view.in_window) return;
@@ -80,18 +75,17 @@ void fran_move_animals() {
         if (fran_active.animals[i].awake) fran_move_animal(fran_active.animals[i]);
 }
 
-// Draws the animals that fran_cull_animal has found. In the main view, each of them first moves on to its
-// next animation frame; a small view in a window shows them as they are.
 void fran_render_animal() {
     UT_PERF("fran_render_animal");
     UT_TRACE("Start Render animal : TICK %u", main_frame_ms);
     for (int i = 0; i < visible_count; ++i) {
         FRANT_animal& a = *visible[i].animal;
+        // Animations, too, move on only once in each frame.
         if (rn_view.in_window)
             sdan_pose_animal(a.slot);
         else
             sdan_animate_animal(a.slot);
-        int32_t x, y, z;  // while a walking animal turns, these differ from its real angles
+        int32_t x, y, z;
         fran_det_shown_angles(a, x, y, z);
         rnan_add_animal(*a.slot.animal, a.position, visible[i].detail, x, y, z);
     }

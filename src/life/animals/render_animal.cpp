@@ -16,38 +16,31 @@ void rnan_init() {
 
 // ---- placing
 
-// Returns the point that lies `step` away from a joint, if the joint is turned by these angles.
 static MTT_vector step_from(const MTT_vector& joint, MTT_vector step, const SDT_joint_angles& angles) {
     mt_rotate_point(step, angles.x, angles.y, angles.z);
     return joint + step;
 }
 
-// Returns the position of joint number `joint` of a limb, neck or tail (`chain`), whose first joint lies at
-// `position`.
+// Returns the position of a joint of the chain whose first joint lies at `position`.
 static MTT_vector follow_chain(const SDANT_chain& chain, MTT_vector position, int joint) {
     for (int k = 0; k < joint; ++k)
+        // Length 0: the chain doesn't have this joint. In a short neck, some are missing before the skull's.
         if (chain.lengths[k] != 0) position = step_from(position, {0, 0, -chain.lengths[k]}, chain.angles[k]);
     return position;
 }
 
-// Returns the position of joint number `joint` of a limb, neck or tail (`chain`) that is attached to the
-// body.
 static MTT_vector det_position_on_body(const SDANT_animal& animal, const SDANT_chain& chain, int joint) {
     return follow_chain(chain, step_from({}, chain.root, animal.chains[SDAN_BODY][SDAN_RIGHT].angles[0]),
                         joint);
 }
 
-// Returns the position of joint number `joint` of an antenna, which is attached to the skull.
 static MTT_vector det_position_on_skull(const SDANT_animal& animal, const SDANT_chain& antenna, int joint) {
     const SDANT_chain& head = animal.chains[SDAN_HEAD][SDAN_RIGHT];
     const MTT_vector skull = det_position_on_body(animal, head, SDAN_SKULL_JOINT);
     return follow_chain(antenna, step_from(skull, antenna.root, head.angles[SDAN_SKULL_JOINT]), joint);
 }
 
-// Sets position and angles of an animal's part for the current pose. They are relative to the animal (in
-// spite of the name world_position).
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
-    // Joints of the limb, neck, tail or antenna to which the part belongs.
     const SDANT_chain& chain = sdan_chain_of(animal, part);
     const int joint = sdan_det_joint(part.type);
     if (part.type >= SDAN_PART_ANTENNA)
@@ -61,7 +54,6 @@ void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
     part.z_angle = chain.angles[joint].z;
 }
 
-// Enlarges the cylinder `extent` so that it contains all vertices of the part.
 static void widen(RNANT_extent& extent, const SDT_component& part) {
     const INT_d3d_poly_def* model = sp_find_model(part.mesh);
     for (int k = 0; model && k < model->vertex_count; ++k) {
@@ -73,8 +65,6 @@ static void widen(RNANT_extent& extent, const SDT_component& part) {
     }
 }
 
-// Returns the smallest upright cylinder that contains the animal in every frame of this motion, for example
-// walking. Leaves the animal in the last frame.
 RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion) {
     RNANT_extent extent = {};
     sdan_install_motion(animal, motion);
@@ -90,17 +80,12 @@ RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion) {
 
 // ---- drawing
 
-// Returns the coarsest level of detail (3 is the coarsest of all) at which a part of this type is drawn: only
-// large parts are drawn far away.
 static int det_coarsest_detail(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return 1;
     if (type == SDAN_PART_FOOT || (type >= SDAN_PART_JAW && type <= SDAN_PART_RIGHT_MANDIBLE)) return 2;
     return 3;
 }
 
-// Adds the parts of a posed animal to a list, which rnan_render_added_animals draws together. If the list has
-// no room for them, first draws the parts on the list. `detail` is 0 for near animals; far ones are drawn
-// without small parts.
 void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                      int32_t y_angle, int32_t z_angle) {
     if (added_parts.count + animal.part_count > added_parts.room) rnan_render_added_animals();
@@ -109,7 +94,7 @@ void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detai
     d3d_create_world_matrix(position, SCALE, x_angle, y_angle, z_angle, animal_matrix);
     for (int i = 0; i < animal.part_count; ++i) {
         SDT_component& part = animal.parts[i];
-        if (detail > det_coarsest_detail(part.type)) continue;  // too small to be seen
+        if (detail > det_coarsest_detail(part.type)) continue;
         rnan_place_animal_comps(animal, part);
         d3d_create_world_matrix(part.world_position, SCALE, part.x_angle, part.y_angle, part.z_angle,
                                 part_matrix);
@@ -118,7 +103,6 @@ void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detai
     }
 }
 
-// Draws the animals that rnan_add_animal has added since the last call.
 void rnan_render_added_animals() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
