@@ -1,5 +1,5 @@
 // plant_shapes.cpp: the three types of small plant: how their parameters are chosen by chance, and how they
-// grow.
+// grow. All ranges are tuned by eye.
 //
 // Some random numbers are drawn and not used. They must stay: without them, all later random numbers would
 // change, and with them the plants of every planet.
@@ -12,24 +12,21 @@ enum { ROSETTE, STALKS, STEM };  // leaves on the ground; leaves on thin stalks;
 static void ve_set_leaf_plant(VET_tree_param& plant) {
     plant.leaf_type = ve_choose_small_leaf();
     ve_set_leaf_breadth(plant);
-    // This random number is unused, because each ring of leaves sets its own leaf size. But all later random
-    // numbers depend on this call.
-    mt_random();
+    mt_random();  // unused: each ring of leaves sets its own leaf size
     ve_set_leaf_curls(plant);
 }
 
-// Chooses how the stalks of a small plant look. The ranges are tuned by eye.
 static void choose_stalks(VET_tree_param& plant) {
-    mt_random();                                 // unused, but later random numbers depend on it
-    mt_random();                                 // unused, but later random numbers depend on it
+    mt_random();                                 // unused
+    mt_random();                                 // unused
     plant.branch_len = plant.branch_sht = 1.5f;  // a stalk is as long as the product of the two
-    plant.branch_var = 0.1f;                     // greatest random addition to branch_sht
-    plant.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // width of a stalk at the bottom
-    plant.branch_red = 1;                                        // 1: the same width at the top
-    plant.x_base = 10'000;                                       // tilt of sub-branches: without effect here
-    plant.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
-    plant.max_recur = plant.side_recur = 1;                      // 1: stalks have no sub-branches
-    mt_random();  // unused, but later random numbers depend on it
+    plant.branch_var = 0.1f;
+    plant.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);
+    plant.branch_red = 1;
+    plant.x_base = 10'000;  // without effect: stalks have no sub-branches
+    plant.x_angle = mt_random_below(30'000) + 20'000;
+    plant.max_recur = plant.side_recur = 1;  // no sub-branches
+    mt_random();                             // unused
 }
 
 // Returns roughly how many triangle vertices a small plant will have. Only the tree designer shows this
@@ -43,16 +40,14 @@ static int32_t estimate_vertices(const VET_tree_param& plant) {
     return LEAF * leaves + STALK * count;
 }
 
-// Replaces all parameters of a small plant but its type by random ones. An unknown type becomes a rosette.
-// The ranges are tuned by eye.
 void ve_randomise_plant(VET_tree_param& plant) {
     const int type = plant.tree_type == STALKS || plant.tree_type == STEM ? plant.tree_type : ROSETTE;
     plant = {};
     plant.tree_type = type;
     plant.bark_type = mt_random_below(9);
-    plant.base_size = 2;  // the smallest possible size
+    plant.base_size = 2;
     plant.size = float(mt_random_below(40) / 20.0 + plant.base_size);
-    plant.trunk_cyl_type = VE_CYL_8;  // VE_CYL_8: a cylinder with 8 sides
+    plant.trunk_cyl_type = VE_CYL_8;
     plant.side_cyl_type = VE_CYL_3;
     plant.branch_cyl_type = type == ROSETTE ? VE_CYL_5 : VE_CYL_3;
     if (type == STEM) {
@@ -60,15 +55,14 @@ void ve_randomise_plant(VET_tree_param& plant) {
         plant.trunk_taper = 0.7f;
         plant.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
-    // Number of stalks. In a rosette: number of rings of leaves.
     plant.main_branches = uint32_t(mt_random_below(type == ROSETTE ? 3 : 4) + 3);
     plant.spread_evenly = 1;
-    plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
+    plant.branch_min = plant.branch_max = mt_random_below(4) + 3;
     ve_set_no_branches(plant);
     if (type != ROSETTE) {
         choose_stalks(plant);  // plants with a stem don't need this, but later random numbers depend on it
-        plant.side_rings = type == STEM ? mt_random_below(3) + 2 : 1;  // number of rings of leaves
-        plant.side_count = plant.side_rings;                           // without effect: only trees use it
+        plant.side_rings = type == STEM ? mt_random_below(3) + 2 : 1;
+        plant.side_count = plant.side_rings;  // without effect: only trees use it
     }
     ve_est_d3d_vertices = estimate_vertices(plant);
     ve_set_leaf_plant(plant);
@@ -91,9 +85,8 @@ enum : bool { SOME_DETAIL_LEVELS, ALL_DETAIL_LEVELS };
 
 constexpr int SMALLEST_LEAVES = 0;
 
-// Grows `count` rings of leaves at the tip of a small plant's trunk. From ring to ring, the leaves get
-// steeper and larger. The larger `first_size`, the larger the leaves of the first ring. The coarse levels of
-// detail have fewer rings, unless `all_levels` is true. Returns the random seed of the last ring.
+// Grows rings of leaves at the tip of the trunk. The larger `first_size`, the larger the leaves of the first
+// ring. Returns the random seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool all_levels) {
     constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring
     const int leaves = plant.branch_max;  // in a ring
@@ -110,14 +103,11 @@ static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size
     return seed;
 }
 
-// Grows rings of leaves on the ground.
 static void ve_create_plant_rosette(const VET_tree_param& plant) {
     add_ground_point();
     grow_rings(plant, int(plant.main_branches), SMALLEST_LEAVES, SOME_DETAIL_LEVELS);
 }
 
-// Adds the leaves at the tip of stalk number `number`, at each level of detail. `stalk` is a copy of the
-// plant's parameters, with changes for this stalk.
 static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, int number) {
     constexpr double SIZE = 0.4;                 // leaves on stalks are smaller than leaves on the ground
     stalk.leaves_per_tip = plant.main_branches;  // as many leaves as the plant has stalks
@@ -131,14 +121,13 @@ static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, 
     }
 }
 
-// Grows a small plant with rings of leaves on the ground, and stalks that carry leaves at their tips.
 static void ve_create_plant_stalks(const VET_tree_param& plant) {
-    add_ground_point();  // the leaves on the ground grow from this point
+    add_ground_point();
     const int32_t last_seed = grow_rings(plant, plant.side_rings, SMALLEST_LEAVES, ALL_DETAIL_LEVELS);
     mt_seed_random(last_seed);  // must stay: the shapes of the stalks on known planets depend on it
     const int count = int(plant.main_branches);
     for (int i = 0; i < count; ++i) {
-        const int32_t heading = MT_TURN / count * i;  // stalks stand evenly around the plant
+        const int32_t heading = MT_TURN / count * i;
         const VET_tree_param stalk = ve_det_branch(plant, heading);
         constexpr MTT_vector GROUND = {};
         for (int level = 0; level < VE_LEVELS; ++level) ve_grow_branch(level, stalk, GROUND);
@@ -146,7 +135,6 @@ static void ve_create_plant_stalks(const VET_tree_param& plant) {
     }
 }
 
-// Grows a plant with a stem and rings of leaves at its top.
 static void ve_create_plant_stem(const VET_tree_param& plant) {
     for (int k = 0; k < plant.trunk_segments; ++k)
         ve_create_trunk(plant, 1, plant.trunk_taper, plant.trunk_x_angle, plant.trunk_y_angle);

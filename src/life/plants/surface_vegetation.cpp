@@ -56,7 +56,6 @@ void frve_clear_vegetation() {
 // An additional type of face on which plants grow; no planet has such faces yet.
 constexpr uint8_t SPARE_GREEN = 7;
 
-// Returns whether plants grow on a face of this type, whose corners have these heights.
 static bool is_fertile(uint8_t type, const float heights[3]) {
     const bool shore = type >= PL_SHORE && type <= PL_SHORE + 7;
     return (shore || type == PL_GRASS || type == PL_TUNDRA || type == SPARE_GREEN) &&
@@ -65,7 +64,6 @@ static bool is_fertile(uint8_t type, const float heights[3]) {
            });
 }
 
-// Returns the middle of the points.
 static MTT_vector mean(std::initializer_list<MTT_vector> points) {
     double x = 0, y = 0, z = 0;
     for (const MTT_vector& p : points) x += p.x, y += p.y, z += p.z;
@@ -73,8 +71,8 @@ static MTT_vector mean(std::initializer_list<MTT_vector> points) {
     return {float(x / count), float(y / count), float(z / count)};
 }
 
-// Returns a tree or small plant that stands upright at the middle of a face (a triangle of the ground).
-// `middle` is relative to the planet's centre. The caller sets the plant's position and design.
+// Returns a tree or small plant that stands upright at the middle of a face. `middle` is relative to the
+// planet's centre. The caller sets the plant's position and design.
 static FRVET_vegetation det_upright(const MTT_vector& middle) {
     FRVET_vegetation plant = {};
     plant.up = middle;
@@ -86,17 +84,16 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;  // not linked yet; only trees get links
+    plant.link = -1;
     return plant;
 }
 
-// Calls plant_face for the next `slice` faces of the ground, from `cursor` on. Each call adds the plants of
-// one face to `buffer`. Returns true when all faces are done. If the buffer has no room for more plants, logs
-// an error and skips the remaining faces.
+// Each call of plant_face adds the plants of one face to `buffer`. Returns true when all faces are done, or
+// when the buffer is full; then an error is logged.
 template <typename Plant_face>
 static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& buffer, int room,
                         Plant_face plant_face) {
-    if (fr_planet_type != PL_LIFE) cursor = faces;  // only planets with life have plants
+    if (fr_planet_type != PL_LIFE) cursor = faces;
     for (int i = 0; i < std::max(slice, 1) && cursor < faces; ++i) {
         plant_face(cursor++);
         if (buffer.count < room) continue;
@@ -127,9 +124,7 @@ static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     new_trees.records[new_trees.count++] = tree;
 }
 
-// Plants the trees of one face (a triangle of the ground): none on two of three faces, otherwise 3 or 7 trees
-// of one design. The face's `path`, which is always the same for this piece of ground, serves as a random
-// number.
+// The face's `path`, which is always the same for this piece of ground, serves as a random number.
 static void frve_create_face_trees(int face_no) {
     const FRT_lineage& lineage = fr_fractal_db->lineage[face_no];
     if (lineage.path % 3 != 0) return;
@@ -149,14 +144,12 @@ static void frve_create_face_trees(int face_no) {
     places[6] = middle;
     FRVET_vegetation tree = det_upright(middle);
     tree.design = &ve_planet_vegetation.trees[(lineage.path >> 1) % VE_PLANET_TREES];
-    // Creates 3 or 7 trees. If there are 3, they stand around the middle of the face.
     for (uint32_t i = 0; i < (lineage.path % 9 ? 3 : 7); ++i) {
         tree.id = {lineage.history, lineage.path * 8 + i};  // unique: a face has at most 7 trees
         frve_position_tree(tree, places[i]);
     }
 }
 
-// Called when new ground begins to be built. Empties the list of its trees, new_trees.
 void frve_begin_vegetation() {
     // If the building of new ground was broken off, new_trees still has trees. Remove the links to them from
     // the trees that are shown (frve_trees).
@@ -175,15 +168,11 @@ bool frve_create_vegetation() {
 
 constexpr uint32_t RISING_FRAMES = 32, SINKING_FRAMES = 32, SETTLING_FRAMES = 16;
 
-// Starts a motion of the tree in this frame.
 static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
     tree.motion = motion;
     tree.motion_start = main_frame_count;
 }
 
-// Returns where a tree is drawn, relative to the planet's centre. This isn't always the tree's real position:
-// new trees rise out of the ground, removed trees sink into it, and trees settle when the ground below them
-// has changed its height.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
     // A tree can't be seen when its foot is 1.1 times the model's radius below the ground.
     constexpr double HIDDEN = -1.1;
@@ -201,8 +190,6 @@ MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
     }
 }
 
-// Called for a tree that has no place on the rebuilt ground any more: lets it sink into the ground. If it is
-// destroyed or far away, it just vanishes.
 static void sink_tree(const FRVET_vegetation& tree) {
     constexpr double REACH = 15'000;  // distance from which hardly any tree can be seen
     const MTT_vector position = fr_fractal_poly->origin + tree.position;
@@ -211,8 +198,8 @@ static void sink_tree(const FRVET_vegetation& tree) {
     set_motion(sinking.records[sinking.count++] = tree, FRVE_SINKS);
 }
 
-// Gives a tree on the new ground the damage of the same tree on the old ground. If only the tree's height has
-// changed, it slowly moves up or down. If it stands elsewhere now, the old tree sinks and the new one rises.
+// If only the tree's height has changed, it slowly moves up or down. If it stands elsewhere now, the old tree
+// sinks and the new one rises.
 static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
     constexpr double NEAR = 10;  // if the place differs by less than this, nobody notices
     tree.damage = old.damage;
@@ -220,7 +207,7 @@ static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
     tree.shift = old.position - tree.position;
     const double length = mt_vector_length(tree.shift), height = mt_dot_product(tree.shift, tree.up);
     const bool moved = length * length - height * height > NEAR * NEAR;
-    if (moved) old.link = -1;
+    if (moved) old.link = -1;  // lets the old tree sink
     set_motion(tree, moved ? FRVE_RISES : length > 0 ? FRVE_SETTLES : FRVE_STANDS);
 }
 
@@ -229,9 +216,6 @@ void frve_finish_motions() {
     sinking.count = 0;
 }
 
-// Shows the trees of the new ground (new_trees) instead of the old ones (frve_trees). Trees that only the new
-// ground has rise out of it, and trees that only the old ground had sink into it. All others stay where they
-// are, or settle on the new ground.
 void frve_swap_vegetation_buffers() {
     for (FRVET_vegetation& tree : new_trees)
         if (tree.link == -1) {  // only the new ground has this tree
@@ -254,9 +238,7 @@ void frve_swap_vegetation_buffers() {
 
 // ---- small plants
 
-// Places the small plants on a face near the camera (a triangle of the ground): three on every face, and on
-// some faces three or nine more. The face's path, a number that is always the same for this piece of ground,
-// decides how many plants grow there and which designs they have.
+// The face's path, which is always the same for this piece of ground, serves as a random number.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
     // There are eight types of shore. On the first the ground is steep, on the last all of it is beach.
@@ -267,20 +249,17 @@ static void frve_create_near_face_plants(int face_no) {
     // Three points around the middle, one near each edge: `ab` is near the edge from a to b.
     const MTT_vector ab = mean({a, b, middle}), ac = mean({a, c, middle}), bc = mean({b, c, middle});
     FRVET_vegetation plant = det_upright(middle);
-    // Plants one small plant at each of the points `places`. `design` chooses one of the planet's designs.
     const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
         plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
         for (const MTT_vector& position : places) {
-            // `position` and plant.position are measured from the planet's centre: `position` along the axes
-            // of the planet's model, plant.position along the axes of the world.
             plant.position = fr_det_world_direction(*fr_fractal_poly, position);
             if (new_plants.count < FRVE_MAX_PLANTS) new_plants.records[new_plants.count++] = plant;
         }
     };
     add(face.path >> 1, {ab, ac, bc});
-    if (face.path % 2) return;  // every second face has three more plants
+    if (face.path % 2) return;
     add(face.path >> 2, {mean({ab, ac, a}), mean({ab, bc, c}), mean({ac, bc, b})});
-    if (face.path % 5) return;  // every tenth face has six more plants
+    if (face.path % 5) return;
     add(face.path >> 2,
         {mean({ab, a}), mean({bc, c}), mean({ac, c}), mean({ab, b}), mean({bc, a}), mean({ac, b})});
 }
@@ -301,9 +280,7 @@ void frve_show_sm_vegetation() {
 
 // ---- drawing
 
-// Adds the trees or small plants that can be seen in the current view to `visible`, the list of models to
-// draw, and returns their number. `size` is the radius of a typical tree or plant. With `list_nearby`, also
-// lists the trees near the camera, which can be hit.
+// `size` is the radius of a typical tree or plant.
 static int add_visible(const FRVET_buffer& buffer, double size, bool list_nearby) {
     constexpr float NEARBY = 10'000;  // distance from the camera within which a tree can be hit
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
@@ -334,15 +311,12 @@ static int add_visible(const FRVET_buffer& buffer, double size, bool list_nearby
     return in_sight;
 }
 
-// Forgets the sinking trees as soon as they are below the ground. All of them began to sink in the same
-// frame.
+// All sinking trees began to sink in the same frame.
 static void forget_sunken_trees() {
     if (sinking.count && main_frame_count - sinking.records[0].motion_start >= SINKING_FRAMES)
         sinking.count = 0;
 }
 
-// Lists the trees and small plants that can be seen in the current view, and returns their numbers. In the
-// main view, also lists the trees near the camera, which can be hit.
 FRVET_counts frve_cull_vegetation() {
     UT_PERF("frve_cull_veg");
     constexpr double TREE_SIZE = 150, PLANT_SIZE = 40;  // typical radii
@@ -357,7 +331,6 @@ FRVET_counts frve_cull_vegetation() {
     return {trees, plants};
 }
 
-// Draws the trees and small plants that frve_cull_vegetation has found for this view.
 void frve_render_vegetation() {
     UT_PERF("frve_render_veg");
     UT_TRACE("Start Render Vegetation : TICK %u", main_frame_ms);
@@ -384,20 +357,18 @@ MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius) {
     return mt_add_vector(fr_fractal_poly->origin + tree.position, tree.up, radius);
 }
 
-// Destroys the tree with an explosion of splinters.
 void frve_destroy_vegetation(FRVET_vegetation& tree) {
     tree.destroyed = 1;
     float radius;
     const MTT_vector crown = frve_det_crown(tree, radius);
     constexpr float SPEED = 3;  // speed of the splinters upwards, in world units a tick
+    // radius / CROWN is the radius of the tree's model.
     hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, SPEED, BM_STONE_SLOT, HWEX_SPLINTERS,
                           HWEX_WITH_SOUND);
 }
 
-// Damages the trees near the camera that the shot hits, and returns whether it has hit any. A round (a shot
-// from a gun) stops at the first tree; beams and missiles hit all of them.
 bool frve_det_vegetation_hits(LFT_shot& shot) {
-    constexpr int STRENGTH = 100;  // the damage at which a tree is destroyed
+    constexpr int STRENGTH = 100;
     // There are only trees while a planet's surface is shown, not in space or in a ring of asteroids.
     if (!fr_surface_active || frrg_ring_active) return false;
     bool hit = false;

@@ -1,4 +1,5 @@
 // tree.cpp: grows a tree or plant from its parameters: trunk, branches and leaves, at four levels of detail.
+// The proportions are tuned by eye.
 #include <algorithm>
 #include <cstdio>
 
@@ -18,8 +19,6 @@ void ve_init() {
     ve_load_part_models();
 }
 
-// Tilts new_part by x_angle, turns it to its heading y_angle, moves it to `position`, and adds it to the
-// model of this level of detail.
 static void place_new_part(int level, int32_t x_angle, int32_t y_angle, MTT_vector position) {
     sd_rotate_vertices(new_part.vertex_count, new_part.vertices, x_angle, y_angle, 0);
     sd_translate_vertices(new_part.vertex_count, new_part.vertices, position.x, position.y, position.z);
@@ -28,58 +27,45 @@ static void place_new_part(int level, int32_t x_angle, int32_t y_angle, MTT_vect
 
 // ---- trunk and branches
 
-// Returns the ready-made cylinder of this type. If the type is invalid, returns the cylinder of type
-// `otherwise`.
 static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
     return ve_cyl_models[(type >= VE_CYL_8 && type <= VE_CYL_1 ? type : otherwise) - 1];
 }
 
-// Adds one more segment to the top of a growing tree's trunk, at each level of detail. The scales are the
-// widths of its ends, x_angle is its tilt from upright, and y_angle the direction in which it leans.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle) {
-    // The coarser the level, the fewer sides the segment has.
     const uint8_t types[VE_LEVELS] = {tree.trunk_cyl_type, VE_CYL_5, VE_CYL_3, VE_CYL_2};
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
         constexpr uint8_t IF_INVALID = VE_CYL_8;
         const VET_part_model& cylinder = find_cylinder(types[level], IF_INVALID);
-        // Build the segment in new_part. `top` is the index of a vertex at its top.
         const int top =
             ve_distort_cyl(cylinder, new_part, top_scale, bottom_scale, tree.trunk_length, tree.bark_type);
-        grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + top);  // leaves can grow there
-        place_new_part(level, x_angle, y_angle, grown.trunk_top);           // on top of the previous segment
+        grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + top);
+        place_new_part(level, x_angle, y_angle, grown.trunk_top);
         grown.trunk_top = new_part.vertices[top];
     }
 }
 
-// Returns the number of sub-branches for a branch of generation `depth`: branch_min to branch_max - 1, or
-// branch_min if the two are equal. (They are equal on all trees whose parameters the game has chosen.) Coarse
-// levels of detail have fewer.
 static int choose_sub_branch_count(int level, const VET_tree_param& branch, int depth) {
     int count = branch.branch_min;
     if (branch.branch_max != branch.branch_min)
         count += mt_random_below(branch.branch_max - branch.branch_min);
+    // The coarse levels have fewer branches.
     if (level < 2 || depth == 1) return count;
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the angle of branch number i, if several branches are spread evenly over this range of angles, with
-// this number of gaps between them. 0 is the middle of the range.
+// Returns the angle of branch number i, if the branches are spread evenly over a range whose middle is 0.
 static int32_t det_spread(int32_t range, int gaps, int i) {
     return range / gaps * i - range / 2;
 }
 
-// Returns the tilt (angle from upright) of sub-branch number i of the `count` that grow from a branch: their
-// usual tilt, less a random angle. On some trees, the tilts are also spread over a range.
 static int32_t choose_tilt(const VET_tree_param& branch, int i, int count) {
     const int32_t less = branch.x_rot_jit - mt_random_below(branch.x_rot_jit);
     const bool spread = branch.spread_evenly && count > 1;
     return branch.x_base - less + (spread ? det_spread(branch.x_rot_var, count - 1, i) : 0);
 }
 
-// Returns the heading of sub-branch number i: the sub-branches are spread evenly to both sides of the
-// branch's heading, or all around it.
 static int32_t choose_heading(const VET_tree_param& branch, int i, int count) {
     const int32_t heading = branch.y_angle + ve_jitter(branch.y_rot_jit);
     if (count == 1) return heading;
@@ -89,8 +75,7 @@ static int32_t choose_heading(const VET_tree_param& branch, int i, int count) {
     return heading + det_spread(branch.y_rot_var, gaps, i);
 }
 
-// Returns the parameters for sub-branch number i of the `count` that grow from a branch. The caller sets
-// length, width and cylinder.
+// The caller sets length, width and cylinder of the sub-branch.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
     VET_tree_param child = branch;
     child.x_angle = child.x_base = mt_wrap_angle(choose_tilt(branch, i, count));
@@ -98,8 +83,6 @@ static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int
     return child;
 }
 
-// Grows `count` sub-branches from a branch that reaches from `base` to `tip`. `depth` is the generation of
-// the sub-branches.
 static void grow_sub_branches(int level, const VET_tree_param& branch, int count, const MTT_vector& base,
                               const MTT_vector& tip, int depth) {
     const MTT_vector along = tip - base;
@@ -112,23 +95,18 @@ static void grow_sub_branches(int level, const VET_tree_param& branch, int count
     }
 }
 
-// Returns a random length for a branch, in proportion to branch_len. VET_tree_param describes the fields.
 static float choose_length(const VET_tree_param& branch) {
-    // The new length as a percentage of branch_len
     const int percent =
         int(100.0 * branch.branch_sht) + mt_random_below(std::max(int(100.0 * branch.branch_var), 1));
     return float(double(branch.branch_len) * percent / 100);
 }
 
-// Returns the ready-made cylinder for a branch. The coarser the level of detail, the fewer sides it has.
 static const VET_part_model& find_branch_cylinder(int level, const VET_tree_param& branch, int depth) {
     const uint8_t types[VE_LEVELS] = {branch.branch_cyl_type, depth == 1 ? VE_CYL_3 : VE_CYL_2, VE_CYL_1,
                                       VE_CYL_1};
     return find_cylinder(types[level], VE_CYL_3);
 }
 
-// Grows a branch from `start` at one level of detail, and then its sub-branches by calling itself. `depth` is
-// the generation of the branch, from 1; after max_recur generations nothing grows.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth) {
     if (depth > branch.max_recur) return;
     const int count = choose_sub_branch_count(level, branch, depth);
@@ -137,7 +115,6 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     const VET_part_model& cylinder = find_branch_cylinder(level, branch, depth);
 
     VET_level& grown = ve_levels[level];
-    // Build the branch in new_part. `top` is the index of a vertex at its top, from which leaves can grow.
     const int top = ve_distort_cyl(cylinder, new_part, top_width, bottom_width, length, branch.bark_type);
     grown.tips[depth - 1][grown.tip_counts[depth - 1]++] = {uint32_t(grown.model.vertex_count + top),
                                                             branch.x_angle, branch.y_angle};
@@ -150,7 +127,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
     VET_tree_param next = branch;  // what the sub-branches have in common
     next.branch_len = length;
     next.branch_rad = top_width;
-    // The sub-branches get the next simpler cylinder, unless this one has three sides or fewer.
+    // The sub-branches get the next simpler cylinder.
     next.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
     const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[top];
     grow_sub_branches(level, next, count, base, tip, depth + 1);
@@ -158,8 +135,6 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
 
 // ---- leaves
 
-// Returns the heading of leaf number i at the tip of a branch. The leaves are spread evenly over the angle
-// leaf_spread, and varied by chance.
 static int32_t choose_leaf_heading(const VET_tree_param& leaves, const VET_tip& tip, int i) {
     const int count = int(leaves.leaves_per_tip);
     if (count <= 1) return tip.y_angle;
@@ -169,16 +144,13 @@ static int32_t choose_leaf_heading(const VET_tree_param& leaves, const VET_tip& 
     return leaves.leaf_y_jit > 0 ? heading + ve_jitter(leaves.leaf_y_jit) : heading;
 }
 
-// Adds the leaves at the tip of a branch or trunk to the tree's model for one level of detail. `coarse`
-// allows simpler leaves at the coarse levels.
 void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse) {
     for (int i = 0; i < int(leaves.leaves_per_tip); ++i) {
         const int32_t heading = choose_leaf_heading(leaves, tip, i);
         int32_t tilt = leaves.leaf_x_angle;
         if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
-        // Build the leaf in new_part. `stem` is the index of the vertex where it is attached to the branch.
         const int stem = ve_distort_leaf(level, leaves, new_part, coarse);
-        if (stem < 0) return;  // unknown type of leaf; the error is logged
+        if (stem < 0) return;
         // Move the stem to the origin, turn the leaf about it, and place it at the tip.
         const MTT_vector at = new_part.vertices[stem];
         sd_translate_vertices(new_part.vertex_count, new_part.vertices, -at.x, -at.y, -at.z);
@@ -187,8 +159,7 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
     }
 }
 
-// Adds leaves to the tips of all branches of a tree, in each of its models (one for each level of detail).
-// Branches of generation 0 grow from the trunk, branches of generation 1 from generation 0, and so on.
+// The branches of generation 0 grow from the trunk.
 static void ve_add_tree_leaves(const VET_tree_param& tree) {
     if (!tree.has_leaves || tree.max_recur == 0) return;
     // The coarse levels have fewer leaves: at level 2 only every second tip, at level 3 every fifth.
@@ -204,8 +175,6 @@ static void ve_add_tree_leaves(const VET_tree_param& tree) {
         }
 }
 
-// Chooses shape and size of a tree's leaves, in proportion to the bare tree, whose width and height are
-// known. The formulas are tuned by eye.
 static void set_tip_leaf(VET_tree_param& tree) {
     ve_set_leaf_breadth(tree);
     const double width = tree.width, height = tree.height;
@@ -216,36 +185,31 @@ static void set_tip_leaf(VET_tree_param& tree) {
     for (const double largest : {height / 2, width * 3 / 16})
         while (tree.leaf_size > largest) tree.leaf_size = float(tree.leaf_size / 1.5);
     ve_set_leaf_curls(tree);
-    // The leaves of tall, narrow trees are bent more.
     for (float* curl : {&tree.curl_tip, &tree.curl_mid1, &tree.curl_mid2, &tree.curl_edge})
         *curl = float(*curl * (height / width));
 }
 
-// Gives the tree one large leaf for each tip.
 static void ve_set_leaf_single(VET_tree_param& tree) {
-    if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = mt_random_below(2) ? 5 : 4;
+    if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = mt_random_below(2) ? 5 : 4;  // the two large leaves
     set_tip_leaf(tree);
 }
 
-// Gives the tree several small leaves for each tip: as many as the budget (the number of leaves that the tree
-// can have) allows for all tips, but at most 5.
 static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
     if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = ve_choose_small_leaf();
     set_tip_leaf(tree);
     tree.leaves_per_tip = uint32_t(std::min(budget / tips, 5));
     const bool all_around = tree.leaves_per_tip > 2;
-    tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;  // else 45 to 90 degrees
+    tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
 }
 
-// Chooses how many leaves a random tree gets, so that its model doesn't have too many vertices. d3d_vertices
-// is the number of triangle vertices without leaves, tip_counts the number of tips in each generation of
-// branches.
+// Chooses the leaves of a random tree so that its model doesn't get too many vertices. `d3d_vertices` is
+// their number without leaves.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices: the tree's limit, and those of a leaf
     const int most_leaves = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
-    // Number of tips of the outermost branches
+    // Tips of the outermost branches
     const int last_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;
     int all_tips = 0;
     for (int i = 0; i < VE_MAX_RECUR; ++i) all_tips += tip_counts[i];
@@ -253,14 +217,14 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     if (last_tips == 0) return;
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all_tips, last_tips, most_leaves, d3d_vertices);
     const int for_each_tip = most_leaves / all_tips, for_each_last_tip = most_leaves / last_tips;
-    if (for_each_last_tip == 0) return;  // too few leaves: a bare tree
+    if (for_each_last_tip == 0) return;  // a bare tree
     tree.has_leaves = 1;
     const bool one_for_each = for_each_tip == 1;
-    tree.leaves_last_only = !one_for_each && for_each_last_tip == 1;  // only the outermost tips get leaves
+    tree.leaves_last_only = !one_for_each && for_each_last_tip == 1;
     if (one_for_each || tree.leaves_last_only)
-        ve_set_leaf_single(tree);  // one large leaf for each tip
+        ve_set_leaf_single(tree);
     else
-        ve_set_leaf_cluster(tree, most_leaves, all_tips);  // several small leaves for each tip
+        ve_set_leaf_cluster(tree, most_leaves, all_tips);
 }
 
 // ---- whole designs
@@ -269,7 +233,6 @@ static void ve_clear_tip_counts() {
     for (int level = 0; level < VE_LEVELS; ++level) std::fill_n(ve_levels[level].tip_counts, VE_MAX_RECUR, 0);
 }
 
-// Empties the working models of all four levels of detail.
 static void clear_levels() {
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
@@ -281,16 +244,14 @@ static void clear_levels() {
     ve_clear_tip_counts();
 }
 
-// Last step of growing a tree or plant: scales its four models (one for each level of detail), turns them by
-// the angles x, y and z, and stores them in the design. The design also gets the width and height of the
-// model for measured_level.
+// The design gets the width and height of the model for measured_level.
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
     const float radius = float(design.param.size * 10.0 * scale);
     for (int level = 0; level < VE_LEVELS; ++level) {
         SDT_work_poly& model = ve_levels[level].model;
         VET_size size = ve_det_model_size(model);
-        ve_scale_model(model, radius, size);  // also scales `size`
+        ve_scale_model(model, radius, size);
         ve_rotate_model(model, x, y, z);
         design.lods[level].d3d_vertices = size.d3d_vertices;
         ve_create_d3d_structure(design.lods[level].poly_index, model, size.d3d_vertices);
@@ -300,7 +261,6 @@ static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, 
     }
 }
 
-// Writes the sizes of the finished tree's models to ve_tree_report.
 static void write_report(const VET_vegetation_entry& design) {
     constexpr const char* HEADINGS[VE_LEVELS] = {
         "\nHi Resolution Tree\n------------------",
@@ -321,9 +281,6 @@ static void write_report(const VET_vegetation_entry& design) {
     }
 }
 
-// Grows a tree and stores its models in the design, one for each level of detail. With VE_RANDOMISE, its
-// parameters are chosen by chance. The finished models are scaled by `scale` and turned by the angles x, y,
-// z.
 void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
                     float scale) {
     VET_tree_param& tree = design.param;
@@ -339,19 +296,18 @@ void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, 
     ve_add_tree_leaves(tree);
     // The coarser levels don't draw thin branches. Their vertices were only kept as places for leaves.
     for (int level = 1; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
-    constexpr int MEASURED_LEVEL = 0;  // the design also stores the size of this level's model
+    constexpr int MEASURED_LEVEL = 0;
     finish(design, MEASURED_LEVEL, x, y, z, scale);
     UT_TRACE("Number D3D Vert Second Pass : %d", design.lods[0].d3d_vertices);
     write_report(design);
 }
 
-// Grows a small plant and replaces the models of the design.
 void ve_create_plant(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z) {
     clear_levels();
     if (params == VE_RANDOMISE) ve_randomise_plant(design.param);
     ve_grow_plant(design.param);
     for (int level = 0; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
-    constexpr int MEASURED_LEVEL = VE_LEVELS - 1;  // the design also stores the size of this level's model
+    constexpr int MEASURED_LEVEL = VE_LEVELS - 1;
     constexpr float SCALE = 1;
     finish(design, MEASURED_LEVEL, x, y, z, SCALE);
     UT_TRACE("Number D3D Vert  : %d", design.lods[0].d3d_vertices);

@@ -62,7 +62,8 @@ struct VET_tree_param {
     float branch_rad;
     float branch_red;         // width at the top as a share of the width at the bottom
     uint8_t branch_cyl_type;  // cylinder that forms this branch in the finest model (VE_CYL_5…)
-    // Least and greatest number of sub-branches of a branch. Palms and plants: number of leaves in a ring.
+    // Each branch has at least branch_min sub-branches, and fewer than branch_max, unless both are equal.
+    // (The game always makes them equal.) Palms and plants: branch_max is the number of leaves in a ring.
     int32_t branch_min, branch_max;
     int32_t bark_type;   // 0 to 8: which of the barks on the texture
     uint8_t branch_end;  // 1: all sub-branches start at the tip of the branch
@@ -83,7 +84,7 @@ struct VET_tree_param {
 
 // The model for one level of detail.
 struct VET_lod {
-    uint16_t poly_index = INT_NO_MODEL;  // row of the Poly Table, the table of all models; or INT_NO_MODEL
+    uint16_t poly_index = INT_NO_MODEL;  // row of the Poly Table, or INT_NO_MODEL
     int32_t d3d_vertices = 0;            // number of triangle vertices: three for each triangle
 };
 

@@ -38,11 +38,12 @@ struct VET_size {
     int32_t d3d_vertices;  // number of triangle vertices: three for each triangle
     float width, height;   // greatest distance from the y axis, and greatest distance upwards (along -y)
 };
-// Returns the size of the model, and updates its normals and radius.
+// Returns the size of the model, updates its normals and radius, and removes its bounding spheres.
 VET_size ve_det_model_size(SDT_work_poly& work);
 // Scales the model to this radius, and `size` by the same factor.
 void ve_scale_model(SDT_work_poly& work, float radius, VET_size& size);
 void ve_rotate_model(SDT_work_poly& work, int32_t x, int32_t y, int32_t z);
+// Stores the finished model in the Poly Table, and frees the model that was in `row`.
 void ve_create_d3d_structure(uint16_t& row, SDT_work_poly& work, int32_t d3d_vertices);
 
 // ---- growing (tree.cpp)
@@ -65,7 +66,8 @@ extern VET_level* ve_levels;  // one record for each of the VE_LEVELS detail lev
 // small enough.
 extern int32_t ve_est_d3d_vertices;
 
-// Adds one more segment to the top of the trunk, at every level of detail.
+// Adds one more segment to the top of the trunk, at every level of detail. The scales are factors for the
+// width of its ends. The segment is tilted from upright by x_angle, in the direction y_angle.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle);
 // Grows a branch from `start`, and all its sub-branches. `depth` is the generation of the branch, from 1.

@@ -32,8 +32,6 @@ constexpr struct {
 // Vertices of every ready-made leaf: its tip, and two pairs at its edges
 constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};
 
-// Reads the file objects/NAME NUMBER ENDING.txt (without spaces) into `part`. Ends the program if the part is
-// too large.
 static void load_part(const char* name, int number, const char* ending, int type, VET_part_model& part) {
     constexpr int MOST = 100;  // greatest number of vertices, and of faces
     char path[40];
@@ -51,13 +49,11 @@ void ve_load_part_models() {
             load_part("leaf", type, LEAVES[r].ending, type, ve_leaf_models[type - 1][r]);
 }
 
-// Returns the texture slot that all cylinders and leaves share.
 uint16_t ve_det_texture() {
     return ve_cyl_models[0].texture;
 }
 
-// Copies a ready-made cylinder or leaf. Copies only the vertices and faces that it has: the record has room
-// for far more.
+// Copies only what is used: the record has room for far more vertices and faces.
 static void copy_part(const VET_part_model& from, VET_part_model& to) {
     to.type = from.type;
     to.texture = from.texture;
@@ -67,8 +63,8 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
     std::copy_n(from.faces, from.face_count, to.faces);
 }
 
-// Covers a trunk or branch with the chosen bark, a column of the texture. The longer the trunk or branch, the
-// more of the column's height is shown. The first `sides` faces of `part` are its side faces.
+// The bark is a column of the texture. The longer the trunk or branch, the more of the column's height is
+// shown. The first `sides` faces of `part` are its side faces.
 static void set_bark(VET_part_model& part, int sides, float length, int bark_type) {
     constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200, TEXELS_A_UNIT = 50, MARGIN = 2;  // texels
     sd_shift_face_tex_coords(part.face_count, part.faces, BARK_WIDTH * bark_type, 0);
@@ -81,9 +77,6 @@ static void set_bark(VET_part_model& part, int sides, float length, int bark_typ
             if (texel.v == READY_MADE_TOP_V) texel.v = top_v;
 }
 
-// Makes a segment of a trunk or a branch in `out`: a copy of a ready-made cylinder with this length and bark,
-// whose ends are wider or narrower by these factors. Returns the first vertex of its top, or -1 after logging
-// an error.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type) {
     if (cylinder.type < VE_CYL_8 || cylinder.type > VE_CYL_1) {
@@ -92,7 +85,6 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     }
     const auto [sides, end_vertices] = CYLINDERS[cylinder.type - 1];
     copy_part(cylinder, out);
-    // The vertices of the bottom come first, then the same number for the top.
     for (int i = 0; i < end_vertices; ++i) {
         MTT_vector &bottom = out.vertices[i], &top = out.vertices[end_vertices + i];
         bottom = {bottom.x * bottom_scale, bottom.y, bottom.z * bottom_scale};
@@ -102,8 +94,7 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     return end_vertices;
 }
 
-// Gives a ready-made, flat leaf its length and breadth, and bends its tip and edges. With `bend_middle`, also
-// bends its middle line (the vertices middle1 and middle2). The stem is at z = 0.
+// Bends a ready-made leaf, which is flat. middle1 and middle2 are the vertices on its middle line.
 static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int middle1, int middle2,
                        bool bend_middle) {
     // Moves a vertex up or down to this y. Also stretches the leaf there: along by leaf_length, across by
@@ -119,9 +110,6 @@ static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int mid
     for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
 }
 
-// Builds a leaf in `out` from the parameters `leaf`. `coarse` allows the simplest leaves at the two coarsest
-// levels of detail. Returns the vertex where the leaf is attached to its branch. If the leaf's type is
-// unknown, logs an error and returns -1.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
@@ -143,7 +131,6 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
 
 // ---- working models
 
-// Appends a cylinder or leaf to the working model of a growing tree. Ends the program if the model is full.
 // Unlike sd_add_poly_def_to_work_poly, this function doesn't compute the normals again for each of the many
 // parts of a tree.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work) {
@@ -164,7 +151,6 @@ void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work) {
     work.vertex_count += part.vertex_count;
 }
 
-// Removes the vertices that no face uses, and renumbers the corners of the faces.
 void ve_delete_unused_vert(SDT_work_poly& work) {
     // Has an entry for each vertex: at first 1 if a face uses the vertex, otherwise 0. Later the vertex's new
     // index.
@@ -186,9 +172,6 @@ void ve_delete_unused_vert(SDT_work_poly& work) {
     work.vertex_count = kept;
 }
 
-// Returns the size of a plant's model: its number of triangle vertices, its width (from the trunk's axis) and
-// its height (up is -y). Also updates the model's normals and its radius, and removes its bounding spheres:
-// plants have none.
 VET_size ve_det_model_size(SDT_work_poly& work) {
     VET_size size = {sd_count_indices(work), 0, 0};  // an index is one vertex of a triangle
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -198,12 +181,11 @@ VET_size ve_det_model_size(SDT_work_poly& work) {
         size.height = std::max(size.height, -v.y);
     }
     work.radius = std::max(work.radius, sd_det_radius(work.vertex_count, work.vertices));
-    work.sphere_count = 0;
+    work.sphere_count = 0;  // plants have none
     sd_det_vertex_normals(work);
     return size;
 }
 
-// Scales the model to this radius, and `size` by the same factor.
 void ve_scale_model(SDT_work_poly& work, float radius, VET_size& size) {
     if (work.radius == 0) return;
     const double factor = double(radius) / work.radius;
@@ -219,7 +201,6 @@ void ve_rotate_model(SDT_work_poly& work, int32_t x, int32_t y, int32_t z) {
     sd_rotate_vertices(work.vertex_count, work.normals, x, y, z);
 }
 
-// Stores the finished model in the Poly Table (the table of all models), replacing the model in `row`.
 void ve_create_d3d_structure(uint16_t& row, SDT_work_poly& work, int32_t d3d_vertices) {
     UT_TRACE("No D3D Vertices %d", d3d_vertices);
     // This short conversion is enough: sd_prepare_d3d_structure would also split vertices with several pairs

@@ -1,5 +1,5 @@
 // tree_shapes.cpp: the ten types of tree: how the parameters of each type are chosen by chance, and how the
-// type grows.
+// type grows. All ranges are tuned by eye.
 //
 // Two types (0 and 1, 2 and 3, and so on) belong to each family of shapes. The second of them is the regular
 // type: its sub-branches all start at the tip of a branch, and stand all around it.
@@ -12,24 +12,26 @@
 #include "life/plants/tree_local.h"
 
 namespace {
-// Each family has two types of tree: the family of a tree is its type / 2.
-enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };
+// The family of a tree is its type / 2.
+enum Family {
+    SPREAD,       // a short trunk with a wide crown
+    TALL,         // a high trunk with side branches
+    TALL_SPREAD,  // a zigzag trunk, which bends away from each side branch
+    PALM,         // rings of leaves along the trunk and at its top, but no branches
+    PALM_SPREAD   // rings of leaves along the trunk, and branches at its top
+};
 }  // namespace
 
-// Returns the number of the tree's type, 0 to 9. An unknown type counts as 0.
 static int det_type(const VET_tree_param& tree) {
     return tree.tree_type >= 0 && tree.tree_type < VE_TREE_TYPES ? tree.tree_type : 0;
 }
-// Returns whether the tree is of a regular type (1, 3, 5, 7 or 9): all sub-branches start at the tip of a
-// branch.
 static bool is_regular(const VET_tree_param& tree) {
     return det_type(tree) % 2;
 }
 
 // ---- leaves of trees and small plants
 
-// Returns a random leaf type. The types 4 and 5 are left out: they are large leaves, which lie on their
-// branch.
+// The types 4 and 5 are left out: they are large leaves, which lie on their branch.
 uint8_t ve_choose_small_leaf() {
     constexpr uint8_t TYPES[] = {1, 2, 3, 6};
     return TYPES[mt_random_below(4)];
@@ -40,14 +42,12 @@ void ve_set_leaf_breadth(VET_tree_param& tree) {
     tree.leaf_breadth = float(mt_random_below(40) / 100.0 + 0.8);
 }
 
-// Chooses by chance how far the leaves are bent. Also sets the number of leaves to one for each tip of a
-// branch, and the angles of the leaves to 0.
 void ve_set_leaf_curls(VET_tree_param& tree) {
-    mt_random();  // unused, but later random numbers depend on it
+    mt_random();  // unused
     tree.curl_tip = float((mt_random_below(120) + 20) / 100.0);
     tree.curl_mid1 = tree.curl_mid2 = float(-(mt_random_below(60) + 40) / 100.0);
     tree.curl_edge = float((mt_random_below(40) + 20) / 100.0);
-    mt_random();  // unused, but later random numbers depend on it
+    mt_random();  // unused
     tree.leaves_per_tip = 1;
     tree.leaf_x_angle = tree.leaf_x_jit = tree.leaf_spread = tree.leaf_y_jit = 0;
 }
@@ -63,8 +63,6 @@ void ve_set_leaf_steps(VET_tree_param& tree) {
     tree.leaf_length_step = 0;
 }
 
-// Returns the parameters for one ring of leaves, which are raised by the angle `tilt`. With 0 steps the
-// leaves are the smallest; each step makes them larger.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt) {
     VET_tree_param ring = tree;
     ring.leaves_per_tip = uint32_t(leaves);
@@ -110,34 +108,24 @@ struct Sizes {
     int least, below;
 };
 }  // namespace
-// Chooses the size of the tree within these limits, in steps of 0.1.
 static void choose_size(VET_tree_param& tree, const Sizes& sizes) {
     tree.base_size = float(sizes.least);
     tree.size = float(mt_random_below(10 * (sizes.below - sizes.least)) / 10.0 + sizes.least);
 }
 
-// Chooses how many sub-branches each branch has, from `least` to `most`. If this number is 2, also sets the
-// number of generations of branches.
 static void choose_forks(VET_tree_param& tree, int least, int most) {
     tree.branch_min = tree.branch_max = mt_random_below(most - least + 1) + least;
-    if (!is_regular(tree)) mt_random();  // unused, but later random numbers depend on it
+    if (!is_regular(tree)) mt_random();  // unused
     if (tree.branch_min == 2) tree.max_recur = is_regular(tree) ? 2 : std::max(tree.max_recur, 4);
 }
 
-// Chooses tilts and headings of all branches of a random tree: on regular trees, the sub-branches stand all
-// around a branch and vary less.
 static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
     const bool regular = is_regular(tree);
-    // Tilt of the first branches, which grow from the trunk; and usual tilt of their sub-branches
     tree.x_angle = tree.x_base = mt_random_below(tilt_range) + 30'000;
     if (regular) tree.x_base -= mt_random_below(15'000) + 10'000;
-    // x_rot_var and y_rot_var: ranges over which the tilts and the headings of sub-branches are spread.
-    // x_rot_jit and y_rot_jit: random parts of each tilt and heading.
     const int32_t random_part = regular ? 10'000 : 30'000;
     tree.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
     tree.x_rot_jit = mt_random_below(random_part) + 10'000;
-    // On regular trees, sub-branches stand all around their branch. On others, the more sub-branches there
-    // are, the wider they spread.
     tree.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * tree.branch_max;
     tree.y_rot_jit = mt_random_below(random_part) + 10'000;
 }
@@ -149,20 +137,16 @@ struct First_branches {
     int32_t tilt_range;  // the branches lean by 30 degrees plus a random angle below tilt_range
 };
 }  // namespace
-// Chooses lengths, widths and angles of all branches of a random tree. All ranges are tuned by eye.
 static void choose_branches(VET_tree_param& tree, const First_branches& first) {
     const int for_long_trunk = tree.trunk_length > 4.5 ? 2 : 0;  // added to all lengths
     constexpr double LONGEST = 7.5;
     const int lengths = int(LONGEST - first.shortest) + 1;  // number of possible lengths
     tree.branch_len = float(mt_random_below(lengths) + first.shortest + for_long_trunk);
-    // Each branch is 50 to 140 % as long as the branch from which it grows. branch_sht is the smallest share,
-    // branch_var the greatest random addition to this share.
     tree.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
     tree.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
-    tree.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // width of a branch at its bottom
-    tree.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // width at its top as a share of branch_rad
-    tree.branch_end =
-        uint8_t(is_regular(tree) ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
+    tree.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);
+    tree.branch_red = float(mt_random_below(3) / 10.0 + 0.7);
+    tree.branch_end = uint8_t(is_regular(tree) ? 1 : mt_random_below(2));
     choose_branch_angles(tree, first.tilt_range);
 }
 
@@ -173,7 +157,6 @@ void ve_set_no_branches(VET_tree_param& tree) {
     tree.x_rot_jit = tree.y_rot_jit = 10'000;
 }
 
-// Removes generations of branches from a spreading tree until its model has few enough vertices by estimate.
 static void fit_spreading_tree(VET_tree_param& tree) {
     const auto estimate = [&tree] {
         constexpr int TRUNK_SEGMENTS = 1;
@@ -184,28 +167,24 @@ static void fit_spreading_tree(VET_tree_param& tree) {
     trace_estimate("ve_create_tree_spread1", "", tree);
 }
 
-// Chooses the parameters of a spreading tree at random: a short trunk with a wide crown. The ranges are tuned
-// by eye.
 static void randomise_spread(VET_tree_param& tree) {
-    const bool regular = is_regular(tree);  // all sub-branches start at the tip of their branch
+    const bool regular = is_regular(tree);
     choose_size(tree, {.least = 10, .below = 20});
     tree.trunk_segments = 1;
     tree.trunk_taper = 0.8f;
     tree.trunk_length = float(mt_random_below(6) + 1);
-    if (mt_random_below(4) == 0 && tree.trunk_length > 2) {  // one in four longer trunks leans a little
+    if (mt_random_below(4) == 0 && tree.trunk_length > 2) {
         tree.trunk_x_angle = mt_random_below(10'000);
         tree.trunk_y_angle = mt_random_below(MT_TURN);
     }
     tree.main_branches = uint32_t(mt_random_below(4) + 2);
-    tree.max_recur = mt_random_below(3) + 3;  // generations of branches
+    tree.max_recur = mt_random_below(3) + 3;
     tree.spread_evenly = !regular;
-    choose_forks(tree, regular ? 3 : 2, 5);  // each branch has 2 to 5 sub-branches, on regular trees 3 to 5
-    fit_spreading_tree(tree);                // removes branches if there are too many
+    choose_forks(tree, regular ? 3 : 2, 5);
+    fit_spreading_tree(tree);
     choose_branches(tree, {.shortest = 1.5, .tilt_range = regular ? 50'000 : 40'000});
 }
 
-// Estimates how many triangle vertices a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) has
-// without its leaves. Stores the number in ve_est_d3d_vertices.
 static void estimate_tall_tree(const VET_tree_param& tree, Family family) {
     constexpr int NO_TRUNK = 0;
     // Number of triangle vertices in the side branches of one segment of the trunk: `side_count` branches on
@@ -218,22 +197,19 @@ static void estimate_tall_tree(const VET_tree_param& tree, Family family) {
     ve_est_d3d_vertices = (tree.trunk_segments - tree.side_start) * sides_of_segment + trunk_and_top;
 }
 
-// Makes a tall or zigzag tree one step simpler.
 static void simplify_tall_tree(VET_tree_param& tree, Family family) {
     const int segments_with_sides = tree.trunk_segments - tree.side_start;
     const bool few_segments = segments_with_sides <= (family == TALL ? 4 : 3);
     if (tree.branch_max > 3)
-        --tree.branch_max;  // fewer sub-branches on each branch
+        --tree.branch_max;
     else if (tree.max_recur > 3)
-        --tree.max_recur;  // fewer generations of branches
+        --tree.max_recur;
     else if (few_segments && tree.branch_max > 2)
         --tree.branch_max;
     else
         ++tree.side_start;  // one segment fewer has side branches
 }
 
-// Simplifies a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) until the estimated number of its
-// triangle vertices is at most BRANCH_BUDGET.
 static void fit_tall_tree(VET_tree_param& tree, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
     estimate_tall_tree(tree, family);
@@ -249,51 +225,46 @@ static void fit_tall_tree(VET_tree_param& tree, Family family) {
     trace_estimate(function, "X ", tree);
 }
 
-// Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. The
-// ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& tree) {
-    const bool regular = is_regular(tree);  // all sub-branches start at the tip of their branch
+    const bool regular = is_regular(tree);
     choose_size(tree, {.least = 15, .below = 30});
     tree.trunk_segments = uint8_t(mt_random_below(5) + 4);
     tree.trunk_length = float(mt_random_below(6) + 1);
-    tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
-    mt_random();                                        // unused, but later random numbers depend on it
-    mt_random();                                        // unused, but later random numbers depend on it
-    tree.side_recur = 2;                                // generations: side branches and their sub-branches
-    tree.side_count = 2;                                // side branches on each segment
-    tree.side_rings = 2;                                // without effect: only small plants have these rings
+    tree.side_start = uint8_t(mt_random_below(3) + 1);
+    mt_random();  // unused
+    mt_random();  // unused
+    tree.side_recur = 2;
+    tree.side_count = 2;
+    tree.side_rings = 2;  // without effect: only small plants have these rings
     tree.main_branches = uint32_t(mt_random_below(regular ? 2 : 3) + 2);
-    tree.max_recur = mt_random_below(regular ? 2 : 3) + 2;  // generations of branches
+    tree.max_recur = mt_random_below(regular ? 2 : 3) + 2;
     tree.spread_evenly = !regular;
-    choose_forks(tree, 2, 4);   // each branch has 2 to 4 sub-branches
-    fit_tall_tree(tree, TALL);  // removes branches if there are too many
+    choose_forks(tree, 2, 4);
+    fit_tall_tree(tree, TALL);
     choose_branches(tree, {.shortest = 2.5, .tilt_range = 40'000});
 }
 
-// Chooses the parameters of a zigzag tree at random: its trunk bends away from each side branch. The ranges
-// are tuned by eye.
 static void randomise_tall_spread(VET_tree_param& tree) {
     choose_size(tree, {.least = 15, .below = 27});
     tree.trunk_segments = uint8_t(mt_random_below(3) + 3);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.main_branches = uint32_t(mt_random_below(2) + 2);
-    tree.max_recur = mt_random_below(is_regular(tree) ? 2 : 3) + 2;  // generations of branches
-    choose_forks(tree, 2, 4);                                        // each branch has 2 to 4 sub-branches
-    fit_tall_tree(tree, TALL_SPREAD);                                // removes branches if there are too many
+    tree.max_recur = mt_random_below(is_regular(tree) ? 2 : 3) + 2;
+    choose_forks(tree, 2, 4);
+    fit_tall_tree(tree, TALL_SPREAD);
     choose_branches(tree, {.shortest = 1.5, .tilt_range = 30'000});
 }
 
-// Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
 static void choose_palm_leaves(VET_tree_param& tree) {
     ve_set_leaf_palm(tree);
     ve_set_leaf_ring(tree);
+    // On half of all palms of type 7, the leaves are bent upwards instead of down.
     if (tree.tree_type == 7 && mt_random_below(2) == 0)
         for (float* curl : {&tree.curl_tip, &tree.curl_mid1, &tree.curl_mid2, &tree.curl_edge})
             *curl = -*curl;
     ve_set_leaf_steps(tree);
 }
 
-// Gives a palm a bare trunk of 6 to 9 segments under a larger crown.
 static void make_bare_trunk(VET_tree_param& tree) {
     tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
     tree.side_start = tree.trunk_segments;  // no segment has this number, so none gets a ring of leaves
@@ -301,21 +272,18 @@ static void make_bare_trunk(VET_tree_param& tree) {
     tree.branch_max += 3;
 }
 
-// Chooses the parameters of a palm at random: it has rings of leaves along the trunk and at its top, but no
-// branches. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& tree) {
-    const bool second_type = is_regular(tree);  // there are two types of this palm; the second is regular
+    const bool second_type = is_regular(tree);  // of the two types of this palm
     choose_size(tree, {.least = 15, .below = 25});
     tree.trunk_segments = uint8_t(mt_random_below(8) + 8);
-    // Length of each segment
     tree.trunk_length = float(second_type ? mt_random_below(2) + 2 : mt_random_below(3) + 1);
-    tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
-    tree.side_count = mt_random_below(4) + 3;           // leaves in each ring along the trunk
-    tree.side_rings = tree.side_count;                  // without effect: only small plants use it
-    tree.main_branches = uint32_t(second_type ? 2 : mt_random_below(3) + 3);  // rings of leaves at the top
-    tree.branch_min = tree.branch_max = mt_random_below(4) + 3;               // leaves in each of these rings
+    tree.side_start = uint8_t(mt_random_below(3) + 1);
+    tree.side_count = mt_random_below(4) + 3;
+    tree.side_rings = tree.side_count;  // without effect: only small plants use it
+    tree.main_branches = uint32_t(second_type ? 2 : mt_random_below(3) + 3);
+    tree.branch_min = tree.branch_max = mt_random_below(4) + 3;
     if (!second_type && mt_random_below(4) == 0) make_bare_trunk(tree);
-    // Estimate how many vertices the triangles have. The tree designer shows this number.
+    // ve_est_d3d_vertices is only for the tree designer here: palms always have few enough vertices.
     const int32_t trunk = (tree.side_count * FROND + TRUNK) * tree.trunk_segments;
     const int32_t crown = tree.branch_max * FROND * int(tree.main_branches);
     ve_est_d3d_vertices = trunk + crown;
@@ -323,21 +291,19 @@ static void randomise_palm(VET_tree_param& tree) {
     choose_palm_leaves(tree);
 }
 
-// Chooses at random the parameters of a palm with rings of leaves along its trunk and branches at its top.
-// The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& tree) {
-    const bool regular = is_regular(tree);  // all sub-branches start at the tip of their branch
+    const bool regular = is_regular(tree);
     choose_size(tree, {.least = 15, .below = regular ? 25 : 30});
     tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
     tree.trunk_length = float(mt_random_below(3) + 1);
-    tree.side_start = uint8_t(mt_random_below(3) + 1);      // the first segment with a ring of leaves
-    tree.side_count = mt_random_below(3) + 3;               // leaves in each ring
-    tree.side_rings = tree.side_count;                      // without effect: only small plants use it
-    tree.main_branches = uint32_t(mt_random_below(2) + 2);  // at the top of the trunk
-    tree.max_recur = mt_random_below(2) + 2;                // generations of branches
+    tree.side_start = uint8_t(mt_random_below(3) + 1);
+    tree.side_count = mt_random_below(3) + 3;
+    tree.side_rings = tree.side_count;  // without effect: only small plants use it
+    tree.main_branches = uint32_t(mt_random_below(2) + 2);
+    tree.max_recur = mt_random_below(2) + 2;
     tree.spread_evenly = !regular;
-    choose_forks(tree, 2, 3);  // each branch has 2 or 3 sub-branches
-    // Estimate how many vertices the triangles have. The tree designer shows this number.
+    choose_forks(tree, 2, 3);
+    // ve_est_d3d_vertices is only for the tree designer here: palms always have few enough vertices.
     const int32_t leaves = tree.side_count * FROND * tree.trunk_segments;
     const int32_t wood =
         ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches), tree.trunk_segments);
@@ -348,8 +314,6 @@ static void randomise_palm_spread(VET_tree_param& tree) {
 
 // ---- growing
 
-// Returns the parameters for one branch of the tree: a copy of `tree`, with a random heading close to
-// `heading`. The usual tilt of the sub-branches (x_base) also varies at random.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     VET_tree_param branch = tree;
     branch.x_base = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));
@@ -357,8 +321,7 @@ VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     return branch;
 }
 
-// Grows a branch from the top of the trunk, at every level of detail. All levels use the same seed, so that
-// they look alike.
+// All levels use the same seed, so that they look alike.
 static void grow_branch(const VET_tree_param& branch) {
     const int32_t seed = mt_random();
     for (int level = 0; level < VE_LEVELS; ++level) {
@@ -367,15 +330,14 @@ static void grow_branch(const VET_tree_param& branch) {
     }
 }
 
-// Grows the branches at the top of the trunk, evenly spread around it.
 static void grow_main_branches(const VET_tree_param& tree) {
     const int count = int(tree.main_branches);
     for (int i = 0; i < count; ++i) grow_branch(ve_det_branch(tree, MT_TURN / count * i));
 }
 
-// Grows the trunk segment by segment. After each segment, calls grow_sides(number, has_sides) to grow the
-// side branches or leaves of this segment. The lowest segments and the last one have none. `lean` and
-// `heading` are the direction of the next segment: references, because grow_sides can change them.
+// After each segment, calls grow_sides(number, has_sides) to grow its side branches or leaves. The lowest
+// segments and the last one have none. `lean` and `heading` are the direction of the next segment:
+// references, because grow_sides can change them.
 static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const int32_t& heading,
                           auto grow_sides) {
     const float taper = float(1 - (1.0 - tree.trunk_taper) / tree.trunk_segments);
@@ -390,7 +352,6 @@ static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const
     }
 }
 
-// Grows a spreading tree: one segment of trunk with branches at its top.
 static void ve_create_tree_spread1(const VET_tree_param& tree) {
     ve_create_trunk(tree, 1, 0.8f, tree.trunk_x_angle, tree.trunk_y_angle);
     grow_main_branches(tree);
@@ -408,7 +369,6 @@ static void grow_side_branches(const VET_tree_param& tree, int segment, int32_t 
     }
 }
 
-// Grows a tall tree: a high trunk with side branches around its segments, and main branches at its top.
 static void ve_create_tree_tall1(const VET_tree_param& tree) {
     const int32_t first_heading = mt_random_below(MT_TURN);
     grow_segments(tree, tree.trunk_x_angle, tree.trunk_y_angle, [&](int segment, bool has_sides) {
@@ -417,61 +377,54 @@ static void ve_create_tree_tall1(const VET_tree_param& tree) {
     grow_main_branches(tree);
 }
 
-// Grows a zigzag tree: a trunk that bends away to the other side after each side branch, and main branches at
-// its top.
 static void ve_create_tree_tall_spread1(const VET_tree_param& tree) {
     int32_t lean = 0, heading = mt_random_below(MT_TURN);  // direction of the next segment
     grow_segments(tree, lean, heading, [&](int, bool has_sides) {
         if (!has_sides) return;
         grow_branch(ve_det_branch(tree, heading));
         lean = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));
-        mt_random();  // unused, but later random numbers depend on it
+        mt_random();  // unused
         heading = mt_wrap_angle(heading + MT_TURN / 2 + ve_jitter(45'000));
     });
     grow_main_branches(tree);
 }
 
-// Adds one ring of leaves to a palm at the top of the segment that has just grown, at each level of detail.
-// The coarse levels have fewer leaves.
 static void grow_palm_ring(const VET_tree_param& tree, int segment, int32_t seed) {
     // The higher the ring, the larger its leaves; on palms of type 7, the smaller.
     const int steps_above_smallest = tree.tree_type == 7 ? tree.trunk_segments - segment : segment;
     const int32_t heading = segment * 20'000;  // each ring is turned a little around the trunk
     constexpr int32_t NO_TILT = 0;
     for (int level = 0; level < VE_LEVELS; ++level) {
-        if (!ve_level_has_ring(level, segment)) continue;  // coarse levels leave out some rings
-        mt_seed_random(seed);                              // the same leaves at each level
+        if (!ve_level_has_ring(level, segment)) continue;
+        mt_seed_random(seed);  // the same leaves at each level
         const int leaves = level < 2 ? tree.side_count : tree.side_count / 2;
         ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, NO_TILT),
                       {.vertex = ve_levels[level].trunk_tip.vertex, .x_angle = 0, .y_angle = heading});
     }
 }
 
-// Grows the trunk of a palm with rings of leaves.
 static void grow_palm_trunk(const VET_tree_param& tree) {
-    mt_random();  // unused, but later random numbers depend on it
+    mt_random();  // unused
     grow_segments(tree, tree.trunk_x_angle, tree.trunk_y_angle, [&tree](int segment, bool has_ring) {
         const int32_t seed = mt_random();  // also drawn if it isn't used: later random numbers depend on it
         if (has_ring) grow_palm_ring(tree, segment, seed);
     });
 }
 
-// Adds a ring of leaves to the crown of a palm, at each level of detail.
 static void grow_crown_ring(const VET_tree_param& tree, int ring) {
-    const bool second_type = is_regular(tree);  // there are two types of this palm; the second is regular
+    const bool second_type = is_regular(tree);
     // From ring to ring, the leaves get larger. On the second type of palm, all leaves have the same size.
     const int steps_above_smallest = second_type ? 1 : ring + tree.trunk_segments;
     const int32_t tilt = ring * (second_type ? 45'000 : 10'000);  // the leaves of higher rings point up more
     for (int level = 0; level < VE_LEVELS; ++level) {
-        if (!ve_level_has_ring(level, ring)) continue;  // coarse levels leave out some rings
-        const bool coarsest = level == VE_LEVELS - 1;   // has only a few leaves
+        if (!ve_level_has_ring(level, ring)) continue;
+        const bool coarsest = level == VE_LEVELS - 1;  // has only a few leaves
         const int leaves = coarsest ? tree.side_count / 2 : tree.branch_max;
         ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, tilt),
                       ve_levels[level].trunk_tip);
     }
 }
 
-// Grows a palm: the trunk with its rings of leaves, and a crown of `main_branches` rings at its top.
 static void ve_create_tree_palm1(const VET_tree_param& tree) {
     grow_palm_trunk(tree);
     for (int i = 0; i < int(tree.main_branches); ++i) {
@@ -480,7 +433,6 @@ static void ve_create_tree_palm1(const VET_tree_param& tree) {
     }
 }
 
-// Grows a palm with branches at the top of its trunk.
 static void ve_create_tree_palm_spread1(const VET_tree_param& tree) {
     grow_palm_trunk(tree);
     grow_main_branches(tree);
@@ -499,8 +451,6 @@ constexpr struct {
     /* PALM_SPREAD */ {randomise_palm_spread, ve_create_tree_palm_spread1},
 };
 
-// Replaces all parameters of a tree but its type by random ones. First sets what all trees have in common;
-// then the tree's family (spreading, tall, zigzag, palm or palm with branches) chooses the rest.
 void ve_randomise_tree(VET_tree_param& tree) {
     const int type = det_type(tree);
     tree = {};
@@ -508,11 +458,11 @@ void ve_randomise_tree(VET_tree_param& tree) {
     tree.leaf_type = VE_ANY_LEAF;
     tree.bark_type = mt_random_below(9);
     tree.trunk_taper = 0.7f;
-    tree.trunk_cyl_type = VE_CYL_8;      // the trunk is a cylinder with 8 sides
-    tree.branch_cyl_type = VE_CYL_5;     // branches at the top of the trunk have 5 sides
-    tree.side_cyl_type = VE_CYL_3;       // branches on the sides of the trunk have 3 sides
-    tree.spread_evenly = 1;              // the tilts of sub-branches are spread evenly over a range
-    FAMILIES[type / 2].randomise(tree);  // two types belong to each family of shapes
+    tree.trunk_cyl_type = VE_CYL_8;
+    tree.branch_cyl_type = VE_CYL_5;
+    tree.side_cyl_type = VE_CYL_3;
+    tree.spread_evenly = 1;
+    FAMILIES[type / 2].randomise(tree);
 }
 
 void ve_grow_tree(const VET_tree_param& tree) {

@@ -10,9 +10,8 @@ VET_vegetation_db ve_planet_vegetation;
 // stands along -z (on the ground) or +z (in a station).
 constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
-// Chooses the random type of a tree or plant, from 0 to types - 1. The two seeds are, for example, the
-// numbers of a star and a planet. `skipped` makes the trees of one planet differ: how many random numbers are
-// drawn first and not used.
+// Returns a random type from 0 to types - 1. `skipped` makes the trees of one planet differ: it's the number
+// of random numbers that are drawn first and not used.
 static int32_t choose_type(int32_t seed, int second_seed, int skipped, int types) {
     mt_seed_random(int32_t(uint32_t(seed) + uint32_t(second_seed) * 8'192));
     for (int i = 0; i < skipped; ++i) mt_random();
@@ -26,6 +25,7 @@ void ve_create_planet_tree(int32_t hip, int body, int number, VET_vegetation_ent
 }
 
 void ve_create_planet_plant(int32_t hip, int body, int number, VET_vegetation_entry& design) {
+    // Not VE_PLANET_TREES. This must stay, because players know these plants.
     constexpr int SKIPPED_FOR_TREES = 10;
     design.param.tree_type = choose_type(hip, body, SKIPPED_FOR_TREES + number, VE_PLANT_TYPES);
     ve_create_plant(design, VE_RANDOMISE, ON_THE_GROUND, 0, 0);
@@ -38,16 +38,14 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
     for (VET_vegetation_entry& plant : table.plants) ve_release_design(plant);
 }
 
-// Creates the next tree or small plant of a planet in the table. Called once a frame after the planet was
-// loaded. Growing a tree is slow, so the call after it creates nothing and only counts the tree. Returns true
-// if the table was full already.
+// Growing a tree is slow, so the call after it creates nothing and only counts the tree.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];
-        if (tree.param.tree_type == VE_FREE)  // the entry is empty: its tree isn't made yet
+        if (tree.param.tree_type == VE_FREE)
             ve_create_planet_tree(hip, body, table.tree_count, tree);
         else
-            ++table.tree_count;  // the previous call has grown this tree
+            ++table.tree_count;
         return false;
     }
     if (table.plant_count == VE_PLANET_PLANTS) return true;
@@ -62,8 +60,6 @@ void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table
     }
 }
 
-// Creates a tree for a station or building. `rows` says where its models stand in the Poly Table (the table
-// of all models): releases the old models there and stores the rows of the new ones.
 static void create_system_tree(int32_t seed, int j, int32_t x_angle, float scale, uint16_t rows[VE_LEVELS]) {
     VET_vegetation_entry design;
     for (int i = 0; i < VE_LEVELS; ++i) sp_release_model(rows[i]);

@@ -28,9 +28,9 @@ void ve_create_planet_tree(int32_t hip, int body, int number, VET_vegetation_ent
 // plants.
 void ve_create_planet_plant(int32_t hip, int body, int number, VET_vegetation_entry& design);
 
-// These two functions create tree number j of a star system, and write to `rows` where its models stand in
-// the Poly Table (the table of all models). Models that were in `rows` before are released. If there are
-// none, `rows` must contain INT_NO_MODEL.
+// These two functions create tree number j of a star system, and write its models' rows in the Poly Table to
+// `rows`. Models that were in `rows` before are released. If there are none, `rows` must contain
+// INT_NO_MODEL.
 void ve_create_station_tree(int32_t seed, int j, uint16_t rows[VE_LEVELS]);
 void ve_create_building_tree(int32_t seed, int j, uint16_t rows[VE_LEVELS], float scale);
 
