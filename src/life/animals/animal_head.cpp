@@ -191,8 +191,8 @@ static Teeth choose_lower_teeth(const Teeth& upper) {
 // Skull and jaw are two parts, so that the mouth can open.
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
-    // a flat and a round snout
-    const Snout snout = choose_random_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
+    constexpr Snout FLAT = {.width = 0.6, .height = 0.6}, ROUND = {.width = 0.7, .height = 0.63};
+    const Snout snout = choose_random_snout(FLAT, ROUND);
     const Teeth upper_teeth = choose_upper_teeth(h), lower_teeth = choose_lower_teeth(upper_teeth);
 
     // Width, height above the axis, and depth below it. Negative numbers leave room for the mouth: the skull

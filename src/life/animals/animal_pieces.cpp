@@ -10,8 +10,8 @@
 
 static SDT_poly_def meshes[SDAN_MESHES];  // one for each SDANT_mesh
 
-// Makes the round eye that all insects share. `id` is the type that the mesh gets.
-static void create_eyeball(SDT_poly_def& part, int32_t id) {
+// Makes the round eye that all insects share.
+static void create_eyeball(SDT_poly_def& part, int32_t type) {
     SDT_work_poly& work = sd_work_poly;
     constexpr float RADIUS = 10;
     // The sphere consists of pentagons. ROUND_CAPS moves their middles outwards, which makes it rounder.
@@ -19,7 +19,7 @@ static void create_eyeball(SDT_poly_def& part, int32_t id) {
     sdpg_create_base_sphere(work, RADIUS, ROUND_CAPS);
     // This rectangle of the texture (left, top, right, bottom) has the colour of the eyes.
     sd_set_face_tex_rect(work.face_count, work.faces, BM_ANIMAL_SKIN_SLOT, {0, 240, 9, 249});
-    part.type = id;
+    part.type = type;
     part.vertex_count = work.vertex_count;
     part.face_count = work.face_count;
     std::copy_n(work.vertices, part.vertex_count, part.vertices);

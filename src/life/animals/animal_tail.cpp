@@ -28,11 +28,11 @@ static void close_segment(SDANT_animal& animal, int joint, float length) {
 }
 
 static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t profile, double length,
-                                     const SDANT_section& section, double size) {
+                                     const SDANT_section& section, double spine_size) {
     SDT_cyl_comp segment = sdan_make_tube(profile, SDAN_SIDES, length, section);
     sdan_add_cylinder(design, segment);
-    if (size < 0.5) return;  // too thin for spines
-    SDANT_spine_row row = det_tail_spines(design, segment, size);
+    if (spine_size < 0.5) return;  // too thin for spines
+    SDANT_spine_row row = det_tail_spines(design, segment, spine_size);
     row.middle_size = row.last_size = float(0.75 * row.first_size);
     row.item_start_angle = row.item_end_angle;
     sdan_create_spine_row(design, row);
@@ -51,32 +51,33 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
                                 {TUBE, 1, 0.875}, {TUBE, 1, 0.75},    {TIP, 1, 0.75}};
     const int count = std::clamp(tail.segments, 4, 6);
     SDANT_section section = tail.base;
-    double size = 1;
+    double spine_size = 1;
     for (int k = 0; k < count; ++k) {
         const Segment& segment = count == 4 ? SHORT[k] : LONG[k];
         // All segments together are about as long as the tail should be.
         const double length = segment.length * tail.length / (count - 1);
         section = section * segment.taper;
-        size *= segment.taper;
-        sdan_create_tail_segment(design, segment.profile, length, section, size);
+        spine_size *= segment.taper;
+        sdan_create_tail_segment(design, segment.profile, length, section, spine_size);
         close_segment(design.animal, k, float(length));
     }
 }
 
 static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32_t profile, double length,
-                                        const SDANT_section& from, const SDANT_section& to, double size) {
+                                        const SDANT_section& from, const SDANT_section& to,
+                                        double spine_size) {
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SDAN_SIDES, length, from, from, to);
     sdan_add_cylinder(design, segment);
-    if (size < 0.3) return;  // too thin for spines
-    SDANT_spine_row row = det_tail_spines(design, segment, size);
+    if (spine_size < 0.3) return;  // too thin for spines
+    SDANT_spine_row row = det_tail_spines(design, segment, spine_size);
     row.start_y = float(-0.7 * (double(from.height) + to.height) / 2);
     row.item_start_angle = row.item_end_angle =
         from.height < to.height ? row.item_start_angle : row.item_end_angle;
     sdan_create_spine_row(design, row);
 }
 
-static SDANT_section det_abdomen_section(const SDANT_tail_param& tail, int number, int count,
-                                         const SDANT_section& start) {
+static SDANT_section det_segment_end(const SDANT_tail_param& tail, int number, int count,
+                                     const SDANT_section& start) {
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
@@ -98,7 +99,7 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     const double length = tail.length / (count - 1);  // of each segment; tail.length excludes the tip
     SDANT_section start = tail.base;
     for (int k = 0; k < count; ++k) {
-        const SDANT_section end = det_abdomen_section(tail, k, count, start);
+        const SDANT_section end = det_segment_end(tail, k, count, start);
         const int32_t profile = k == count - 1 ? SDAN_TAIL_TIP : SDAN_TAIL_SEGMENT;
         const double spine_size = double(start.height) / tail.swell.height;
         sdan_create_tapered_segment(design, profile, length, start, end, spine_size);
@@ -110,7 +111,8 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
 // ---- tails of fliers: all parts are attached at the same point, so the distance between their joints is 0
 
 static void add_round_end_of_body(SDANT_animal_design& design, const SDANT_tail_param& tail) {
-    sdan_create_tail_segment(design, SDAN_TAIL_TIP, tail.length / 8, tail.base, 1);
+    constexpr double SPINE_SIZE = 1;
+    sdan_create_tail_segment(design, SDAN_TAIL_TIP, tail.length / 8, tail.base, SPINE_SIZE);
     close_segment(design.animal, 0, 0);
 }
 

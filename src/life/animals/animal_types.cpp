@@ -66,7 +66,7 @@ void set_animations(SDANT_animal& animal, SDANT_region region, const Animations&
 
 // ---- bodies
 
-float random_length() {
+float random_trunk_length() {
     return float(7.5 * (22 + sdan_random(18)) / 10);
 }
 
@@ -111,8 +111,9 @@ struct Body {
     int32_t profile = SDAN_ROUND_BODY;
     double underside = 0.7;  // length of the underside as a share of the body's length
 };
-// The animal's origin lies between the back legs if `on_hips` is true, otherwise in the middle of the body.
-Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
+// Where the animal's origin lies: in the middle of its body, or between its hips
+enum Origin { IN_MIDDLE, ON_HIPS };
+Trunk create_body(SDANT_animal_design& design, const Body& body, Origin origin) {
     const SDANT_section rump = {body.shoulders.width, body.shoulders.height,
                                 float(1.1 * body.shoulders.depth)};
     SDT_cyl_comp& cylinder = design.body;
@@ -125,7 +126,7 @@ Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
 
     // The body's front end was built at the origin. Move the body forwards, until its hips or its middle lie
     // there.
-    const float hip = fabsf(cylinder.bottom_mount_z), front = on_hips ? hip : body.length / 2;
+    const float hip = fabsf(cylinder.bottom_mount_z), front = origin == ON_HIPS ? hip : body.length / 2;
     sd_translate_vertices(sd_work_poly.vertex_count, sd_work_poly.vertices, 0, 0, front);
     sd_work_poly.radius = sd_det_radius(sd_work_poly.vertex_count, sd_work_poly.vertices);
     sdan_finish_part(design.animal, SDAN_PART_BODY, SDAN_BODY);
@@ -157,12 +158,12 @@ void create_head_and_neck(SDANT_animal_design& design, const Trunk& t, const Nec
 
 // ---- on two legs
 
-SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
+SDANT_limb_param random_biped_limb(const Trunk& t, double root_z, SDANT_mesh end, double end_height) {
     const double length = 0.4 * t.length, width = 0.2 * t.width, scale = random_foot_scale();
     return {.length = length,
             .width = width,
             .thickness = 0.05 * t.length,
-            .root = at(-0.7 * t.width, 0.8 * t.height, z),  // on the right, below the body's axis
+            .root = at(-0.7 * t.width, 0.8 * t.height, root_z),  // on the right, below the body's axis
             .end = end,
             .end_length = 0.5 * length * scale,
             .end_width = 2.625 * width * scale,
@@ -193,11 +194,10 @@ void create_two_legged(SDANT_animal_design& design) {
     const bool flier = sdan_is_flier(animal);
     constexpr SDANT_section SHOULDERS = {.width = 2.5f, .height = 1.25f, .depth = 4};
     const SDANT_section belly = random_belly(SHOULDERS);
-    constexpr bool ON_HIPS = true;  // the animal's origin lies between its hips, where z is 0
-    const Trunk t = create_body(design, {random_length(), SHOULDERS, belly}, ON_HIPS);
+    const Trunk t = create_body(design, {random_trunk_length(), SHOULDERS, belly}, ON_HIPS);
     set_two_legged_animations(animal);
 
-    constexpr double HIP_Z = 0;
+    constexpr double HIP_Z = 0;                             // because the animal's origin lies there
     constexpr double PAW_HEIGHT = 0.8, HAND_HEIGHT = 0.75;  // in proportion to the width of the limb
     sdan_create_legs(design, SDAN_BACK_LIMBS, random_biped_limb(t, HIP_Z, SDAN_PAW, PAW_HEIGHT));
 
@@ -219,9 +219,6 @@ void create_two_legged(SDANT_animal_design& design) {
 
 // ---- animals on four and six legs. Their bodies have no animation and always keep the same pitch: a
 // positive pitch lowers the nose.
-
-// For create_body's parameter on_hips: the animal's origin lies in the middle of its body.
-constexpr bool ORIGIN_IN_MIDDLE = false;
 
 // Only for animals whose origin lies in the middle of the body.
 double det_rear_end(const Trunk& t) {
@@ -292,12 +289,12 @@ void create_sloping(SDANT_animal_design& design) {
     const Sloping& v = SLOPING[number];
     const int32_t tilt = v.least_pitch + mt_random() % 20'000;
     const int32_t pitch = mt_wrap_angle(v.nose_down ? tilt : -tilt);
-    const float length = random_length();
+    const float length = random_trunk_length();
     const double girth = 2.5 + (number == LONG_NECKED ? sdan_random(11, 10) : 0);
     const double foot = random_foot_scale();
     const SDANT_section shoulders = random_shoulders(girth);
     const Trunk t = create_body(
-        design, {length, shoulders, random_belly(shoulders), SDAN_ROUND_BODY, v.underside}, ORIGIN_IN_MIDDLE);
+        design, {length, shoulders, random_belly(shoulders), SDAN_ROUND_BODY, v.underside}, IN_MIDDLE);
     design.animal.rest_angles.x = pitch;
     create_sloping_legs(design, t, v.nose_down, det_slope(pitch), girth, foot);
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
@@ -347,14 +344,14 @@ void create_hoofed_legs(SDANT_animal_design& design, const Trunk& t, double leng
 void create_hoofed(SDANT_animal_design& design) {
     const Hoofed& v = HOOFED[mt_random() % 3];
     mt_random();  // unused, but later random numbers depend on it
-    const float length = random_length();
+    const float length = random_trunk_length();
     const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
     mt_random();  // unused, too
     constexpr double LEAST_WIDTH = 3.5;
     constexpr Bulge LOW_BELLY = {.depth = {18, 23}};  // in tenths of the depth of the shoulders
     const SDANT_section shoulders = random_shoulders(LEAST_WIDTH);
     const SDANT_section belly = random_belly(shoulders, LOW_BELLY);
-    const Trunk t = create_body(design, {length, shoulders, belly, v.profile}, ORIGIN_IN_MIDDLE);
+    const Trunk t = create_body(design, {length, shoulders, belly, v.profile}, IN_MIDDLE);
     create_hoofed_legs(design, t, leg);
     sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
                               .length = v.tail_length * t.length,
@@ -411,14 +408,14 @@ void create_insect(SDANT_animal_design& design) {
     const bool nose_down = mt_random() % 2 == 0;
     const int32_t lean = mt_random() % 20'000;
     const int32_t pitch = nose_down ? 20'000 + lean : mt_wrap_angle(-lean);
-    const float length = random_length();
+    const float length = random_trunk_length();
     const Abdomen& abdomen = ABDOMENS[mt_random() % 4];
     const double foot = random_foot_scale();
     constexpr double LEAST_WIDTH = 2.5;
     const SDANT_section shoulders = random_shoulders(LEAST_WIDTH);
     constexpr Bulge BELLY = {.width = {12, 31}, .height = {12, 26}};  // in tenths of the shoulders' sizes
     const SDANT_section belly = random_belly(shoulders, BELLY);
-    const Trunk t = create_body(design, {length, shoulders, belly}, ORIGIN_IN_MIDDLE);
+    const Trunk t = create_body(design, {length, shoulders, belly}, IN_MIDDLE);
     design.animal.rest_angles.x = pitch;
     create_insect_legs(design, t, nose_down, fabs(det_slope(pitch)), foot);
     // The abdomen is a swollen tail.

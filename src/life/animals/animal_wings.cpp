@@ -63,7 +63,8 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
         return {angle, sqrt(wrist_width * wrist_width + outwards * outwards)};
     // SDAN_SWEPT_WING: `backwards` and `outwards` are the way from the wrist to the tip of the finger.
     const double backwards = wrist_width * in_sin_table[angle];
-    return {int32_t(atan2(backwards, outwards) * MT_TURN / 6.283185308),
+    constexpr double TWO_PI = 6.283185308;
+    return {int32_t(atan2(backwards, outwards) * MT_TURN / TWO_PI),
             sqrt(backwards * backwards + outwards * outwards)};
 }
 

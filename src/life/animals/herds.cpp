@@ -70,20 +70,20 @@ void fran_begin_cycle() {
 // Returns the design of the animal that lives on a face of the ground, or -1 if none lives there. Walkers and
 // some fliers live on flat green land, only fliers on rocks and shores. The face's path, which is always the
 // same for this piece of ground, serves as a random number.
-static int det_design(int number) {
+static int det_design(int face_no) {
     constexpr double LEAST_FLATNESS = 0.7;  // cosine of the steepest slope on which walkers live
-    const FRT_face& face = fr_fractal_poly->faces[number];
+    const FRT_face& face = fr_fractal_poly->faces[face_no];
     const FRT_fractal_db& db = *fr_fractal_db;
     const auto [lowest, highest] =
         std::minmax({db.height[face.vertices[0]], db.height[face.vertices[1]], db.height[face.vertices[2]]});
-    const uint32_t path = db.lineage[number].path;
+    const uint32_t path = db.lineage[face_no].path;
     constexpr int FLIERS = SDAN_PLANET_ANIMALS - SDAN_FIRST_FLIER;
     const int flier = SDAN_FIRST_FLIER + int(path % FLIERS);
 
     if (face.type == PL_GRASS || face.type == PL_TUNDRA) {
         // The cosine of the slope: `directions` point upwards, away from the planet's centre.
         const double flatness =
-            mt_dot_product(db.face_normals[number], fr_fractal_poly->directions[face.vertices[0]]);
+            mt_dot_product(db.face_normals[face_no], fr_fractal_poly->directions[face.vertices[0]]);
         if (flatness <= LEAST_FLATNESS || lowest < fr_planet->animal_level_low ||
             highest > fr_planet->rock_level)
             return -1;
@@ -118,46 +118,46 @@ static MTT_vector det_standing_position(const FRANT_animal& animal, const MTT_ve
                          -sdan_standing_height(*animal.slot.animal));
 }
 
-static void set_corners(FRANT_animal& animal, int number) {
+static void set_corners(FRANT_animal& animal, int face_no) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     int32_t beyond[3];  // third corners of the neighbouring faces, -1 if there is no neighbour
-    fr_find_adj_hist_face_vert(mesh, number, beyond);
+    fr_find_adj_hist_face_vert(mesh, face_no, beyond);
     for (int k = 0; k < 3; ++k) {
-        animal.corners[k] = det_standing_position(animal, mesh.positions[mesh.faces[number].vertices[k]]);
+        animal.corners[k] = det_standing_position(animal, mesh.positions[mesh.faces[face_no].vertices[k]]);
         animal.neighbours[k] =
             beyond[k] < 0 ? animal.corners[k] : det_standing_position(animal, mesh.positions[beyond[k]]);
     }
 }
 
-static void fran_position_animal(int number, int design) {
+static void fran_position_animal(int face_no, int design) {
     constexpr double FLIERS_START = 800;  // height above the ground
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     SDANT_animal& kind = sdan_animal_db.designs[design].animal;
     FRANT_animal& animal = created.animals[created.count] = {};
-    animal.id = fr_fractal_db->lineage[number];
+    animal.id = fr_fractal_db->lineage[face_no];
     // Each animal starts at another frame: otherwise all wings would beat at the same time.
     animal.slot = {&kind, uint8_t(design), SDAN_STAND, uint16_t(animal.id.path * 7)};
     animal.last_target = FRAN_WITHIN;
     animal.duration = uint16_t(mt_random() % 30 + 3);  // ticks until it first moves
 
-    const MTT_vector centre = fr_det_face_centre(mesh, mesh.faces[number]);
+    const MTT_vector centre = fr_det_face_centre(mesh, mesh.faces[face_no]);
     animal.down = mt_unit_vector(mt_scale_vector(fr_det_world_direction(mesh, centre), -1));
     mt_det_vector_angles(animal.down, nullptr, animal.x_angle, animal.y_angle, animal.z_angle);
     animal.x_angle = mt_wrap_angle(animal.x_angle + 270'000);  // from looking down to looking ahead
 
-    set_corners(animal, number);
+    set_corners(animal, face_no);
     animal.position = det_standing_position(animal, centre);
     if (sdan_is_flier(kind)) animal.position = mt_add_vector(animal.position, animal.down, -FLIERS_START);
     animal.target = animal.position;
-    link_to_predecessor(animal, number);
+    link_to_predecessor(animal, face_no);
     ++created.count;
 }
 
-static void fran_create_face_animal(int number) {
+static void fran_create_face_animal(int face_no) {
     // Faces are split into four. Only the middle one of the four can have an animal.
-    if (fr_fractal_poly->faces[number].path % 4 != 0) return;
-    const int design = det_design(number);
-    if (design >= 0) fran_position_animal(number, design);
+    if (fr_fractal_poly->faces[face_no].path % 4 != 0) return;
+    const int design = det_design(face_no);
+    if (design >= 0) fran_position_animal(face_no, design);
 }
 
 bool fran_create_animals() {

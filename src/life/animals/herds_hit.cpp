@@ -9,11 +9,12 @@
 void fran_destroy_animal(FRANT_animal& animal) {
     animal.dead = true;
     const SDANT_animal& kind = *animal.slot.animal;
+    constexpr float SPEED = 0, SCALE = 1;
     // Fragments aren't needed: the animal's own parts fly off.
-    hwex_create_explosion(animal.position, animal.down, kind.radius, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS,
+    hwex_create_explosion(animal.position, animal.down, kind.radius, SPEED, BM_STONE_SLOT, HWEX_NO_FRAGMENTS,
                           HWEX_WITH_SOUND);
     for (int i = 0; i < kind.part_count; ++i)
-        hwex_create_fragment(animal.position, kind.radius, 1, animal.down, kind.parts[i].mesh);
+        hwex_create_fragment(animal.position, kind.radius, SCALE, animal.down, kind.parts[i].mesh);
 }
 
 bool fran_det_animal_hits(LFT_shot& shot) {

@@ -33,8 +33,8 @@ void fran_empty_views() {
     visible_count = fran_near_count = 0;
 }
 
-static int det_detail(double radius) {
-    return radius < 20 ? 3 : radius < 35 ? 2 : radius < 45 ? 1 : 0;
+static int det_detail(double pixels) {
+    return pixels < 20 ? 3 : pixels < 35 ? 2 : pixels < 45 ? 1 : 0;
 }
 
 void fran_cull_animal() {

@@ -45,7 +45,7 @@ void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
     const int joint = sdan_det_joint(part.type);
     if (part.type >= SDAN_PART_ANTENNA)
         part.world_position = det_position_on_skull(animal, chain, joint);
-    else if (part.type == SDAN_PART_JAW)  // the jaw lies at the skull's joint, but has angles of its own
+    else if (part.type == SDAN_PART_JAW)  // its own joint lies at the snout, where only mandibles belong
         part.world_position = det_position_on_body(animal, chain, SDAN_SKULL_JOINT);
     else
         part.world_position = det_position_on_body(animal, chain, joint);
@@ -106,7 +106,7 @@ void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detai
 void rnan_render_added_animals() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});  // white, and without a shine
     rn_render_instances(added_parts);
 }
 

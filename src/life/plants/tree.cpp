@@ -194,10 +194,10 @@ static void ve_set_leaf_single(VET_tree_param& tree) {
     set_tip_leaf(tree);
 }
 
-static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
+static void ve_set_leaf_cluster(VET_tree_param& tree, int most_leaves, int tips) {
     if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = ve_choose_small_leaf();
     set_tip_leaf(tree);
-    tree.leaves_per_tip = uint32_t(std::min(budget / tips, 5));
+    tree.leaves_per_tip = uint32_t(std::min(most_leaves / tips, 5));
     const bool all_around = tree.leaves_per_tip > 2;
     tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
@@ -209,18 +209,17 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices: the tree's limit, and those of a leaf
     const int most_leaves = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
-    // Tips of the outermost branches
-    const int last_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;
+    const int outermost_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;
     int all_tips = 0;
     for (int i = 0; i < VE_MAX_RECUR; ++i) all_tips += tip_counts[i];
     tree.has_leaves = 0;
-    if (last_tips == 0) return;
-    UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all_tips, last_tips, most_leaves, d3d_vertices);
-    const int for_each_tip = most_leaves / all_tips, for_each_last_tip = most_leaves / last_tips;
-    if (for_each_last_tip == 0) return;  // a bare tree
+    if (outermost_tips == 0) return;
+    UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all_tips, outermost_tips, most_leaves, d3d_vertices);
+    const int for_each_tip = most_leaves / all_tips, for_each_outermost_tip = most_leaves / outermost_tips;
+    if (for_each_outermost_tip == 0) return;  // a bare tree
     tree.has_leaves = 1;
     const bool one_for_each = for_each_tip == 1;
-    tree.leaves_last_only = !one_for_each && for_each_last_tip == 1;
+    tree.leaves_last_only = !one_for_each && for_each_outermost_tip == 1;
     if (one_for_each || tree.leaves_last_only)
         ve_set_leaf_single(tree);
     else
