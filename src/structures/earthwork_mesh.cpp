@@ -10,15 +10,13 @@
 #include "surface/fractal.h"
 #include "surface/fractal_subdivide.h"
 
-// The mesh of the mound or lawn that is being made, and the tables for splitting its triangles. They are
-// allocated for the first mound or lawn.
+// The mesh of the mound or lawn that is being made, and tables for splitting its triangles. The planet's
+// surface has tables of its own, which mustn't change.
 static FRT_fractal_poly* mesh;
 static FRT_fractal_db* db;
 
-// Begins a mound or lawn: copies the triangles of a coarse model to `mesh`, and returns this mesh. The caller
-// then changes its shape, and splits it into finer triangles. `face_type` is the kind of ground.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type) {
-    if (!mesh) {  // the first call also allocates the tables for splitting the triangles
+    if (!mesh) {
         mesh = in_malloc_array<FRT_fractal_poly>(1, "Earthwork Poly");
         db = in_malloc_array<FRT_fractal_db>(1, "Earthwork DB");
     }
@@ -29,16 +27,13 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
         FRT_face& face = mesh->faces[i];
         face = {};
         face.type = face_type;
-        // Number of this triangle. When the triangle is split, the finer triangles get numbers that are
-        // computed from this number.
+        // When the triangle is split, the finer triangles get numbers that are computed from this number.
         face.path = uint16_t(i);
         std::copy_n(part.faces[i].corners, 3, face.vertices);
     }
     return *mesh;
 }
 
-// Splits each triangle of `mesh` into four, `passes` times, and adds bumps: the greater `roughness`, the
-// higher.
 static void split_triangles(int passes, float roughness) {
     constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
     // In spite of its name, frtssm_cull_fractal_poly_faces splits triangles. It needs an id for each triangle
@@ -50,7 +45,6 @@ static void split_triangles(int passes, float roughness) {
         frtssm_cull_fractal_poly_faces(*mesh, *db, FR_BASE_LEVEL + pass, roughness, TILE);
 }
 
-// Returns this triangle as a face for sd_work_poly, covered with grass.
 static SDT_face make_grass_face(const FRT_face& triangle) {
     SDT_face face = {};
     face.vertex_count = 3;
@@ -63,8 +57,6 @@ static SDT_face make_grass_face(const FRT_face& triangle) {
     return face;
 }
 
-// Splits the triangles of `mesh`, which sdbd_begin_earthwork has made, and writes the finished mound or lawn
-// to sd_work_poly. It is `storeys` high, but only its top storey rises above the ground.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     split_triangles(passes, roughness);
     SDT_work_poly& work = sd_work_poly;
@@ -86,8 +78,6 @@ void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float s
     sd_det_vertex_normals(work);
 }
 
-// Gives the lawn in sd_work_poly a round edge: vertices that are farther than `beyond` from the z axis are
-// moved to the distance `radius`.
 void sdbd_round_earthwork(double beyond, double radius) {
     for (int i = 0; i < sd_work_poly.vertex_count; ++i) {
         MTT_vector& v = sd_work_poly.vertices[i];

@@ -1,7 +1,6 @@
 // earthwork_mesh.h: makes the mounds and lawns of buildings and stations.
 //
-// A coarse start mesh is split into smaller triangles and roughened, in the same way as the ground of a
-// planet. This uses tables of its own, so it doesn't change the planet's surface that is loaded.
+// A coarse start mesh is split into smaller triangles and roughened.
 #pragma once
 #include "mesh/sys_design.h"
 #include "surface/fractal_mesh.h"
@@ -16,7 +15,7 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 // - roughness: the first pass adds bumps of up to 0.04 * `roughness`, each further pass bumps of half the
 //   height.
 // - storeys: height of the mesh, in storeys of a building. It is sunk into the ground, until only one storey
-//   rises above the ground.
+//   rises above the ground: the rest fills the gap where the ground is lower.
 // - radius: is stored as the radius of the model. The unit is sdbd_unit_width.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys);
 

@@ -15,7 +15,6 @@ inline void sd_bend_canopy(SDT_poly_def& canopy, int32_t angle, float radius) {
                          ANTICLOCKWISE, radius);
 }
 
-// Gives all faces the texture of glass, or of metal frames.
 void sd_paint_as_glass(SDT_work_poly& work);
 void sd_paint_as_frame(SDT_work_poly& work);
 // Replaces each face by a metal frame around its edges. `inset` is the width of the frame, as a share of the

@@ -21,7 +21,6 @@ SDSHT_ship sdbd_train_model;
 
 // ---- the texture of the system's buildings
 
-// Returns the paths of all building textures, 200 at most, and writes them to the diagnostics log.
 static std::vector<std::string> sdbd_list_build_textures() {
     constexpr size_t MAX_TEXTURES = 200;
     std::vector<std::string> paths = bm_list_textures("building", "build");
@@ -33,7 +32,6 @@ static std::vector<std::string> sdbd_list_build_textures() {
     return paths;
 }
 
-// Loads one of the building textures, chosen at random.
 static void sdbd_pick_build_texture() {
     const std::vector<std::string> paths = sdbd_list_build_textures();
     // Call mt_random even if there is no texture. The shapes of all building parts follow from the later
@@ -46,8 +44,6 @@ static void sdbd_pick_build_texture() {
 
 // ---- start-up
 
-// Start-up: allocates the records of all building types, and reads the files from which buildings are made:
-// models, and profiles (lines that are rotated around an axis to make solids).
 void sdbd_load_build_parts() {
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
     sdbd_list_build_textures();  // writes the list to the log
@@ -57,7 +53,7 @@ void sdbd_load_build_parts() {
             sd_load_profile(profile.type);
 
     SDBDT_models& m = sdbd_models;
-    // Which file holds which model. The type labels the model, but nothing reads this label.
+    // The type labels the model, but nothing reads this label.
     const struct {
         const char* path;
         int32_t type;
@@ -78,8 +74,7 @@ void sdbd_load_build_parts() {
     for (const auto& file : files) sd_read_part_file(file.path, file.type, file.model);
 }
 
-// Builds the model of all trains. Trains are designed like ships, so the model comes from a ship template,
-// "train1". The components of this "ship" are the cars.
+// Trains are designed like ships, so their model comes from a ship template.
 void sdbd_load_trains() {
     ut_diag("\n\nLOADING TRAINS");
     UT_TRACE("LOADING TRAINS");
@@ -91,22 +86,19 @@ void sdbd_load_trains() {
 
 // ---- after a jump to another star system
 
-// Empties the record of a building type, and deletes the models that no other type uses.
 static void sdbd_clear_build_parts(SDBDT_building& building) {
     for (int i = 0; i < building.part_count; ++i)
         if (building.part[i].type < SDBD_FIRST_SHARED_COMP) sp_release_model(building.part[i].mesh);
     building.part_count = 0;
 }
 
-// Replaces all building types (storeys, roofs, pieces of railway and so on) by those of a star system, after
-// a jump there. `seed` is the star's number in the catalogue: with it, the same system always gets the same
-// buildings. All calls draw from the same random numbers, so their order must not change.
 void sdbd_create_sys_build(int32_t seed) {
     if (!sdbd_build_db) return;           // a program that draws only planets doesn't load buildings
     UT_TRACE("Creating Buildings Done");  // in spite of this text, the work begins here
     for (int type = 0; type < SDBD_TYPES; ++type) sdbd_clear_build_parts(sdbd_build_db[type]);
     sdbd_release_parts();
 
+    // All the functions below draw from the same random numbers, so their order must not change.
     mt_seed_random(seed);
     sdbd_pick_build_texture();
     sdbd_create_storeys();

@@ -85,14 +85,14 @@ struct SDBDT_building {
     // The building's components. `pass` says how each is drawn (an RNT_mode); z_angle turns it about the
     // vertical.
     SDT_component part[SDBD_MAX_PARTS];
-    // The models of each component, as rows of the Poly Table (the table of all models)
+    // The models of each component, as rows of the Poly Table
     uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];
     SDT_component whole;  // only its radius and collision shape are used; both enclose all parts
     uint16_t texture;     // for models without a texture of their own
     int32_t rotating_count;
     int32_t rotating_part[SDBD_MAX_ROTATING];  // indices of the components that turn all the time
 };
-extern SDBDT_building* sdbd_build_db;  // array of SDBD_TYPES records, one for each type
+extern SDBDT_building* sdbd_build_db;  // one record for each SDBDT_type
 
 // Texture slot of all buildings. Each star system loads another picture into this slot.
 constexpr uint16_t sdbd_build_texture = BM_BUILDING_SLOT;
@@ -101,7 +101,7 @@ void sdbd_load_build_parts();  // called at start-up: allocates sdbd_build_db an
 // Replaces all building types by those of a star system. `seed` is the star's Hipparcos number. Restarts the
 // random generator.
 void sdbd_create_sys_build(int32_t seed);
-// Gives the mounds (SDBD_MOUND, the grass-covered hills) the texture of the ground on this planet.
+// Gives the mounds the texture of the ground on this planet.
 void sdbd_set_earthwork_texture(uint16_t texture);
 
 struct SDSHT_ship;

@@ -8,9 +8,8 @@
 #include "structures/buildings/building_parts.h"
 
 // ---- profiles and models, which are read from files at start-up
-// A profile is a line that is turned around an axis to make a solid. Its number identifies it in
-// sd_cyl_profile_table. Pillars, walls and spires have other profiles, which are chosen at random: see
-// sdbd_det_pillar_type.
+// A profile's number identifies it in sd_cyl_profile_table. Pillars, walls and spires have other profiles,
+// which are chosen at random: see sdbd_det_pillar_type.
 enum : int32_t {
     SDBD_TUBE_PROFILE = 300,
     SDBD_SHAFT_PROFILE = 301,
@@ -35,24 +34,23 @@ extern SDBDT_models sdbd_models;
 // foot_z - length, as z points down.
 struct SDBDT_solid {
     int segments;     // number of sides
-    int32_t profile;  // number of the profile, such as SDBD_TUBE_PROFILE
-    float radius;     // if the solid is square: half the length of a side
+    int32_t profile;  // SDBD_TUBE_PROFILE and so on
+    float radius;     // sdbd_create_square_part: half the length of a side
     float length;
     float foot_z = 0;
     // Radius towards -y and towards +y, for solids that aren't round.
     float radius_minus_y = radius, radius_plus_y = radius;
     int32_t x_angle = 0;  // turns the solid about the x axis, in thousandths of a degree
 };
-// Builds the solid and returns its model. If the solid has 4 sides, its corners lie on the x and y axes.
+// If the solid has 4 sides, its corners lie on the x and y axes.
 SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
-// Builds a square solid, whose sides are parallel to the x and y axes. `radius` is half the length of a side.
+// The sides of a square solid are parallel to the x and y axes.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
 // Like sdbd_create_square_part, but scales x and y until the foot has this half width.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
-// Returns a solid that gets evenly thinner or thicker: its foot is `foot_factor` times as thick as its other
-// end.
+// The solid gets evenly thinner or thicker: its foot is `foot_factor` times as thick as its other end.
 SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float foot_factor);
-// Returns a solid that is bent about the x axis, along an arc with this angle and radius.
+// The solid is bent about the x axis, along an arc with this angle and radius.
 SDT_poly_def sdbd_create_bent_part(const SDBDT_solid& solid, int32_t angle, float radius);
 
 void sdbd_move(SDT_poly_def& piece, const MTT_vector& offset);
@@ -61,7 +59,7 @@ void sdbd_turn(SDT_poly_def& piece, int32_t x_angle, int32_t y_angle, int32_t z_
 void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size);
 
 // These functions choose a profile at random: for a pillar, a ring, the roof of a terrace, a wall (base) or a
-// spire. Each draws one random number.
+// spire. Each draws one random number, even if there is only one profile.
 int32_t sdbd_det_pillar_type();
 int32_t sdbd_det_ring_type();
 int32_t sdbd_det_terrace_type();
@@ -75,21 +73,21 @@ SDT_poly_def sdbd_copy_buttress(const MTT_vector& size);
 // ---- the working model, in which a part is put together from pieces
 void sdbd_start_part(const char* name = "BUILDING COMP");  // empties the working model
 void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0, 0});
-// Stores the working model (the model that is being built) as the model of this part. For collisions, covers
-// the model with at most `max_spheres` spheres.
+// Stores the working model as the fine or the coarse model of this part: see sdbd_making_coarse_models. For
+// collisions, covers the fine model with at most `max_spheres` spheres.
 void sdbd_finish_part(SDBDT_part part, int max_spheres = 0);
-// Makes a building part from a single piece. `max_spheres`: see sdbd_finish_part.
+// Makes a part from a single piece.
 void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres = 0);
 
 // True while the coarse models are built, which show buildings from far away. Solids are then simpler, and
-// sdbd_finish_part stores the coarse model of a part. A few parts have no coarse model.
+// sdbd_finish_part does nothing for parts that have no coarse model.
 extern bool sdbd_making_coarse_models;
 
 // ---- the parts of all buildings of the current star system
-void sdbd_release_parts();  // deletes the models of all parts
-void sdbd_report_parts();   // writes the size of each model to the diagnostics log
-// Fills `levels` with the part's model for each detail level. A model is named by its row in the Poly Table,
-// the table of all models.
+void sdbd_release_parts();
+void sdbd_report_parts();  // writes the sizes of the models to the diagnostics log
+// Fills `levels` with the part's model for each detail level. A level without a model of its own gets the
+// model of the next finer level, unless the part is hidden from far away.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 
 // Thickness of the flat slabs that serve as floors and roofs
@@ -114,5 +112,5 @@ void sdbd_create_landing_pad();
 
 // Builds mounds, gardens and trees. Each tree restarts the random generator with a seed made from `seed`.
 void sdbd_create_earthworks(int32_t seed);
-// Fills the record of one building type with its components. All parts must have been built.
+// All parts must have been built.
 void sdbd_create_build(SDBDT_type type, SDBDT_building& building);

@@ -14,7 +14,7 @@ bool sdbd_making_coarse_models;
 
 namespace {
 
-// How a part is drawn from far away (at the detail levels 1 to 3).
+// How a part is drawn from far away (at the detail levels 1 to 3)
 enum From_afar {
     FINE,    // with the same model as close by
     COARSE,  // with a simplified model
@@ -147,8 +147,6 @@ void sdbd_report_parts() {
     }
 }
 
-// Fills `levels` with the part's model for each detail level. A level without a model of its own gets the
-// model of the next finer level, unless the part is hidden from far away.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]) {
     const uint16_t* rows = sdbd_part_models[part];
     const bool hidden = det_from_afar(part) == HIDDEN;
@@ -169,8 +167,6 @@ void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset) {
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Stores the working model (the model that is being built) as the model of this part: as the coarse model
-// while sdbd_making_coarse_models is true, otherwise as the fine model, with bounding spheres.
 void sdbd_finish_part(SDBDT_part part, int spheres) {
     uint16_t* rows = sdbd_part_models[part];
     if (!sdbd_making_coarse_models) {

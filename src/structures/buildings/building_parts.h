@@ -76,12 +76,11 @@ enum SDBDT_part : uint8_t {
     SDBD_PARTS  // number of parts
 };
 
-// The models of each part, one for each detail level; level 0 is the finest. A model is named by its row in
-// the Poly Table, the table of all models. A level without a model of its own holds INT_NO_MODEL.
+// The models of each part, one for each detail level, as rows of the Poly Table. Level 0 is the finest. A
+// level without a model of its own holds INT_NO_MODEL.
 extern uint16_t sdbd_part_models[SDBD_PARTS][SDBD_LEVELS];
 
-// Number of the profile for the round ground slab of a human city. A profile is a line that is turned around
-// an axis to make a solid.
+// Number of the profile for the round ground slab of a human city
 constexpr int32_t SDBD_CITY_BASE_PROFILE = 250;
 
 // ---- the aliens' spires and disks

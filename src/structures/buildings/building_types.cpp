@@ -14,9 +14,8 @@ constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 // How the components of buildings are drawn: values of RNT_mode
 constexpr uint8_t GROUND = RN_OPAQUE, WALL = RN_SELF_LIT, FRAME = RN_TWO_SIDED, GLASS = RN_ALPHA_TWO_SIDED;
 
-// A component of a building type.
 struct Placed_part {
-    int type;  // the building type: SDBD_PODIUM and so on. SDBD_MOUND + 1 is the second of the 8 mounds
+    int type;  // SDBD_PODIUM and so on. SDBD_MOUND + 1 is the second of the 8 mounds
     SDBDT_part part;
     int32_t comp_type;  // SDBD_FOUNDATION_COMP and so on
     uint8_t pass;       // how the component is drawn: GROUND, WALL, FRAME or GLASS
@@ -88,7 +87,7 @@ constexpr Placed_part PLACED_PARTS[] = {
     {SDBD_LANDING_BASE,          SDBD_LPAD1_GLASS,  SDBD_PAD_COMP,        GLASS},
 };
 
-// The kinds of roof garden, for the building types from SDBD_ROOF_GARDEN on. Each has a lawn and three trees.
+// For the building types from SDBD_ROOF_GARDEN on
 constexpr struct Roof_garden {
     SDBDT_part lawn;
     struct {
@@ -105,8 +104,7 @@ constexpr struct Roof_garden {
 };
 // clang-format on
 
-// Appends a component that shows the same model at all detail levels, and returns this component. `row` is
-// the row of the model in the Poly Table, the table of all models.
+// Appends a component that shows the same model at all detail levels.
 SDT_component& add_model(SDBDT_building& building, uint16_t row, int32_t comp_type, uint8_t pass,
                          const MTT_vector& position) {
     std::fill_n(building.levels[building.part_count], SDBD_LEVELS, row);
@@ -118,8 +116,6 @@ SDT_component& add_model(SDBDT_building& building, uint16_t row, int32_t comp_ty
     return comp;
 }
 
-// Appends a component that shows the part: close by with its fine model, from far away with a coarse one, if
-// the part has one. The ring around a tower also joins the list of components that turn.
 void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint8_t pass,
               const MTT_vector& position = {0, 0, 0}) {
     const int number = building.part_count;
@@ -128,7 +124,6 @@ void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint
     if (comp_type == SDBD_RING_COMP) building.rotating_part[building.rotating_count++] = number;
 }
 
-// Creates a roof garden: a lawn with three trees.
 void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garden) {
     constexpr float ABOVE_ROOF = -5;  // upwards is negative
     add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, {0, 0, ABOVE_ROOF});
@@ -137,15 +132,13 @@ void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garde
 }
 
 // ---- the disks in which aliens live: flat, round houses. A quarter of each disk, between the directions
-// 270,000 and 360,000 (thousandths of a degree), is a garden under glass. Negative z is up.
+// 270,000 and 360,000 (thousandths of a degree), is a garden under glass.
 
-// Adds the lawn and 15 trees to the garden of a disk (a round house of aliens).
 void add_disk_garden(SDBDT_building& building) {
     constexpr float FLOOR = -0.28f * sdbd_disk_height;
     add_part(building, SDBD_DISK_GARDEN1, SDBD_DISK_COMP, GROUND, {0, 0, FLOOR});
     for (int i = 0; i < 15; ++i) {
-        // A random position: 0.2 to 0.8 of the disk's radius away from its middle, and at least 15 degrees
-        // away from the sides of the garden
+        // A random position away from the middle and the rim of the disk, and from the sides of the garden
         MTT_vector at = {float((0.2 + 0.6 * (mt_random() % 100) / 100) * sdbd_disk_inner_radius), 0, FLOOR};
         mt_rotate_point(at, 0, 0, mt_random() % 60'000 + 285'000);
         const SDBDT_part tree = SDBDT_part(SDBD_TREE1 + i % 3);  // three kinds in turn
@@ -157,9 +150,8 @@ void add_spacer(SDBDT_building& building, int part, const MTT_vector& at) {
     add_part(building, SDBDT_part(part), SDBD_SPACER_COMP, WALL, at);
 }
 
-// Adds 25 small pods along the rim of a disk, except at its garden. They have random sizes and heights.
 void add_disk_pods(SDBDT_building& building) {
-    constexpr int32_t APART = 11'250;  // 25 pods fill three quarters of the rim
+    constexpr int32_t APART = 11'250;  // 25 pods fill three quarters of the rim; the garden has the rest
     for (int i = 0; i < 25; ++i) {
         const double height = 0.32 + 0.045 * (mt_random() % 10);  // as a share of the disk's height
         MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-height * sdbd_disk_height)};
@@ -168,16 +160,13 @@ void add_disk_pods(SDBDT_building& building) {
     }
 }
 
-// Adds three collars to the stem below a disk.
 void add_stem_collars(SDBDT_building& building) {
-    constexpr float STEM = sdbd_disk4_length - sdbd_disk_height;  // length of the stem
+    constexpr float STEM = sdbd_disk4_length - sdbd_disk_height;
     add_spacer(building, SDBD_SPACER5, {0, 0, 0.08f * STEM});
     add_spacer(building, SDBD_SPACER3, {0, 0, 0.4f * STEM});
     add_spacer(building, SDBD_SPACER6, {0, 0, 0.85f * STEM});
 }
 
-// Creates a disk, a round house of aliens that stands on the ground (SDBD_GROUND_DISK) or on a stem. The roof
-// of a SDBD_TOP_DISK is a landing pad.
 void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     constexpr float HEIGHT = sdbd_disk_height;
     constexpr SDBDT_part HOUSE = SDBD_DISK1, HOUSE_WITH_STEM = SDBD_DISK4;
@@ -210,8 +199,6 @@ void sdbd_create_ring_build(SDBDT_building& building) {
 
 // ---- the collision shape
 
-// Computes the box and the radius that hold all components of a building, and makes the box the shape with
-// which ships collide.
 void sdbd_det_build_bounds(SDBDT_building& building) {
     SDT_comp_bounds& whole = building.whole.bounds;
     whole = {};
@@ -231,8 +218,7 @@ void sdbd_det_build_bounds(SDBDT_building& building) {
     building.whole.radius = whole.radius;
 }
 
-// Returns the radius of the upright cylinder with which ships collide, or 0 if the building type collides as
-// a box.
+// Returns 0 if the building type collides as a box.
 float det_cylinder_radius(SDBDT_type type, float whole_radius) {
     if (type == SDBD_ROUND_STOREY || type == SDBD_RING_STOREY) return HALF_WIDTH;
     if (type >= SDBD_SQUARE_TOP && type <= SDBD_BUTTRESSED_TOP) return HALF_WIDTH;
@@ -243,9 +229,6 @@ float det_cylinder_radius(SDBDT_type type, float whole_radius) {
 
 }  // namespace
 
-// Fills the record of one building type (a storey, a roof garden, an alien disk…): its components, and the
-// shape with which ships collide. The components of most types are listed in the table PLACED_PARTS. Roof
-// gardens, disks and the spire's ring have functions of their own.
 void sdbd_create_build(SDBDT_type type, SDBDT_building& building) {
     UT_TRACE("Creating Building %d", type);
     building.part_count = building.rotating_count = 0;

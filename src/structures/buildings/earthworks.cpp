@@ -8,9 +8,7 @@
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 
-// Starts a mound or lawn with a coarse model: `storeys` high, reaching `width` to each side, and sunk a
-// little into the ground. Returns the mesh, whose z axis points up. The caller changes the shape of the mesh,
-// and then calls sdbd_subdivide_earthwork.
+// `width` is how far the mesh reaches to each side.
 static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, float storeys, float width) {
     constexpr uint8_t GRASS = 3;
     sdbd_start_part();
@@ -30,8 +28,6 @@ static float det_foot_reach(int vertex, bool model_a) {
     return vertex == 6 && model_a ? 0.8f : 1;
 }
 
-// Builds a mound, a grass-covered hill with a flat top. Its height is given in storeys of a building, but
-// only one storey rises above the ground. The rest fills the gap where the ground is lower.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
     const bool model_a = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
@@ -49,7 +45,7 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     sdbd_finish_part(part);
 }
 
-// Builds a nearly flat lawn, which reaches `width` to each side. The caller stores it with sdbd_finish_part.
+// The caller stores the lawn with sdbd_finish_part.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     constexpr float ONE_STOREY = 1;
     FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, ONE_STOREY, width);
@@ -63,7 +59,6 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, ONE_STOREY);
 }
 
-// Builds the eight mounds: hills with a flat top, covered with grass.
 static void create_mounds() {
     // Parts whose names end in A are made from the model earth_a, those in B from earth_b.
     // Part, width of the foot divided by that of the top, roughness, height in storeys
@@ -77,7 +72,6 @@ static void create_mounds() {
     create_mound(SDBD_EARTHWORK4B, 2.75f, 28, 8);
 }
 
-// Builds the lawns of roof gardens, and the round lawns in the disks in which aliens live.
 static void create_lawns() {
     for (const SDBDT_part part : {SDBD_GARDEN1, SDBD_GARDEN2}) {
         const float roughness = part == SDBD_GARDEN1 ? 10 : 20;
@@ -87,14 +81,11 @@ static void create_lawns() {
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {
         constexpr float ROUGHNESS = 10;
         make_lawn(sdst_earth_model, 3.8f * HALF_WIDTH, ROUGHNESS);
-        // Make the lawn round: vertices beyond 3.3 * HALF_WIDTH from its middle move to 3.8 * HALF_WIDTH.
         sdbd_round_earthwork(3.3 * HALF_WIDTH, 3.8 * HALF_WIDTH);
         sdbd_finish_part(part);
     }
 }
 
-// Builds the parts of settlements that are covered with grass, and three kinds of trees. `seed` is the star's
-// number, from which the shapes of the trees follow.
 void sdbd_create_earthworks(int32_t seed) {
     create_mounds();
     create_lawns();
@@ -107,7 +98,6 @@ void sdbd_create_earthworks(int32_t seed) {
         ve_create_building_tree(seed, FIRST_TREE + i, sdbd_part_models[SDBD_TREE1 + i], scale);
 }
 
-// Gives the mounds (grass-covered hills) the texture of the ground on this planet.
 void sdbd_set_earthwork_texture(uint16_t texture) {
     for (int part = SDBD_EARTHWORK1A; part <= SDBD_EARTHWORK4B; ++part)
         if (INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0])) model->texture = texture;

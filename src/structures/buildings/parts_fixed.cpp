@@ -16,8 +16,6 @@ constexpr int COLLISION_SPHERES = 50;  // greatest number of spheres that stand 
 
 // ---- models that are only scaled
 
-// Returns the model with this texture, scaled until it reaches as far from the origin as `size` says, along
-// each axis.
 static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_vector& size) {
     model.texture = texture;
     sdbd_fit_to_size(model, size);
@@ -28,8 +26,8 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
 // touch in the middle of the track.
 static constexpr float TUBE_RADIUS = HALF_WIDTH / 8;
 
-// Starts the model of a part with the two tubes of the railway, which lie along the y axis. A tube is half a
-// pipe, open below, and as long as a cell of the city's grid.
+// Adds the two tubes of the railway to a new part. They lie along the y axis. A tube is half a pipe, open
+// below, and as long as a cell of the city's grid.
 static void start_track_tubes(float radius) {
     constexpr float LENGTH = 2 * HALF_WIDTH;
     // The model lies along z, from 0 to -LENGTH. Move its middle to z = 0, and to one side of the track.
@@ -44,7 +42,6 @@ static void start_track_tubes(float radius) {
     }
 }
 
-// Builds the glass tubes of a city's railway, and the frame that holds the glass, as two parts.
 void sdbd_create_rw_canopies() {
     constexpr float GAP = 0.15f;  // the glass is a little narrower than its frame, so that it lies inside
     start_track_tubes(TUBE_RADIUS - GAP);
@@ -55,13 +52,11 @@ void sdbd_create_rw_canopies() {
     sdbd_finish_part(SDBD_RW_F_CANOPY1, COLLISION_SPHERES);
 }
 
-// Builds the pylon that carries the railway track.
 void sdbd_create_pylon() {
     const MTT_vector size = {HALF_WIDTH / 25, HALF_WIDTH / 25, STOREY_HEIGHT};
     sdbd_make_part(SDBD_PYLON1, fit_model(sdbd_models.pylon, BM_METAL_SLOT, size), COLLISION_SPHERES);
 }
 
-// Builds the two foundation blocks: SDBD_FOUNDATION1 for podiums and SDBD_FOUNDATION2 for roads.
 void sdbd_create_foundations() {
     constexpr float DEPTH = 540;  // how far a block reaches below its origin
     for (int i = 0; i < 2; ++i) {
@@ -72,7 +67,6 @@ void sdbd_create_foundations() {
     }
 }
 
-// Builds an upright advertising screen.
 void sdbd_create_screen() {
     SDT_poly_def screen = fit_model(sdst_screen_model, BM_ADVERT_SLOT, {36, 24.75f, 5});
     sdbd_turn(screen, 270'000, 0, 0);
@@ -81,7 +75,6 @@ void sdbd_create_screen() {
 
 // ---- disks
 
-// Builds an oval platform, one storey high, of two layers. At present no building uses it.
 void sdbd_create_tiers() {
     const auto make_oval = [](int32_t profile, float scale) {
         return sdbd_create_cyl_part({.segments = 30,
@@ -100,27 +93,24 @@ void sdbd_create_tiers() {
 // Aliens live in disks: flat, round houses. One quarter of a disk, where x and y are positive, is a garden.
 // It has a glass cover in place of the roof and the outer wall.
 
-// Stores a disk (a round house of aliens) as a part, without the roof and the outer wall of its garden: a
-// glass cover replaces them.
+// Leaves out the roof and the outer wall of the disk's garden.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // The space above the garden's floor. The garden is the quarter of the disk where x and y are positive,
-    // and -z is up.
+    // The space above the garden's floor
     constexpr SDT_box ABOVE_GARDEN = {.min_x = 1,
                                       .max_x = RADIUS + 1,
                                       .min_y = 1,
                                       .max_y = RADIUS + 1,
                                       .min_z = -HEIGHT,
                                       .max_z = -0.3f * HEIGHT};
-    // Move the roof and the wall close to the axis of the disk: x and y shrink to a tenth.
+    // Move the roof and the wall close to the axis of the disk.
     constexpr float SHRINK = 0.1f;
     sd_scale_vertices_in_box(disk.vertex_count, disk.vertices, ABOVE_GARDEN, SHRINK, SHRINK, 1);
     sdbd_make_part(part, disk);
 }
 
-// A quarter of each disk (a round house of aliens) is a garden. Empties the working model and adds the cover
-// over this garden: a quarter of a smaller disk. `gap` is how far the cover stays away from the top and the
-// bottom of the disk.
+// Starts a part with the cover over a disk's garden: a quarter of a smaller disk. `gap` is how far the cover
+// stays away from the top and the bottom of the disk.
 static void start_garden_cover(float gap) {
     constexpr float RADIUS = sdbd_disk_radius;
     SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
@@ -135,7 +125,6 @@ static void start_garden_cover(float gap) {
     sdbd_add_piece(disk);
 }
 
-// Builds the disks in which aliens live, and the frame and the glass over their gardens.
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
     // How far the garden's cover stays away from the top and bottom of the disk: its frame, and the glass
@@ -157,7 +146,6 @@ void sdbd_create_disks() {
                                                      .length = sdbd_disk4_length,
                                                      .foot_z = -HEIGHT,
                                                      .x_angle = 180'000}));
-    // A disk with only four sides. No building uses it.
     sdbd_make_part(SDBD_DISK5,
                    sdbd_create_cyl_part(
                        {.segments = 4, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));
@@ -171,8 +159,6 @@ constexpr SDBDT_part SPIRE_SHAFT = SDBD_ELEVATOR1, SPIRE_LENS_FRAME = SDBD_ELEVA
                      SPIRE_LENS_GLASS = SDBD_ELEVATOR3, SPIRE_ARM = SDBD_ELEVATOR4,
                      SPIRE_FOOT = SDBD_ELEVATOR5;
 
-// Builds the shaft for the pieces of spires: its upper and its lower third. Between them lies a bulge of
-// glass, the lens.
 static void create_shaft() {
     // The shaft's upper and lower third: z of the lower end of each. Upwards is negative.
     constexpr float UPPER_THIRD = -(PIECE_HEIGHT - PIECE_HEIGHT / 3), LOWER_THIRD = 0;
@@ -193,7 +179,6 @@ static void create_shaft() {
     sdbd_finish_part(SPIRE_SHAFT);
 }
 
-// Builds the lens, the bulge of glass in the middle of each piece of a spire, as two parts: frame and glass.
 static void create_lens() {
     const SDT_poly_def lens = sdbd_create_cyl_part({.segments = 10,
                                                     .profile = SDBD_LENS_PROFILE,
@@ -210,8 +195,7 @@ static void create_lens() {
     sdbd_finish_part(SPIRE_LENS_GLASS);
 }
 
-// Builds the arm with which a spire carries a disk. The arm slopes down from the shaft of the spire to the
-// stem of the disk.
+// The arm slopes down from the shaft of the spire to the stem of the disk.
 static void create_spire_arm() {
     const SDBDT_solid arm = {.segments = 10,
                              .profile = SDBD_TUBE_PROFILE,
@@ -224,7 +208,7 @@ static void create_spire_arm() {
     sdbd_make_part(SPIRE_ARM, sdbd_create_taper_part(arm, AT_SHAFT));
 }
 
-// Builds a foot of a spire: a flat, upright slab that leans against the shaft of the spire.
+// A foot is a flat, upright slab that leans against the shaft of the spire.
 static void create_spire_foot() {
     constexpr MTT_vector OUTLINE[] = {{-5, 2, 0}, {-2, 4, 0},  {1, 4.5f, 0}, {1, -7, 0},
                                       {0, -3, 0}, {-1, -1, 0}, {-2, 0, 0},   {-4, 1, 0}};
@@ -241,7 +225,6 @@ static void create_spire_foot() {
     sdbd_make_part(SPIRE_FOOT, foot);
 }
 
-// Builds the parts of the aliens' spires, which are called elevators in names.
 void sdbd_create_elevators() {
     create_shaft();
     create_lens();
@@ -258,7 +241,6 @@ static constexpr float PAD_RADIUS = sdbd_lpad_radius;
 // Position of a balcony near the top of the column.
 static constexpr MTT_vector LOOKOUT = {0, sdbd_lpad_reach - 3.75f * PAD_RADIUS, -15 * STOREY_HEIGHT};
 
-// Adds the piece three times, each at the edge of a pad.
 static void add_beside_each_pad(const SDT_poly_def& piece) {
     for (const MTT_vector& p : sdbd_lpad_points)
         sdbd_add_piece(piece, {p.x, p.y - 0.85f * PAD_RADIUS, p.z + 20});
@@ -268,7 +250,6 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
 // belongs to the top of the pad.
 constexpr int PAD_SEGMENTS = 16, PAD_FACES = 5;
 
-// Returns the landing pad without its top.
 static SDT_poly_def make_pad_drum(const SDT_poly_def& pad) {
     SDT_poly_def drum = pad;
     drum.face_count = 0;
@@ -277,11 +258,10 @@ static SDT_poly_def make_pad_drum(const SDT_poly_def& pad) {
     return drum;
 }
 
-// Returns the top of the landing pad, with a texture of its own. The texture shows a quarter of the top, and
-// is used for all four quarters. Its corner (0, 0) lies in the centre of the pad.
+// The texture shows a quarter of the pad's top, and is used for all four quarters. Its corner (0, 0) lies in
+// the centre of the pad.
 static SDT_poly_def make_pad_top(const SDT_poly_def& pad) {
-    constexpr float RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;  // 510 texels from the centre to the edge
-    // The last face of each segment belongs to the top.
+    constexpr float RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;
     const auto top_face = [&pad](int segment) { return pad.faces[PAD_FACES * segment + PAD_FACES - 1]; };
     SDT_poly_def top = pad;
     top.texture = BM_LANDING_PAD_SLOT;
@@ -298,8 +278,8 @@ static SDT_poly_def make_pad_top(const SDT_poly_def& pad) {
     return top;
 }
 
-// Makes a round landing pad for ships, of two pieces: the drum, which is open above, and its top. The pad
-// lies beside the origin.
+// Makes the two pieces of a landing pad: the drum, which is open above, and its top. They lie beside the
+// origin, so that place_at_column can swing them around the column.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     const SDT_poly_def pad = sdbd_create_cyl_part({.segments = PAD_SEGMENTS,
                                                    .profile = SDBD_PAD_PROFILE,
@@ -314,7 +294,6 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
 // at this y, and the column leans towards -y.
 static constexpr float COLUMN_Y = sdbd_lpad_reach;
 
-// Returns the model `pad`, placed beside the column as landing pad `number` (0 to 2).
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t direction;     // from the column to the pad
@@ -327,7 +306,7 @@ static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     return pad;
 }
 
-// Returns the arm that rises at a slant from the column to a landing pad.
+// The arm rises at a slant from the column to a landing pad.
 static SDT_poly_def make_pad_arm() {
     constexpr float FOOT = 1.5f;  // the arm's foot, at the column, is 1.5 times as thick as its upper end
     SDT_poly_def arm = sdbd_create_taper_part({.segments = 6,
@@ -340,8 +319,6 @@ static SDT_poly_def make_pad_arm() {
     return arm;
 }
 
-// Adds three landing pads with their arms to the part that is being built. Stores the points where ships land
-// in sdbd_lpad_points.
 static void add_pads(SDT_poly_def pad) {
     sd_merge_poly_defs(pad, make_pad_arm());
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) {
@@ -352,7 +329,7 @@ static void add_pads(SDT_poly_def pad) {
     }
 }
 
-// Returns a balcony, an oval slab. `plus_y` is how far it reaches towards +y.
+// A balcony is an oval slab. `plus_y` is how far it reaches towards +y.
 static SDT_poly_def make_balcony(float plus_y) {
     return sdbd_create_cyl_part({.segments = 8,
                                  .profile = SDBD_SPACER_PROFILE,
@@ -363,8 +340,8 @@ static SDT_poly_def make_balcony(float plus_y) {
                                  .radius_plus_y = plus_y});
 }
 
-// Returns a tube in the shape of a U that joins a terminal to its landing pad. Its ends point up (-z) and lie
-// at y = PAD_RADIUS / 4 and -PAD_RADIUS / 4.
+// A tube in the shape of a U joins a terminal to its landing pad. Its ends point up (-z), and lie PAD_RADIUS
+// / 4 away from its middle.
 static SDT_poly_def make_terminal_tube() {
     constexpr int32_t HALF_CIRCLE = 180'000;
     SDT_poly_def tube = sdbd_create_bent_part({.segments = 6,
@@ -378,8 +355,8 @@ static SDT_poly_def make_terminal_tube() {
     return tube;
 }
 
-// Returns the terminal that stands beside each landing pad of a city: a post with a balcony, and a tube that
-// leads from the foot of the post to the pad.
+// A terminal stands beside each landing pad: a post with a balcony, and a tube that leads from the foot of
+// the post to the pad.
 static SDT_poly_def make_terminal() {
     SDT_poly_def post = sdbd_create_cyl_part({.segments = 6,
                                               .profile = SDBD_SPIKE_PROFILE,
@@ -398,8 +375,8 @@ static SDT_poly_def make_terminal() {
     return terminal;
 }
 
-// Returns the glass roof above the balcony of a terminal: half a pipe, open below, that curves along the edge
-// of the balcony.
+// The glass roof above the balcony of a terminal is half a pipe, open below, that curves along the edge of
+// the balcony.
 static SDT_poly_def make_glass_roof() {
     constexpr int32_t ARC = 45'000;
     constexpr float ARC_RADIUS = 1.5f * PAD_RADIUS;
@@ -415,7 +392,6 @@ static SDT_poly_def make_glass_roof() {
     return roof;
 }
 
-// Adds the leaning column of a city's landing base.
 static void add_column() {
     constexpr float UNDERGROUND = 4 * STOREY_HEIGHT;  // how deep the foot of the column lies in the ground
     const SDBDT_solid column = {.segments = 10,
@@ -427,26 +403,22 @@ static void add_column() {
     sdbd_add_piece(sdbd_create_cyl_part(column), {0, COLUMN_Y, UNDERGROUND});
 }
 
-// Builds the solid pieces of a city's landing base: a leaning column with three landing pads, a terminal
-// beside each pad, and a lookout (a balcony near the top of the column).
 static void create_landing_base(const SDT_poly_def& pad) {
     sdbd_start_part("LANDING PAD");
     add_column();
-    add_pads(pad);
+    add_pads(pad);  // also sets sdbd_lpad_points, which the next call needs
     add_beside_each_pad(make_terminal());
     sdbd_add_piece(make_balcony(0.75f * PAD_RADIUS), LOOKOUT);
-    sdbd_lpad_extent = sd_work_poly.radius;  // how far the landing base reaches from its origin
+    sdbd_lpad_extent = sd_work_poly.radius;
     sdbd_finish_part(SDBD_LPAD1);
 }
 
-// Builds the painted tops of the three landing pads.
 static void create_pad_tops(const SDT_poly_def& top) {
     sdbd_start_part("LANDING PAD");
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) sdbd_add_piece(place_at_column(top, i));
     sdbd_finish_part(SDBD_LPAD1_TOP);
 }
 
-// Builds the glass roofs of a city's landing base, above the terminals and the lookout, and their frames.
 static void create_landing_base_roofs() {
     SDT_poly_def roof = make_glass_roof();
     sdbd_start_part("LANDING PAD");
@@ -456,17 +428,15 @@ static void create_landing_base_roofs() {
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_LPAD1_GLASS);
     // Make the frame from the same faces as the glass, which are still in sd_work_poly.
-    constexpr float FRAME_WIDTH = 0.05f;  // as a share of the way from a pane's corner to its middle
+    constexpr float FRAME_WIDTH = 0.05f;
     sd_cut_frame(sd_work_poly, FRAME_WIDTH);
     sdbd_finish_part(SDBD_LPAD1_MESH);
 }
 
-// Builds the landing base of human cities: a column with three landing pads. It consists of four parts, which
-// are drawn in different ways: solid pieces, the painted tops of the pads, and glass roofs with their frames.
 void sdbd_create_landing_pad() {
-    SDT_poly_def drum, top;  // the two pieces of a landing pad: the drum is open above, and `top` closes it
+    SDT_poly_def drum, top;  // the drum is open above, and `top` closes it
     make_pad(drum, top);
     create_landing_base(drum);
     create_pad_tops(top);
-    create_landing_base_roofs();  // glass and frames
+    create_landing_base_roofs();
 }

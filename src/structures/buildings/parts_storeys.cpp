@@ -14,7 +14,6 @@ constexpr int FEW_COLLISION_SPHERES = 4, MANY_COLLISION_SPHERES = 50;
 
 // ---- slabs and pillars
 
-// Returns a flat square slab that stands on z = foot_z.
 static SDT_poly_def make_square_slab(float half_width, float height, float foot_z) {
     return sdbd_create_square_part({.segments = 4,
                                     .profile = SDBD_SPACER_PROFILE,
@@ -23,7 +22,6 @@ static SDT_poly_def make_square_slab(float half_width, float height, float foot_
                                     .foot_z = foot_z});
 }
 
-// Returns a flat round slab that stands on z = foot_z.
 static SDT_poly_def make_round_slab(int segments, float radius, float height, float foot_z) {
     return sdbd_create_cyl_part({.segments = segments,
                                  .profile = SDBD_SPACER_PROFILE,
@@ -32,8 +30,6 @@ static SDT_poly_def make_round_slab(int segments, float radius, float height, fl
                                  .foot_z = foot_z});
 }
 
-// Builds the slabs SDBD_SPACER1 to SDBD_SPACER9: floors and ceilings of towers, and parts of the aliens'
-// disks.
 static void sdbd_create_spacers() {
     // The upper side of these slabs lies on z = 0, and their lower side on z = `height` (z points down).
     const auto make_square = [](SDBDT_part part, float height) {
@@ -73,14 +69,13 @@ struct Pillar_style {
 };
 }  // namespace
 
-// Chooses a random style for the pillars of a star system's railway stops or terraces, and returns it. Also
-// builds a sample pillar in this style (SDBD_PILLAR1). No building shows the sample; its size is only listed
-// in the diagnostics log.
+// Chooses the pillars of a star system's railway stops or terraces. Also builds a sample pillar,
+// SDBD_PILLAR1. No building shows the sample; its size is only listed in the diagnostics log.
 static Pillar_style sdbd_create_pillar() {
     Pillar_style style;
     style.profile = sdbd_det_pillar_type();
-    style.segments = 4 + 2 * (mt_random() % 2);                     // 4 or 6
-    style.half_width = STOREY_HEIGHT / float(mt_random() % 4 + 4);  // 1/4 to 1/7 of a storey's height
+    style.segments = 4 + 2 * (mt_random() % 2);
+    style.half_width = STOREY_HEIGHT / float(mt_random() % 4 + 4);
     sdbd_make_part(SDBD_PILLAR1,
                    sdbd_create_square_part({.segments = style.segments,
                                             .profile = style.profile,
@@ -102,28 +97,24 @@ static constexpr float STOP_HALF_X = 0.8f * HALF_WIDTH;
 static constexpr float STOP_CEILING = STOREY_HEIGHT / 3;                  // thickness of the ceiling
 static constexpr float STOP_INNER_HEIGHT = STOREY_HEIGHT - STOP_CEILING;  // from the floor to the ceiling
 
-// Adds the piece twice, at both ends of a railway stop.
 static void add_at_both_ends(const SDT_poly_def& piece, float z) {
     for (const float y : {0.6f * HALF_WIDTH, -0.6f * HALF_WIDTH}) sdbd_add_piece(piece, {0, y, z});
 }
 
-// Adds the ceiling of one storey of a railway stop.
 static void add_stop_ceiling() {
     SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, STOP_CEILING, STOP_CEILING);
-    for (int i = 0; i < ceiling.vertex_count; ++i) ceiling.vertices[i].x *= 0.8f;
+    for (int i = 0; i < ceiling.vertex_count; ++i) ceiling.vertices[i].x *= 0.8f;  // to STOP_HALF_X
     sdbd_add_piece(ceiling, {0, 0, -STOREY_HEIGHT});
 }
 
 static constexpr float STOP_PILLAR = STOP_HALF_X / 5;  // half the width of a pillar
 
-// Adds a pillar at each corner of one storey of a railway stop.
 static void add_stop_pillars(const SDT_poly_def& pillar) {
     constexpr float X = STOP_HALF_X - 1.6f * STOP_PILLAR, Y = HALF_WIDTH - 1.6f * STOP_PILLAR;
     for (const MTT_vector& corner : {MTT_vector{-X, -Y, 0}, {X, -Y, 0}, {X, Y, 0}, {-X, Y, 0}})
         sdbd_add_piece(pillar, corner);
 }
 
-// Builds the storey of a railway stop into which the track runs: a hall with two walls.
 static void create_track_hall(const SDT_poly_def& pillar) {
     SDT_poly_def wall = sdbd_create_square_part({.segments = 4,
                                                  .profile = sdbd_det_base_type(),
@@ -138,8 +129,8 @@ static void create_track_hall(const SDT_poly_def& pillar) {
     sdbd_finish_part(SDBD_RW_BASE1);
 }
 
-// Railway stops contain drums: upright solids with 4, 6 or 8 sides. Chooses the shape of a drum at random.
-// Its radius is `least` plus up to ten times `step`, both as shares of HALF_WIDTH.
+// Railway stops contain drums, upright solids of a random shape. The radius of a drum is `least` plus up to
+// ten times `step`, both as shares of HALF_WIDTH.
 static SDBDT_solid choose_drum(double least, double step) {
     const int32_t profile = sdbd_det_base_type();
     const float radius = float((least + mt_random() % 11 * step) * HALF_WIDTH);
@@ -147,7 +138,6 @@ static SDBDT_solid choose_drum(double least, double step) {
     return {.segments = segments, .profile = profile, .radius = radius, .length = STOP_INNER_HEIGHT};
 }
 
-// Returns a spire that fits on this drum. Its shape is random.
 static SDT_poly_def make_drum_spire(const SDBDT_solid& drum, float height) {
     return sdbd_create_cyl_part({.segments = drum.segments,
                                  .profile = sdbd_det_spire_type(),
@@ -155,7 +145,7 @@ static SDT_poly_def make_drum_spire(const SDBDT_solid& drum, float height) {
                                  .length = height});
 }
 
-// Returns the low house with a pointed roof that stands on top of a railway stop.
+// A low house with a pointed roof stands on top of each railway stop.
 static SDT_poly_def make_stop_house() {
     constexpr float HEIGHT = STOP_INNER_HEIGHT / 2;
     SDT_poly_def house = sdbd_create_square_part(
@@ -167,7 +157,6 @@ static SDT_poly_def make_stop_house() {
     return house;
 }
 
-// Builds a storey without a track, for a railway stop: a large drum between two small drums.
 static void create_drum_storey(const SDBDT_solid& large_drum, const SDBDT_solid& small_drum,
                                const SDT_poly_def& pillar) {
     sdbd_start_part();
@@ -178,8 +167,6 @@ static void create_drum_storey(const SDBDT_solid& large_drum, const SDBDT_solid&
     sdbd_finish_part(SDBD_RW_BASE2);
 }
 
-// Builds the roof of a railway stop: a large drum between two small drums, each with a spire, and a low
-// house.
 static void create_stop_roof(const SDBDT_solid& large_drum, const SDBDT_solid& small_drum) {
     sdbd_start_part();
     sdbd_add_piece(sdbd_create_cyl_part(large_drum));
@@ -190,7 +177,6 @@ static void create_stop_roof(const SDBDT_solid& large_drum, const SDBDT_solid& s
     sdbd_finish_part(SDBD_RW_BASE3);
 }
 
-// Builds the parts of railway stops: a pillar, the storeys with and without a track, and the roof.
 static void sdbd_create_rw_bases(const Pillar_style& style) {
     const SDT_poly_def pillar = sdbd_create_square_part({.segments = style.segments,
                                                          .profile = style.profile,
@@ -198,7 +184,6 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
                                                          .length = STOP_INNER_HEIGHT});
     sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
     create_track_hall(pillar);
-    // The numbers: least radius of the drum, and the step from one possible radius to the next
     const SDBDT_solid small_drum = choose_drum(0.25, 0.005);
     const SDBDT_solid large_drum = choose_drum(0.55, 0.01);
     create_drum_storey(large_drum, small_drum, pillar);
@@ -217,8 +202,7 @@ struct Terrace_style {
 }  // namespace
 static constexpr float TERRACE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_terrace_height;
 
-// Adds the house of a terrace, and the roof that reaches over it to the road. The road lies on the +y side;
-// at a corner, there is another road on the +x side.
+// The road lies on the +y side of the terrace; at a corner, there is another road on the +x side.
 static void add_terrace_house(const Terrace_style& style, bool corner) {
     // The roof and the house may only jut out over a road, not over the neighbouring plots.
     const SDT_box plot = {.min_x = -HALF_WIDTH,
@@ -245,7 +229,7 @@ static void add_terrace_house(const Terrace_style& style, bool corner) {
     sdbd_add_piece(roof);
 }
 
-// Adds the pillars of a terrace, on the sides that face a road. Slender pillars stand closer together.
+// The pillars stand on the sides that face a road. Slender pillars stand closer together.
 static void add_terrace_pillars(const SDT_poly_def& pillar, float half_width, bool corner) {
     const float edge = HALF_WIDTH - 1.25f * half_width;  // just inside the roof's edge
     const bool slender = HALF_WIDTH / half_width > 4;
@@ -256,7 +240,6 @@ static void add_terrace_pillars(const SDT_poly_def& pillar, float half_width, bo
     if (slender && corner) sdbd_add_piece(pillar, {edge, 0, TERRACE_INNER_HEIGHT});
 }
 
-// Builds the two kinds of terrace: SDBD_TERRACE1 stands at a corner, SDBD_TERRACE2 has a road on one side.
 static void sdbd_create_terraces(const Pillar_style& pillar_style) {
     Terrace_style style;
     style.house_profile = sdbd_det_base_type();
@@ -281,14 +264,13 @@ static void sdbd_create_terraces(const Pillar_style& pillar_style) {
 static constexpr float SQUARE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_spacer2_height,
                        ROUND_INNER_HEIGHT = STOREY_HEIGHT - sdbd_spacer3_height;
 
-// Adds the piece four times: at x and y = `distance` or -`distance`.
 static void add_at_corners(const SDT_poly_def& piece, float distance) {
     for (const float y : {-distance, distance})
         for (const float x : {-distance, distance}) sdbd_add_piece(piece, {x, y, 0});
 }
 
-// Builds the top of a tower: a large spire on the tower, and a small one on each of its four turrets. `tower`
-// and `turret` are half their widths, `corner` is the turrets' distance from the tower's axis along x and y.
+// The top of a tower has a large spire, and a small spire on each of its four turrets. `tower` and `turret`
+// are half their widths, `corner` is the turrets' distance from the tower's axis along x and y.
 static void create_top(SDBDT_part part, int sides, float turret, float tower, float corner) {
     // With 8 sides, the spires become wider than the walls below them. Don't correct this: players know these
     // towers.
@@ -301,25 +283,21 @@ static void create_top(SDBDT_part part, int sides, float turret, float tower, fl
     sdbd_finish_part(part);
 }
 
-// Returns the walls of a square storey.
 static SDT_poly_def make_square_walls(int32_t profile, float half_width) {
     return sdbd_create_square_part(
         {.segments = 4, .profile = profile, .radius = half_width, .length = SQUARE_INNER_HEIGHT});
 }
 
-// Returns the walls of a round storey, which has 8 sides.
 static SDT_poly_def make_round_walls(int32_t profile, float radius) {
     return sdbd_create_cyl_part(
         {.segments = 8, .profile = profile, .radius = radius, .length = ROUND_INNER_HEIGHT});
 }
 
-// Builds a storey and the top of square towers, which have a turret at each corner. Also builds the walls of
-// plain blocks (SDBD_TW_BASE1).
+// Builds square towers with a turret at each corner, and the walls of plain blocks (SDBD_TW_BASE1).
 static void sdbd_create_tower1_parts() {
     constexpr int SIDES = 4;
     constexpr float TOWER = 0.75f * HALF_WIDTH, TURRET = 0.25f * HALF_WIDTH;  // half their widths
     constexpr float CORNER = 0.7f * HALF_WIDTH;  // distance of the turrets from the middle, along x and y
-    // The functions sdbd_det_… choose the shape of the walls at random.
     sdbd_make_part(SDBD_TW_BASE1, make_square_walls(sdbd_det_base2_type(), HALF_WIDTH),
                    FEW_COLLISION_SPHERES);
 
@@ -335,18 +313,16 @@ static void sdbd_create_tower1_parts() {
     create_top(SDBD_TW_TOP1, SIDES, TURRET, TOWER, CORNER);
 }
 
-// Adds the slab that is the ceiling of a round tower's storey.
 static void add_round_ceiling() {
     sdbd_add_piece(
         make_round_slab(8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height - STOREY_HEIGHT));
 }
 
-// Builds a storey and the top of round towers with four turrets.
+// Builds round towers with four turrets.
 static void sdbd_create_tower3_parts() {
     constexpr int SIDES = 8;
     constexpr float TOWER = 0.6f * HALF_WIDTH, TURRET = 0.2f * HALF_WIDTH;  // radii
-    constexpr float CORNER = 0.45f * HALF_WIDTH;  // distance of the turrets from the middle, along x and y
-    // The functions sdbd_det_… choose the shape of the walls at random.
+    constexpr float CORNER = 0.45f * HALF_WIDTH;
     const SDT_poly_def turret = make_round_walls(sdbd_det_base_type(), TURRET);
     sdbd_start_part();
     sdbd_add_piece(make_round_walls(sdbd_det_base2_type(), TOWER));
@@ -357,11 +333,9 @@ static void sdbd_create_tower3_parts() {
     create_top(SDBD_TW_TOP3, SIDES, TURRET, TOWER, CORNER);
 }
 
-// Builds the ring with two spokes that turns around a round tower.
 static void create_tower_ring() {
     constexpr float RADIUS = 0.95f * HALF_WIDTH;
     const int32_t profile = sdbd_det_ring_type();
-    // Random: 0.2 to 0.4 of the storey's inner height.
     const float thickness = float((0.2 + 0.02 * (mt_random() % 11)) * ROUND_INNER_HEIGHT);
     sdbd_start_part();
     sdbd_add_piece(sdbd_create_cyl_part({.segments = 14,
@@ -378,7 +352,7 @@ static void create_tower_ring() {
     sdbd_finish_part(SDBD_TW_RING1, MANY_COLLISION_SPHERES);
 }
 
-// Builds a storey and the top of plain round towers, and the ring that turns around them.
+// Builds plain round towers, and the ring that turns around them.
 static void sdbd_create_tower5_parts() {
     constexpr float RADIUS = 0.75f * HALF_WIDTH;
     sdbd_start_part();
@@ -407,8 +381,8 @@ static void add_buttresses(const SDT_poly_def& buttress, float size) {
     }
 }
 
-// Builds the top and the five storeys of slim towers. Each storey is a square core under a flat ceiling, with
-// a buttress at each corner. The buttresses get smaller from storey to storey.
+// Slim towers have a square core with a buttress at each corner. The buttresses get smaller from storey to
+// storey.
 static void sdbd_create_tower6_parts() {
     constexpr float CORE = 0.55f * HALF_WIDTH;              // half the width of the core
     constexpr float THICKNESS = sdbd_spacer2_height;        // of the ceiling, which is the top of the storey
@@ -431,20 +405,20 @@ static void sdbd_create_tower6_parts() {
     }
 }
 
-// Builds the storeys, roofs and railway stops of a star system's buildings at random. Does this twice: first
-// the coarse models, for buildings far away, then the fine ones. Both times the random numbers are the same,
-// so the two models of a part fit each other.
+// The coarse models are for buildings far away. They are built with the same random numbers as the fine ones,
+// so that the two models of a part fit each other. The fine models come last: sdbd_making_coarse_models must
+// be false afterwards.
 void sdbd_create_storeys() {
     const MTT_random_state random = mt_save_random_state();
     for (const bool coarse : {true, false}) {
         sdbd_making_coarse_models = coarse;
         mt_restore_random_state(random);
-        sdbd_create_spacers();                       // floors and ceilings
-        sdbd_create_rw_bases(sdbd_create_pillar());  // railway stops
+        sdbd_create_spacers();
+        sdbd_create_rw_bases(sdbd_create_pillar());
         sdbd_create_terraces(sdbd_create_pillar());
-        sdbd_create_tower1_parts();  // square towers
-        sdbd_create_tower3_parts();  // round towers with turrets
-        sdbd_create_tower5_parts();  // plain round towers
-        sdbd_create_tower6_parts();  // slim towers
+        sdbd_create_tower1_parts();
+        sdbd_create_tower3_parts();
+        sdbd_create_tower5_parts();
+        sdbd_create_tower6_parts();
     }
 }

@@ -7,7 +7,6 @@
 
 // ---- simplified profiles, for coarse models
 
-// Returns the distance of a point from the straight line that begins at `from` and ends at `to`.
 static double det_distance_from_line(const MTT_vector& point, const MTT_vector& from, const MTT_vector& to) {
     const MTT_vector line = to - from, way = point - from;
     const double square = mt_dot_product(line, line);
@@ -15,9 +14,8 @@ static double det_distance_from_line(const MTT_vector& point, const MTT_vector& 
     return mt_det_distance(point, mt_add_vector(from, line, along));
 }
 
-// Sets `kept` for the points of a line that are needed to keep its shape. Looks between the points `first`
-// and `last`: if the point that is farthest from the straight line between them is farther away than
-// `tolerance`, keeps this point, and calls itself for the parts before and behind it.
+// Sets `kept` for the points between `first` and `last` that are needed to keep the shape of the line.
+// Without the others, the line moves by `tolerance` at most.
 static void mark_needed_points(const MTT_vector* points, int first, int last, double tolerance, bool* kept) {
     int farthest = -1;
     double greatest = tolerance;
@@ -34,7 +32,6 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
 // The model of a profile is a strip of faces along a line of points. Face k begins at point k and ends at the
 // next point. Each point has two vertices, one on either side of the strip: the vertices k and k + points.
 
-// Returns one face that replaces the faces `first` to `last`, and shows the texture of all of them.
 static SDT_face merge_faces(const SDT_poly_def& profile, int first, int last) {
     SDT_face face = profile.faces[first];
     // A face ends at its corners 1 and 2. Let them show the end of the last face's texture.
@@ -42,8 +39,7 @@ static SDT_face merge_faces(const SDT_poly_def& profile, int first, int last) {
     return face;
 }
 
-// Returns the profile without the points for which `kept` is false. The first and the last point must be
-// kept.
+// The first and the last point must be kept.
 static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const bool* kept) {
     SDT_poly_def coarse = profile;
     const int kept_count = int(std::count(kept, kept + points, true));
@@ -51,7 +47,6 @@ static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const b
     for (int k = 0, next = 0; k < points; ++k) {
         if (!kept[k]) continue;
         new_index[k] = next++;
-        // Each point has two vertices. The second vertices of all points follow after the first ones.
         coarse.vertices[new_index[k]] = profile.vertices[k];
         coarse.vertices[kept_count + new_index[k]] = profile.vertices[points + k];
     }
@@ -69,17 +64,15 @@ static SDT_poly_def drop_points(const SDT_poly_def& profile, int points, const b
     return coarse;
 }
 
-// Returns a simpler version of a profile, for coarse models. Keeps the first two and the last two points. Of
-// the points between them, keeps only those that differ from a straight line by more than a sixth of the
-// solid's radius.
 static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
-    const int points = profile.vertex_count / 2;  // each point has two vertices
+    const int points = profile.vertex_count / 2;
     // A face lies between two points, so a closed line has one face more than an open line.
     const bool ends_meet = profile.face_count != points - 1;
     if (points <= 4 || ends_meet) return profile;
     const SDT_box box = sd_det_vertex_bounds(points, profile.vertices);
     const float radius = std::max(-box.min_y, box.max_y);  // y is the distance from the solid's axis
     const double tolerance = radius / 6.0;
+    // The ends of the solid keep their shape. Its middle may change a little.
     bool kept[SD_MAX_PART] = {true, true};
     kept[points - 2] = kept[points - 1] = true;
     mark_needed_points(profile.vertices, 1, points - 2, tolerance, kept);
@@ -88,8 +81,6 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
 
 // ---- solids
 
-// Converts the description of a solid, a piece of a building, into the record from which build_solid makes
-// the solid. The solid gets the texture that all buildings of the star system share.
 static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     SDT_cyl_comp c;
     c.segments = solid.segments;
@@ -108,7 +99,6 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     return c;
 }
 
-// Builds the solid, from a simplified profile if a coarse model is being made.
 static SDT_poly_def build_solid(SDT_cyl_comp cylinder) {
     SDT_poly_def piece = {};
     const SDT_poly_def* profile = sd_find_profile(cylinder.type);
@@ -123,10 +113,9 @@ SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid) {
     return build_solid(describe_solid(solid));
 }
 
-// Returns a square solid whose sides are `radius` away from the axis. sdbd_create_cyl_part needs the distance
-// of the corners instead, which is 1.4142 times as large.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     SDBDT_solid enlarged = solid;
+    // sdbd_create_cyl_part needs the distance of the corners from the axis, not that of the sides.
     for (float* radius : {&enlarged.radius, &enlarged.radius_minus_y, &enlarged.radius_plus_y})
         *radius = float(*radius * 1.4142);
     SDT_poly_def piece = sdbd_create_cyl_part(enlarged);
@@ -134,7 +123,6 @@ SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     return piece;
 }
 
-// Returns a square solid whose foot has this half width.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
     SDT_poly_def piece = sdbd_create_square_part(solid);
     // Vertex 1 is a corner of the solid's foot. (Vertex 0 lies on the axis.)
@@ -174,7 +162,6 @@ void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size) {
 
 // ---- random choices
 
-// Returns one of these profiles at random. Each number is a SDT_cyl_profile::type.
 static int32_t pick(std::initializer_list<int32_t> profiles) {
     return profiles.begin()[mt_random() % int(profiles.size())];
 }
@@ -199,9 +186,8 @@ int32_t sdbd_det_spire_type() {
     return pick({330, 331, 332, 330, 333, 334});
 }
 
-// Returns one of the first three buttress models, chosen at random and scaled to this size.
 SDT_poly_def sdbd_copy_buttress(const MTT_vector& size) {
-    SDT_poly_def piece = sdbd_models.buttresses[mt_random() % 3];
+    SDT_poly_def piece = sdbd_models.buttresses[mt_random() % 3];  // the other two models aren't used
     piece.texture = sdbd_build_texture;
     sdbd_fit_to_size(piece, size);
     return piece;

@@ -18,10 +18,9 @@ void rnbd_init() {
 
 // ---- which components are drawn, and with which of their models
 
-// Returns the coarsest detail level at which a component of this type is still drawn. With 0, it is drawn
-// only close by, with 3 always.
+// Returns the coarsest detail level at which a component of this type is still drawn.
 static int rnbd_comp_detail(int32_t type) {
-    // The coarsest detail level for each type of component, from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
+    // For each type of component, from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
     constexpr int COARSEST_LEVELS[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
     static_assert(std::size(COARSEST_LEVELS) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
     return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP
@@ -33,7 +32,6 @@ namespace {
 enum RNBDT_pass { WALLS, GROUND, FRAMES, TREES, GLASS };  // in the order in which they are drawn
 }  // namespace
 
-// Returns the pass in which a component is drawn.
 static RNBDT_pass det_pass(const SDT_component& part) {
     constexpr uint8_t OLD_GLASS = 1;  // also stands for glass, but no building type uses it
     if (part.pass == OLD_GLASS || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
@@ -41,7 +39,6 @@ static RNBDT_pass det_pass(const SDT_component& part) {
     return part.pass == RN_OPAQUE ? GROUND : WALLS;
 }
 
-// Chooses the model with which a component is drawn, and returns the model's detail level, 0 for the finest.
 // `pixels` is the size of one world unit on the screen.
 static int det_model_level(const SDT_component& part, float pixels) {
     constexpr float FINE_STOREY = 60;  // a storey that is at least this many pixels high gets its fine model
@@ -50,9 +47,6 @@ static int det_model_level(const SDT_component& part, float pixels) {
     return finest ? ve_det_level(finest->radius * pixels) : 0;
 }
 
-// Adds the components of a building that belong to this pass to `instances`, the list that is drawn next.
-// `detail_level` is that of the whole settlement, from 0 (close by) to 3: the higher it is, the more small
-// components are left out.
 static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detail_level) {
     for (int i = 0; i < building.type->part_count; ++i) {
         const SDT_component& part = building.type->part[i];
@@ -70,8 +64,6 @@ static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detai
 
 // ---- passes
 
-// Sets the material, the texture filters and the blending with which the walls of buildings are drawn.
-// `ambient` is the colour of the ambient light.
 static void set_states(uint32_t ambient) {
     // A material has a diffuse, an ambient, a specular and an emissive colour (red, green, blue, alpha), and
     // the sharpness of its highlights. This material is half transparent. That only has an effect on glass,
@@ -91,8 +83,7 @@ static void set_states(uint32_t ambient) {
     d3d_set_sampler_state(1, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
 }
 
-// Draws the walls of buildings, or the trains, which the caller has added to the list `instances`. At night,
-// the black texels of their textures glow like lamps.
+// Also draws the trains. At night, the black texels of textures glow like lamps.
 static void render_walls() {
     static const float lamp[4] = {1, 1, 0.7f, 1};
     d3d_set_pixel_constants(0, lamp, 1);
@@ -100,9 +91,6 @@ static void render_walls() {
     rn_render_instances(instances);
 }
 
-// Draws buildings, which are sorted from near to far, in passes: walls, ground, frames, trees, and the glass
-// last, from far to near, because what lies behind glass must be drawn first. In each pass, add_parts fills
-// the list `instances`, which is then drawn and emptied.
 static void render_passes(std::span<const RNBDT_building> buildings, int detail_level, uint32_t ambient) {
     UT_PERF("frbd_render_build");
     UT_TRACE("Start Render Build : TICK %u", main_frame_ms);
@@ -120,6 +108,7 @@ static void render_passes(std::span<const RNBDT_building> buildings, int detail_
     render(FRAMES, sh_shader(SH_COLOUR_KEY_PS));
     render(TREES, sh_shader(SH_CUT_OUT_PS));
 
+    // Draw the glass last, from far to near, because what lies behind glass must be drawn first.
     for (const RNBDT_building& building : buildings | std::views::reverse)
         add_parts(building, GLASS, detail_level);
     d3d_set_pixel_shader(nullptr);
@@ -132,8 +121,6 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
     render_passes(buildings, detail_level, rn_packed_ambient());
 }
 
-// Draws a single building with its finest models. `detail_level` only decides which small components are
-// drawn: with 0 all of them, with 3 none.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
     // Size of one world unit on the screen: so large that the finest models are chosen

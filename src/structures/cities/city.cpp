@@ -1,5 +1,5 @@
-// city.cpp: holds the settlements, buildings and trains of the loaded surface. After the surface was loaded,
-// lays out the settlements one by one, several in a frame if they are small.
+// city.cpp: after a surface was loaded, lays out its settlements one by one, several in a frame if they are
+// small.
 #include "structures/cities/city.h"
 
 #include <algorithm>
@@ -21,7 +21,7 @@ int frbd_train_count;
 // Buildings are collected here. They are copied to frbd_act_buildings when all settlements are laid out.
 static FRBDT_building* buildings;
 static int building_count;
-static int next_settlement;  // index of the settlement that will be laid out next
+static int next_settlement;
 
 void frbd_create_pools() {
     buildings = in_malloc_array<FRBDT_building>(FRBD_MAX_BUILDINGS, "Fractal Building");
@@ -29,7 +29,6 @@ void frbd_create_pools() {
     frbd_trains = in_malloc_array<FRBDT_train>(FRBD_MAX_TRAINS, "Trains");
 }
 
-// Removes all settlements with their buildings and trains, and deletes the models of human cities.
 void frbd_forget_cities() {
     // All human cities share the models of the first city.
     if (frbd_city_db.city_count && !frbd_city_db.alien) {
@@ -41,8 +40,6 @@ void frbd_forget_cities() {
     building_count = frbd_act_building_count = frbd_train_count = next_settlement = 0;
 }
 
-// Moves everything in the cities and towns by `offset`. Called when the floating origin moves: positions are
-// measured from a point near the player, because numbers would become inexact far from it.
 void frbd_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
     for (int i = 0; i < frbd_city_db.count(); ++i) {
@@ -54,7 +51,7 @@ void frbd_reposition(const MTT_vector& offset) {
             shift(pad.obstacle);
         }
     }
-    // There are two lists of buildings: `buildings` is still being laid out, frbd_act_buildings is finished.
+    // The origin may move while settlements are still being laid out, so move both lists.
     for (int i = 0; i < building_count; ++i) shift(buildings[i].position);
     for (int i = 0; i < frbd_act_building_count; ++i) shift(frbd_act_buildings[i].position);
     for (int i = 0; i < frbd_train_count; ++i) shift(frbd_trains[i].start);
@@ -62,7 +59,7 @@ void frbd_reposition(const MTT_vector& offset) {
 
 // ---- positions on the grid
 
-// Returns the centre of a cell relative to the centre of the settlement, with the z axis pointing down.
+// The result is relative to the centre of the settlement, and its z axis points down.
 static MTT_vector det_cell(const FRBDT_city_layout& layout, int row, int column, float height) {
     const int half = layout.size / 2;
     return {float(column - half) * FRBD_CELL, float(row - half) * FRBD_CELL, -height};
@@ -76,11 +73,12 @@ MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int col
 
 bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column) {
     const MTT_vector cell = det_cell(layout, row, column, FRBD_GRID_HEIGHT);
-    constexpr double HALF_DIAGONAL = 1.4 * sdbd_unit_width;  // half the diagonal of a cell
+    constexpr double HALF_DIAGONAL = 1.4 * sdbd_unit_width;
+    // The height of the cell makes the ground a little smaller. Don't correct this: players know these
+    // cities.
     return sqrt(mt_dot_product(cell, cell)) + HALF_DIAGONAL < layout.city.radius;
 }
 
-// Returns the vector from the axis of a spire to the end of an arm with this length and direction.
 MTT_vector frbd_det_arm(float length, int32_t heading, int32_t x_angle, int32_t y_angle) {
     MTT_vector arm = {0, -length, 0};
     mt_rotate_point(arm, x_angle, y_angle, heading);
@@ -89,7 +87,6 @@ MTT_vector frbd_det_arm(float length, int32_t heading, int32_t x_angle, int32_t 
 
 // ---- buildings
 
-// Adds a building, whose position is relative to the planet's centre. Does nothing if the pool is full.
 void frbd_add_building(const FRBDT_city_layout& layout, FRBDT_building building) {
     if (building_count == FRBD_MAX_BUILDINGS) return;
     const double reach =
@@ -105,13 +102,13 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
     frbd_add_building(layout, {point, layout.x_angle, layout.y_angle, heading, SDBDT_type(type), facing});
 }
 
-// Returns how large a city's dome must be to reach a point at this distance from its axis and at this height:
-// a multiple of its present size.
+// A dome is an ellipsoid, whose lower half is hidden in the ground. Returns how large it must be to reach a
+// point at this distance from its axis and at this height, as a multiple of its present size.
 static float det_scale_to_reach(const FRBDT_city& city, double from_axis, double height) {
     return float(hypot(from_axis / city.dome_radius, height / city.dome_height));
 }
 
-// Returns how large a city's dome must be to hold this building: a multiple of its present size.
+// Returns how large the dome must be to hold this building, as such a multiple.
 static float det_dome_scale(const FRBDT_city& city, const FRBDT_building& b) {
     // The foot of the building, measured from the dome's centre along the dome's axes. z points down.
     MTT_vector foot = b.position - city.dome.world_position;
@@ -126,9 +123,8 @@ static float det_dome_scale(const FRBDT_city& city, const FRBDT_building& b) {
                     det_scale_to_reach(city, from_axis, height - foot.z));
 }
 
-// Enlarges the glass dome over a human city until it holds all buildings, but at most by FRBD_DOME_GROWTH.
 static void grow_dome(FRBDT_city& city) {
-    float needed = 0;  // how large the dome must be: a multiple of its present size
+    float needed = 0;
     for (int i = 0; i < city.building_count; ++i)
         needed = std::max(needed, det_dome_scale(city, buildings[city.first_building + i]));
     // The dome consists of flat panes. The middle of a pane lies only at this share of the dome's radius, so
@@ -139,14 +135,12 @@ static void grow_dome(FRBDT_city& city) {
         *length *= city.dome_scale;
 }
 
-// Lays out one city or town: adds its buildings and trains. The random seed depends only on the planet and
-// the site, so a settlement always looks the same.
 static void lay_out(FRBDT_city& city, bool town) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const RNT_poly_object& body = *planet.object;
     MTT_vector centre = city.site_centroid;
     mt_rotate_point(centre, body.x_angle, body.y_angle, body.z_angle);
-    // Height of a storey or, in settlements of aliens, of one piece of a spire (an "elevator").
+    // The height of a storey, or of one piece of a spire. In names, spires are called elevators.
     const float level_height = frbd_city_db.alien ? sdbd_elevator_height : sdbd_unit_height;
     const FRBDT_city_layout layout = {
         .city = city,
@@ -158,20 +152,17 @@ static void lay_out(FRBDT_city& city, bool town) {
         // Cells for the whole diameter, and ten more as a margin
         .size = int(std::min(2.0 * city.radius / FRBD_CELL + 10, double(FRBD_MAX_GRID))),
     };
+    // The seed depends only on the planet and the site, so a settlement always looks the same.
     mt_seed_random(planet.body_id * SL_BODY_SEED_STEP + planet.hip_id + city.site_face);
     city.first_building = building_count;
     city.first_train = frbd_train_count;
-    // This call adds the buildings and trains.
     (frbd_city_db.alien ? frbda1_layout_city : frbdhm_layout_city)(layout, town);
     city.end_train = frbd_train_count;
-    if (frbd_city_db.domes && !town) grow_dome(city);  // until it holds the buildings
+    if (frbd_city_db.domes && !town) grow_dome(city);
 }
 
-// Called once a frame after a planet was loaded. Lays out the next settlements (first the cities, then the
-// towns), until at least 500 buildings have been added. Returns true when all are complete: then the
-// buildings are copied to frbd_act_buildings, from where they are drawn, and ships collide with them.
 bool frbd_create_city() {
-    constexpr int ENOUGH = 500;  // buildings to add in one frame
+    constexpr int ENOUGH = 500;  // buildings in one frame
     FRBDT_city_db& db = frbd_city_db;
     UT_TRACE("TICK %u NUMBER %d  %d", main_frame_ms, next_settlement, building_count);
     for (const int target = building_count + ENOUGH;

@@ -41,7 +41,7 @@ struct FRBDT_city {
     FRBDT_landing_pad pads[FRBD_MAX_PADS];
 
     // Human cities only
-    float base_height;
+    float base_height;  // height of the round slab under the city, which decides how high the dome lies
     SDT_component landing_base;            // the column with the landing pads
     float landing_radius, landing_height;  // cylinder that keeps ships out of the landing base
     SDT_component dome, dome_frame;        // the glass dome over the city
@@ -71,25 +71,26 @@ struct FRBDT_city {
 struct FRBDT_city_db {
     int32_t planet = -1;  // body number of the planet on which the settlements stand, -1 if none is loaded
     int32_t city_count, town_count;
-    bool alien;                             // built by aliens: spires with disks instead of blocks
-    bool domes;                             // human cities are under domes, as there is no air to breathe
+    bool alien;                             // built by aliens: spires with disks in place of blocks
+    bool domes;                             // human cities are under domes: see frbd_needs_domes
     FRBDT_city cities[PL_MAX_SETTLEMENTS];  // first all cities, then all towns
 
     int count() const { return city_count + town_count; }
 };
 extern FRBDT_city_db frbd_city_db;
 
-// Returns the radius of the ground of a human city. `face_area` is the mean area of a face of the planet's
-// model. Towns and alien settlements have half this radius.
+// For human cities: towns and alien settlements have half this radius. `face_area` is the mean area of a face
+// of the planet's model.
 inline float frbd_det_city_radius(double face_area) {
     return float(sqrt(face_area) / 3);
 }
-// Returns whether human cities on this type of planet need a dome.
+// Human cities need a dome where there is no air to breathe.
 constexpr bool frbd_needs_domes(int planet_type) {
     return planet_type != PL_LIFE && !pl_is_desert(planet_type);
 }
-constexpr float FRBD_DOME_SIZE = 1.35f;   // radius of a dome, compared with the radius of its city
-constexpr float FRBD_DOME_GROWTH = 1.2f;  // greatest factor by which a dome is enlarged to hold high towers
+constexpr float FRBD_DOME_SIZE = 1.35f;  // radius of a dome, compared with the radius of its city
+// Greatest factor by which a dome is enlarged to hold high towers. Landing bases stand farther outside.
+constexpr float FRBD_DOME_GROWTH = 1.2f;
 
 // Which sides of a building can be seen; the buildings beside it hide its other sides. If all sides that can
 // be seen face away from the camera, the building isn't drawn.
@@ -102,7 +103,7 @@ struct FRBDT_building {
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;
     SDBDT_type type;
-    uint8_t facing;  // which sides can be seen: FRBD_FACES_CORNER and so on
+    uint8_t facing;  // FRBD_FACES_CORNER and so on
 };
 constexpr int FRBD_MAX_BUILDINGS = 10'000;
 // The buildings that are drawn and that ships collide with. There are none until all settlements are laid
@@ -120,8 +121,8 @@ struct FRBDT_train {
     int32_t travelled;  // distance from the start, in ticks of travel
     bool backwards;     // true while the train runs towards the start
 };
-// Returns the train's position. It is always computed from the start of the track: adding up small steps
-// would lead the train off its track, because of rounding errors.
+// The position is always computed from the start of the track: adding up small steps would lead the train off
+// its track, because of rounding errors.
 inline MTT_vector frbd_det_train_position(const FRBDT_train& train) {
     return mt_add_vector(train.start, train.velocity, train.travelled);
 }
@@ -131,16 +132,16 @@ extern int frbd_train_count;
 
 void frbd_create_pools();   // called at start-up: allocates the buildings and trains
 void frbd_forget_cities();  // removes all settlements with their buildings and trains
-// Moves everything in the settlements by `offset`. Positions are measured from a point near the player, the
-// floating origin. Call this function when the floating origin has moved.
+// Adds `offset` to all positions in the settlements. Call this when the floating origin has moved, the point
+// near the player from which positions are measured.
 void frbd_reposition(const MTT_vector& offset);
 
 // ---- while a surface is being loaded
 // Replaces all settlements by those of this planet. frbd_create_city adds their buildings later. `face_area`
-// is the mean area of a face of the planet's model; the size of the settlements follows from it.
+// is the mean area of a face of the planet's model.
 void frbd_place_settlements(const PLT_planet& planet, float face_area);
 // Returns the position and angles that the landing base of a human city had in older versions of the game.
-// They are needed to load saved games of these versions.
+// Saved games of these versions need them.
 SDT_component frbd_det_former_landing_base(int city);
 // Lays out the next settlements, until at least 500 buildings have been added. Call it once a frame until it
 // returns true: then all settlements are complete, and frbd_act_buildings is filled. Restarts the random

@@ -16,7 +16,7 @@
 
 // ---- simple shapes: a ship is pushed away from the centre of the shape
 
-// Returns the ship's position relative to `origin`, in the axes of `thing`: a building or component.
+// The result is relative to `origin`, in the axes of `thing`: a building or component.
 template <typename Turned>
 static MTT_vector det_local_position(const HWSHT_ship& ship, const MTT_vector& origin, const Turned& thing) {
     MTT_vector position = ship.object->position - origin;
@@ -33,20 +33,20 @@ static double det_box_depth(const MTT_vector& p, float ship_radius, double half_
     return ship_radius + std::min({half_width - fabs(p.x), half_width - fabs(p.y), half_height - fabs(p.z)});
 }
 
-// If the ship is inside a shape, pushes it out and returns true. `depth` is how deep it is inside, `inwards`
-// the direction to the shape's centre. The player feels the push in the joystick.
+// `depth` is how deep the ship is inside a shape, `inwards` the direction to the centre of the shape. Returns
+// whether the ship had to be pushed.
 static bool push_out(HWSHT_ship& ship, double depth, const MTT_vector& inwards) {
     if (depth <= 0) return false;
     const double push = 1.1 * depth;  // a little farther than needed
     ship.object->position = mt_add_vector(ship.object->position, inwards, -push);
-    cobd_create_collision_ifx(ship, float(push), inwards);
+    cobd_create_collision_ifx(ship, float(push), inwards);  // the player feels the push in the joystick
     return true;
 }
 
-// If the ship is inside the upright cylinder around a component, pushes it out and returns true.
 static bool push_out_of_cylinder(HWSHT_ship& ship, const SDT_component& comp, float radius,
                                  float half_height) {
     const MTT_vector& middle = comp.world_position;
+    // This quick test saves time.
     if (!co_det_boxes_overlap(ship.object->position, ship.radius, middle, comp.radius)) return false;
     const double depth =
         det_cylinder_depth(det_local_position(ship, middle, comp), ship.radius, radius, half_height);
@@ -59,7 +59,6 @@ static void break_wreck(HWSHT_ship& ship) {
 
 // ---- buildings
 
-// Returns the buildings of the settlement, or none if the ship isn't near the settlement.
 static std::span<const FRBDT_building> det_near_buildings(const HWSHT_ship& ship, const FRBDT_city& city) {
     if (!frbd_act_building_count ||
         !co_det_boxes_overlap(ship.object->position, ship.radius, city.base.world_position, city.reach))
@@ -67,14 +66,12 @@ static std::span<const FRBDT_building> det_near_buildings(const HWSHT_ship& ship
     return {frbd_act_buildings + city.first_building, size_t(city.building_count)};
 }
 
-// Describes a building for the collision functions.
 static COT_collision_object det_object(const FRBDT_building& b, const SDT_component* parts, int count) {
     return {b.position, sdbd_build_db[b.type].whole.radius, b.x_angle, b.y_angle, b.z_angle, uint32_t(count),
             parts};
 }
 
-// Pushes the ship out of the buildings of the settlement, and returns whether it touched any. A wreck that
-// touches a building is destroyed.
+// Pushes the ship out of the buildings, and returns whether it touched any.
 static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& city) {
     bool hit = false;
     COT_collision_object probe = {ship.object->position, ship.radius};  // a sphere that stands for the ship
@@ -86,15 +83,14 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
             continue;
         hit = true;
         ship.object->position = probe.position;
-        hwshsv_dislodge_salvage(ship);                       // frees a wreck from its tug
-        cobd_create_collision_ifx(ship, depth, correction);  // lets the player's joystick feel the push
+        hwshsv_dislodge_salvage(ship);  // frees a wreck from its tug
+        cobd_create_collision_ifx(ship, depth, correction);
     }
     if (hit) break_wreck(ship);
     return hit;
 }
 
-// Pushes the ship out of a building that is treated as a box with a bulge (COBD_BULGING_BOX). `position` is
-// the ship's position relative to the building, in the building's axes. Returns whether they touched.
+// For COBD_BULGING_BOX. `position` is the ship's position relative to the building, in the building's axes.
 static bool push_out_of_bulging_box(HWSHT_ship& ship, const FRBDT_building& b, MTT_vector position,
                                     float half_width, float half_height) {
     // The box reaches from half_height above the position of the building to 7 * half_height below it.
@@ -112,15 +108,10 @@ static bool push_out_of_bulging_box(HWSHT_ship& ship, const FRBDT_building& b, M
     return push_out(ship, det_box_depth(position, ship.radius, width_here, half_length), inwards);
 }
 
-// Pushes the ship out of one building. `mechanism` is the simple shape that stands for the building: a
-// cylinder, a box, a box that bulges in its middle, or the spheres of its components. Returns whether ship
-// and building touched.
 static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mechanism, float half_width,
                               float half_height) {
-    // The ship's position relative to the building, in the axes of the building
-    const MTT_vector position = det_local_position(ship, b.position, b);
-    // The direction from the ship to the building, in the axes of the world
-    MTT_vector inwards = hwmv_det_direction(ship.object->position, b.position);
+    const MTT_vector position = det_local_position(ship, b.position, b);  // in the axes of the building
+    MTT_vector inwards = hwmv_det_direction(ship.object->position, b.position);  // in the axes of the world
     switch (mechanism) {
         case COBD_CYLINDER:
             // If the ship is exactly in the middle of the building, push it in any direction.
@@ -140,8 +131,6 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
     }
 }
 
-// Pushes the ship out of all buildings of the settlement. `mechanism`, a COBDT_mechanism, chooses the simple
-// shape that stands for every building. Returns whether the ship touched a building.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height) {
     if (mechanism < COBD_CYLINDER || mechanism > COBD_BULGING_BOX) UT_ERROR("Unknown Collision mechanism");
@@ -156,7 +145,8 @@ bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& c
 
 // These two functions return whether a ship in this mode can hit buildings, or can hit domes and landing
 // bases. Ships that fly to a landing pad or leave it pass through domes and landing bases, which would be in
-// their way. Close to the pad they also pass through buildings.
+// their way. Close to the pad they also pass through buildings. Ships that dock at a station or leave it pass
+// through everything.
 static bool meets_buildings(uint8_t mode) {
     return !hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DEPARTING_FAST) && mode != HWSH_LANDED_AT_CITY &&
            !hwsh_mode_within(mode, HWSH_CITY_DESCENDING, HWSH_TAKE_OFF_CLIMBING);
@@ -165,8 +155,6 @@ static bool meets_domes_and_bases(uint8_t mode) {
     return meets_buildings(mode) && !hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Pushes the ship out of the domes and the landing bases of human cities. A wreck that touches a landing base
-// is destroyed.
 static void push_out_of_domes_and_bases(HWSHT_ship& ship, std::span<const FRBDT_city> human_cities,
                                         bool domes) {
     for (const FRBDT_city& city : human_cities)
@@ -176,8 +164,6 @@ static void push_out_of_domes_and_bases(HWSHT_ship& ship, std::span<const FRBDT_
             break_wreck(ship);
 }
 
-// Pushes all ships near the player out of the cities and towns. Ships that fly to a landing pad or leave it
-// may pass.
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     // Only human cities have domes and landing bases.
@@ -185,7 +171,7 @@ static void push_ships_out(const FRBDT_city_db& db) {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.far || !meets_buildings(ship.mode)) continue;
         if (meets_domes_and_bases(ship.mode)) push_out_of_domes_and_bases(ship, human_cities, db.domes);
-        bool pushed = false;  // whether a building has pushed the ship out
+        bool pushed = false;
         for (const FRBDT_city& city : settlements) pushed |= cobd_det_ship_city_buildings(ship, city);
         hwshld_count_building_pushes(ship, pushed);  // after many pushes, a ship gives up its landing
     }

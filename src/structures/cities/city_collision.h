@@ -5,8 +5,7 @@
 struct FRBDT_city;
 struct HWSHT_ship;
 
-// Pushes all ships that are near the player out of the domes, landing bases and buildings. Called once a
-// tick.
+// Called once a tick, for all ships that aren't distant.
 void cobd_det_ship_city_collision();
 
 // Shapes as which cobd_det_ship_city_building_collision can treat a building
@@ -16,8 +15,8 @@ enum COBDT_mechanism {
     COBD_SPHERES,      // the spheres that cover the building's components
     COBD_BULGING_BOX,  // a box that is wider in the middle than at its upper and lower end
 };
-// Pushes a ship out of the buildings of a settlement, as if all of them had the same simple shape, which
-// `mechanism` (a COBDT_mechanism) chooses. Returns whether the ship touched a building. Only tests call this:
-// the game uses the shape that belongs to each building type.
+// Pushes a ship out of the buildings of a settlement, as if all of them had the shape `mechanism`, a
+// COBDT_mechanism. Returns whether the ship touched a building. Only tests call this: the game uses the shape
+// that belongs to each building type.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height);

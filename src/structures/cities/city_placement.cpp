@@ -13,8 +13,8 @@
 
 // ---- models that all human cities of a planet share
 
-// Builds the model of a round ground slab under a human city. Nothing draws it at present, but its height
-// decides how high the dome lies.
+// Builds a round slab under the city. Nothing draws it at present, but its height decides how high the dome
+// lies, and its radius whether the city is in view.
 static void sdbd_create_city_base(FRBDT_city& city) {
     city.base_height = city.radius / 4;
     SDT_cyl_comp c;
@@ -33,8 +33,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     city.base.radius = c.radius;  // sd_create_distorted_cylinder has computed it
 }
 
-// Builds the models of the glass dome over a human city and of its frame: a whole sphere, scaled to the
-// dome's radius and height. Its lower part is hidden in the ground.
+// The dome is a whole sphere, scaled to the dome's radius and height. Its lower half is hidden in the ground.
 static void sdbd_create_city_dome(FRBDT_city& city) {
     constexpr float SPHERE = 20;  // radius of the sphere before it is scaled
     city.dome_radius = FRBD_DOME_SIZE * city.radius;
@@ -64,20 +63,20 @@ static void sdbd_create_city_dome(FRBDT_city& city) {
 
 // ---- positions
 
-// Returns the position of a point of the planet's model, relative to the planet's centre, after turning the
-// point with the planet.
+// `point` is a point of the planet's model. The result is still relative to the planet's centre, but turned
+// with the planet.
 static MTT_vector turn_with(const RNT_poly_object& body, MTT_vector point) {
     mt_rotate_point(point, body.x_angle, body.y_angle, body.z_angle);
     return point;
 }
 
-// Returns the unit vector from a point towards the planet's centre. The point is relative to that centre.
+// `point` is relative to the planet's centre.
 static MTT_vector det_down(MTT_vector point) {
     mt_divide_vector(point, -mt_vector_length(point));
     return point;
 }
 
-// Places a component at a point of the planet, with its z axis pointing down. If `forward` isn't null, the
+// Places a component at this point of the planet, with its z axis pointing down. If `forward` isn't null, the
 // component is turned about the vertical into this direction.
 static void place(SDT_component& component, const RNT_poly_object& body, const MTT_vector& point,
                   const MTT_vector* forward = nullptr) {
@@ -85,8 +84,8 @@ static void place(SDT_component& component, const RNT_poly_object& body, const M
     component.world_position = body.position + point;
 }
 
-// Adds a landing pad to a city. `point` is its position relative to the planet's centre, and its surface lies
-// `height` above this point. The pad gets the angles of the component `turned_as`.
+// `point` is relative to the planet's centre, and the pad's surface lies `height` above it. The pad gets the
+// angles of the component `turned_as`.
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
                     const SDT_component& turned_as, float radius, float height) {
     const MTT_vector position = body.position + point;
@@ -97,12 +96,12 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
                                    .x_angle = turned_as.x_angle,
                                    .y_angle = turned_as.y_angle,
                                    .z_angle = turned_as.z_angle,
-                                   .obstacle = position,  // the point that ships fly around
+                                   .obstacle = position,
                                    .port = city.port};
 }
 
-// Adds the landing pads of an alien city, which lie on disks: three on arms around the spire, and one on top
-// of the spire, unless the spire reaches up to a station. `foot` is the foot of the spire.
+// The pads lie on disks: three on arms around the spire, and one on top of the spire, unless the spire
+// reaches up to a station. `foot` is the foot of the spire, relative to the planet's centre.
 static void add_alien_pads(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& foot) {
     constexpr float RADIUS = 2 * sdbd_unit_width;
     constexpr float HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;  // above the foot of the disk
@@ -116,18 +115,14 @@ static void add_alien_pads(FRBDT_city& city, const RNT_poly_object& body, const 
         add_pad(city, body, hub + arm, city.base, RADIUS, HEIGHT);
     }
     if (!city.port) add_pad(city, body, mt_add_vector(hub, city.up, TOP_DISK), city.base, RADIUS, HEIGHT);
-    for (FRBDT_landing_pad& pad : city.pads)
-        pad.obstacle = body.position + hub;  // ships fly around the spire
+    for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = body.position + hub;
 }
 
-// Sets the size and the landing pads of an alien city, a tall spire that carries disks. If `port` is true,
-// the spire reaches up to the planet's space station.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
     // Heights; the unit is the height of one piece of the spire
     constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4, TOP_DISK = 2;
     city.port = port;
     city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
-    // The radius of the whole city, which decides whether the city is in view
     city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + TOP_DISK);
     // How finely a city is drawn depends on its size on the screen. With a spire up to a station, a city is
     // large even from far away, so count only a tenth of its size.
@@ -135,7 +130,7 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     add_alien_pads(city, body, turn_with(body, site.site_position));
 }
 
-// Places a landing base at `foot`, a point outside its city, and turns it towards the centre of the city.
+// Turns the landing base towards the centre of its city. Both points are relative to the planet's centre.
 static void place_landing_base(SDT_component& base, const RNT_poly_object& body, const MTT_vector& foot,
                                const MTT_vector& centre) {
     const MTT_vector down = det_down(foot);
@@ -145,8 +140,6 @@ static void place_landing_base(SDT_component& base, const RNT_poly_object& body,
     place(base, body, foot, &forward);
 }
 
-// Returns where the landing base of a city (the column with the landing pads) stood in older versions of the
-// game, with its angles. Saved games of these versions need this.
 SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
@@ -161,15 +154,12 @@ SDT_component frbd_det_former_landing_base(int city) {
     return base;
 }
 
-// Places the dome over a human city, and the landing base: a column with three landing pads, which stands
-// outside the city.
 static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
     const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
     SDT_component& base = city.landing_base;
     place_landing_base(base, body, foot, centre);
     base.mesh = sdbd_part_models[SDBD_LPAD1][0];
     base.radius = sdbd_lpad_extent;
-    // The cylinder that keeps ships out of the base
     city.landing_radius = sdbd_lpad_reach;
     city.landing_height = 0.8f * sdbd_lpad_height;
     for (MTT_vector point : sdbd_lpad_points) {
@@ -177,14 +167,12 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
         constexpr float HEIGHT = 0;  // the points lie on the surfaces of the pads already
         add_pad(city, body, foot + point, base, sdbd_lpad_radius, HEIGHT);
     }
-    // Height of the dome's middle above `centre`, the centre of the city's site
+    // The dome stands on the slab, and is lifted as much as the streets.
     const float dome_lift = city.base_height + FRBD_HUMAN_LIFT;
     for (SDT_component* component : {&city.dome, &city.dome_frame})
         place(*component, body, mt_add_vector(centre, city.up, dome_lift));
 }
 
-// Sets the position and the size of settlement `number` of this planet, and the landing pads if it is a city.
-// Cities come first, then towns.
 static void place_settlement(const PLT_planet& planet, int number, FRBDT_city& city) {
     const RNT_poly_object& body = *planet.object;
     const PLT_city& site = planet.cities[number];
@@ -194,8 +182,6 @@ static void place_settlement(const PLT_planet& planet, int number, FRBDT_city& c
     place(city.base, body, turn_with(body, site.site_centroid));
     const bool alien = frbd_city_db.alien, town = number >= frbd_city_db.city_count;
     if (town) {
-        // An alien town has a spire of three pieces, each as high as sdbd_elevator_height. Human towns have
-        // no spire.
         city.base.radius = alien ? 4 * sdbd_elevator_height : 1.6f * city.radius;
         city.spire_height = alien ? 3 : 0;
     } else if (alien) {
@@ -206,8 +192,6 @@ static void place_settlement(const PLT_planet& planet, int number, FRBDT_city& c
     }
 }
 
-// Replaces all settlements by those of this planet: sets their positions, sizes, landing pads and domes.
-// Their buildings follow later.
 void frbd_place_settlements(const PLT_planet& planet, float face_area) {
     frbd_forget_cities();
     frbd_reset_city_water();

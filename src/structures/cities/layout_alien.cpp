@@ -3,35 +3,32 @@
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/city_local.h"
 
-// Returns the point on the axis of the spire at this level. A level is as high as one piece of the spire.
+// Levels count from the ground. A level is as high as one piece of the spire.
 static MTT_vector det_axis_point(const FRBDT_city_layout& layout, double level) {
     return mt_add_vector(layout.centre, layout.level_step, level);
 }
 
-// Returns the end of an arm that begins on the axis of the spire, at this level. `heading` is its direction.
 static MTT_vector det_arm_point(const FRBDT_city_layout& layout, double level, float length,
                                 int32_t heading) {
     return det_axis_point(layout, level) + frbd_det_arm(length, heading, layout.x_angle, layout.y_angle);
 }
 
-// Stacks the pieces of the spire.
 static void frbda1_add_spire(const FRBDT_city_layout& layout) {
     constexpr double LOWEST = 0.3;  // level of the lowest piece, which stands on three feet
     for (int k = 0; k < layout.city.spire_height; ++k)
         frbd_add_building(layout, det_axis_point(layout, k + LOWEST), 0, SDBD_SPIRE);
 }
 
-// Adds the three feet of the spire in the middle of an alien settlement.
 static void add_feet(const FRBDT_city_layout& layout) {
-    constexpr double LEVEL = 0.2;  // height above the ground; 1 is the height of one piece of the spire
+    constexpr double LEVEL = 0.2;
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, LEVEL, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);
 }
 
-// Adds a glass ring around the foot of the spire. The ring consists of eight arcs.
+// The ring lies around the foot of the spire, and consists of eight arcs.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
-    constexpr double LEVEL = 0.8;  // height above the ground; 1 is the height of one piece of the spire
+    constexpr double LEVEL = 0.8;
     for (int32_t heading = 0; heading < MT_TURN; heading += MT_TURN / 8) {
         FRBDT_building arc = {det_axis_point(layout, LEVEL),
                               layout.x_angle,
@@ -45,7 +42,6 @@ static void frbda1_add_ring(const FRBDT_city_layout& layout) {
     }
 }
 
-// Adds an arm of the spire and the disk that it carries. `heading` is the direction of the arm.
 static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int32_t heading,
                               SDBDT_type disk) {
     constexpr int32_t GARDEN_OUTWARDS = 135'000;  // turns the garden of the disk away from the spire
@@ -54,15 +50,12 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
                       mt_wrap_angle(heading + GARDEN_OUTWARDS), disk);
 }
 
-// Adds the disks in which aliens live: three in each tier around the spire, and one on top, unless the spire
-// reaches up to a space station.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
-    // Heights above the ground; 1 is the height of one piece of the spire, and each tier is 1 higher
     constexpr double LOWEST_TIER = 1.8;
-    constexpr double TOP_DISK = 1.5;  // the top disk lies at tiers + TOP_DISK
+    constexpr double TOP_DISK = 1.5;
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
-            const int32_t half_turns = tier * 180'000;  // every second tier is turned
+            const int32_t half_turns = tier * 180'000;  // puts each disk between two disks of the tier below
             const bool highest = tier == tiers - 1;  // in cities, ships land on the disks of the highest tier
             add_arm_with_disk(layout, tier + LOWEST_TIER, mt_wrap_angle(half_turns + k * FRBD_ARM_ANGLE),
                               highest ? SDBD_TOP_DISK : SDBD_STEM_DISK);
@@ -72,7 +65,6 @@ static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
         frbd_add_building(layout, det_axis_point(layout, tiers + TOP_DISK), 0, SDBD_TOP_DISK);
 }
 
-// Adds all buildings of an alien settlement. Towns have two tiers of disks (round houses), cities three.
 void frbda1_layout_city(const FRBDT_city_layout& layout, bool town) {
     frbda1_add_spire(layout);
     add_feet(layout);

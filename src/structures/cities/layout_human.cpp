@@ -46,7 +46,7 @@ bool is_terrace(Cell cell) {
     return cell >= CORNER_NW && cell <= EDGE_E;
 }
 
-// How a settlement is built. Each one gets a random style from the tables below.
+// Each settlement gets a random style from the tables below.
 struct Style {
     int track_levels;          // number of levels on which trains run
     int min_level, max_level;  // number of floors at the rim of the settlement, and greatest number inside
@@ -75,8 +75,8 @@ constexpr Style TOWN_STYLES[4] = {
 };
 // clang-format on
 
-// A square of items, one for each cell of the grid. Rows and columns count from 0. A border of empty items
-// around the grid saves checks at its edges.
+// Holds an item for each cell of the grid. Rows and columns count from 0. A border of empty items around the
+// grid saves checks at its edges.
 template <typename T>
 struct Grid {
     T items[FRBD_MAX_GRID + 2][FRBD_MAX_GRID + 2];
@@ -91,24 +91,20 @@ struct City_map {
     Grid<uint8_t> floors = {};
 };
 
-// Calls `visit(row, column)` for each cell of the grid, row by row.
 template <typename Visit>
 void each_cell(const City_map& map, Visit visit) {
     for (int row = 0; row < map.layout.size; ++row)
         for (int column = 0; column < map.layout.size; ++column) visit(row, column);
 }
 
-// Returns what stands in a cell on the ground, the lowest level.
 Cell& ground_cell(City_map& map, int row, int column) {
     return map.cells[0](row, column);
 }
 
-// Returns the centre of a cell at this level, relative to the planet's centre. Level 0 is the ground.
 MTT_vector det_point(const City_map& map, double level, int row, int column) {
     return mt_add_vector(frbd_det_grid_point(map.layout, row, column), map.layout.level_step, level);
 }
 
-// Adds a building of this type in a cell.
 void add(const City_map& map, double level, int row, int column, int type, int32_t heading = 0,
          uint8_t facing = FRBD_FACES_ALL) {
     frbd_add_building(map.layout, det_point(map, level, row, column), heading, type, facing);
@@ -116,10 +112,9 @@ void add(const City_map& map, double level, int row, int column, int type, int32
 
 // ---- roads and blocks
 
-constexpr int SHORTEST_ROAD = 8;                         // cells
+constexpr int SHORTEST_ROAD = 8;                         // cells; so small settlements have no roads
 constexpr int32_t ALONG_ROW = 90'000, ALONG_COLUMN = 0;  // headings of roads, tracks and trains
 
-// Turns a row of the grid into a road, if at least SHORTEST_ROAD of its cells belong to the settlement.
 void mark_row_road(City_map& map, int row) {
     Cell* road[FRBD_MAX_GRID];
     int length = 0;
@@ -129,14 +124,13 @@ void mark_row_road(City_map& map, int row) {
     for (int i = 0; i < length; ++i) *road[i] = i == 0 || i == length - 1 ? ROW_END : ROW_ROAD;
 }
 
-// Turns a column of the grid into a road, unless the column is too short or a road along a row ends in it.
 void mark_column_road(City_map& map, int column) {
-    Cell* road[FRBD_MAX_GRID];  // the cells of the column that belong to the settlement
+    Cell* road[FRBD_MAX_GRID];
     int length = 0;
     bool blocked = false;
     for (int row = 0; row < map.layout.size && !blocked; ++row) {
         Cell& cell = ground_cell(map, row, column);
-        blocked = cell == ROW_END;  // a road along a row ends in this column
+        blocked = cell == ROW_END;
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     if (blocked || length < SHORTEST_ROAD) {
@@ -156,8 +150,6 @@ void frbdhm_mark_roads(City_map& map) {
         mark_column_road(map, column);
 }
 
-// Decides what is built in each cell of the ground: terraces (rows of houses) beside roads, nothing between
-// two parallel roads, and plain blocks elsewhere.
 void choose_buildings(City_map& map) {
     constexpr Cell BY_ROADS[16] = {
         // The index is the sum of the cell's sides with a road: 1 north, 2 south, 4 west, 8 east.
@@ -175,8 +167,7 @@ void choose_buildings(City_map& map) {
     });
 }
 
-// Sets how many floors the building in each cell of a settlement gets: min_level at the rim of the
-// settlement, and one more with each cell from the rim inwards, up to max_level.
+// The buildings get higher from the rim of the settlement inwards, by one floor with each cell.
 void set_floor_numbers(City_map& map) {
     Grid<uint8_t>& floors = map.floors;
     each_cell(map, [&](int row, int column) {
@@ -196,12 +187,11 @@ bool has_foundation(Cell cell) {
     return cell != EMPTY && cell != BETWEEN_ROADS;
 }
 
-// Adds the paved ground of a human settlement: roads, and podiums under buildings and crossings.
 void frbdhm_add_ground(City_map& map) {
     each_cell(map, [&](int row, int column) {
         const Cell cell = ground_cell(map, row, column);
         if (cell == ROW_ROAD || cell == ROW_END)
-            add(map, 0, row, column, SDBD_ROAD, ALONG_ROW);  // 0: at the level of the ground
+            add(map, 0, row, column, SDBD_ROAD, ALONG_ROW);
         else if (cell == COLUMN_ROAD || cell == COLUMN_END)
             add(map, 0, row, column, SDBD_ROAD, ALONG_COLUMN);
         else if (has_foundation(cell))
@@ -209,8 +199,8 @@ void frbdhm_add_ground(City_map& map) {
     });
 }
 
-// A settlement stands on blocks of stone (podiums). At its rim the ground may lie up to 900 world units lower
-// than its streets, so this function adds two more blocks under each cell there.
+// At the rim of a settlement, the ground may lie lower than the podiums reach. So this function adds two more
+// blocks of stone under each cell there.
 void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
     const double podium_height = (podium.high.z - podium.low.z) / sdbd_unit_height;  // in storeys
@@ -237,8 +227,7 @@ struct Position {
     int row, column;
 };
 
-// Returns the cell at the other end of a road, or {-1, -1} if there is none. `heading` is ALONG_ROW or
-// ALONG_COLUMN.
+// Returns {-1, -1} if the road has no other end.
 Position find_far_end(City_map& map, Position end, int32_t heading) {
     Position far_end = {-1, -1};
     for (int i = 0; i < map.layout.size; ++i) {
@@ -253,7 +242,6 @@ Position find_far_end(City_map& map, Position end, int32_t heading) {
     return far_end;
 }
 
-// Turns a train into the direction of its track. `heading` is ALONG_ROW or ALONG_COLUMN.
 void turn_train(FRBDT_train& train, const FRBDT_city_layout& layout, int32_t heading) {
     train.x_angle = layout.x_angle;
     train.y_angle = layout.y_angle;
@@ -262,8 +250,7 @@ void turn_train(FRBDT_train& train, const FRBDT_city_layout& layout, int32_t hea
     mt_combine_rotations(270'000, 0, 0, train.x_angle, train.y_angle, train.z_angle);
 }
 
-// Adds a train that runs back and forth above a road. `row` and `column` are one end of the road, and
-// `heading` is its direction: ALONG_ROW or ALONG_COLUMN.
+// The train runs above a road. `row` and `column` are one end of this road.
 void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t heading) {
     if (frbd_train_count == FRBD_MAX_TRAINS) return;
     const Position far_end = find_far_end(map, {row, column}, heading);
@@ -279,7 +266,8 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
     train.velocity = end - start;
     mt_divide_vector(train.velocity, train.run_ticks);
 
-    // The track has two tubes. Move the train from the middle of the track into the right-hand tube.
+    // The track has two tubes. Move the train from the middle of the track into the right-hand tube. The
+    // train that starts at the other end of the track then gets the other tube.
     constexpr float TUBE_DISTANCE = sdbd_unit_width / 8;
     MTT_vector to_the_right;
     mt_cross_product(train.velocity, layout.level_step, to_the_right);
@@ -287,16 +275,14 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
         layout.origin + mt_add_vector(start, to_the_right, TUBE_DISTANCE / mt_vector_length(to_the_right));
 }
 
-// Returns whether the trains on this level run along the rows of the grid, and not along its columns.
+// On each level, all trains run either along the rows of the grid or along its columns.
 bool runs_along_rows(int level) {
     return level % 2 == 1;
 }
 
-// A railway stop is a tower at the end of a road. Adds its storey on this level, or its roof above the last
-// track. If trains run along the road on this level, also adds a train.
+// A railway stop is a tower at the end of a road, with a roof above the last track.
 void add_stop_storey(City_map& map, int level, int row, int column) {
     const bool ends_row_road = ground_cell(map, row, column) == ROW_END;  // false: it ends a column's road
-    // On each level, all tracks run either along the rows or along the columns of the city's grid.
     const bool track_ends_here = ends_row_road == runs_along_rows(level);
     const int32_t heading = ends_row_road ? ALONG_ROW : ALONG_COLUMN;
     if (level > map.style.track_levels) {
@@ -309,17 +295,14 @@ void add_stop_storey(City_map& map, int level, int row, int column) {
     }
 }
 
-// Adds a piece of track above a cell of a road, if trains run along this road on this level. If not, a road
-// along a column gets a pylon, and a road along a row nothing.
 void add_track_piece(City_map& map, int level, int row, int column) {
     const Cell road = ground_cell(map, row, column);
     if (road == CROSSING || road == (runs_along_rows(level) ? ROW_ROAD : COLUMN_ROAD))
         add(map, level, row, column, SDBD_TRACK, runs_along_rows(level) ? ALONG_ROW : ALONG_COLUMN);
     else if (road == COLUMN_ROAD)
-        add(map, level, row, column, SDBD_TRACK_PYLON);
+        add(map, level, row, column, SDBD_TRACK_PYLON);  // carries the track on the level above
 }
 
-// Adds a city's railway: tracks above the roads on several levels, and a stop at each end of a road.
 void frbdhm_add_tracks(City_map& map) {
     const int roof_level = map.style.track_levels + 1;  // the stops have a roof above the last track
     for (int level = 1; level <= roof_level; ++level)
@@ -334,8 +317,7 @@ void frbdhm_add_tracks(City_map& map) {
 
 // ---- floors
 
-// Returns whether something stands in all eight cells around this cell and in the cell above it, so that
-// nobody can see what it holds.
+// Nobody can see what such a cell holds.
 bool is_enclosed(City_map& map, int level, int row, int column) {
     for (int r = row - 1; r <= row + 1; ++r)
         for (int c = column - 1; c <= column + 1; ++c)
@@ -343,7 +325,6 @@ bool is_enclosed(City_map& map, int level, int row, int column) {
     return map.cells[level + 1](row, column) != EMPTY;
 }
 
-// Adds one floor of a terrace (a row of houses), turned towards the roads beside it.
 void add_terrace_floor(City_map& map, int level, int row, int column) {
     // Angles of the eight kinds of terrace, from CORNER_NW to EDGE_E
     constexpr int32_t HEADINGS[] = {180'000, 90'000, 270'000, 0, 180'000, 0, 270'000, 90'000};
@@ -357,7 +338,6 @@ void add_terrace_floor(City_map& map, int level, int row, int column) {
         HEADINGS[terrace - CORNER_NW], visible_sides);
 }
 
-// Adds the floors of all blocks and terraces: as many in each cell as map.floors says.
 void frbdhm_add_floors(City_map& map) {
     each_cell(map, [&](int row, int column) {
         for (int level = 1; level <= map.floors(row, column); ++level)
@@ -369,7 +349,7 @@ void frbdhm_add_floors(City_map& map) {
             if (is_terrace(cell)) add_terrace_floor(map, level, row, column);
             if (cell != BLOCK) return;
             if (is_enclosed(map, level, row, column))
-                cell = HIDDEN;  // nobody can see this floor, so leave it out
+                cell = HIDDEN;  // not drawn
             else
                 add(map, level, row, column, SDBD_BLOCK_STOREY);
         });
@@ -387,17 +367,13 @@ constexpr Addition SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_T
                    RING = {RING_TOWER, SDBD_RING_STOREY},
                    BUTTRESSED = {BUTTRESSED_TOWER, SDBD_BUTTRESSED_STOREY};
 
-// Returns a roof garden of a random kind.
 Addition choose_garden() {
     constexpr int KINDS = 6;
     return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % KINDS};
 }
 
-// Chooses what is added on top of a tower's storey: another storey or, by chance, the top of the tower.
-// `may_grow` is false if the tower must end here. A top is returned with EMPTY, because nothing can be added
-// on it.
 Addition choose_tower_storey(Cell below, bool may_grow) {
-    const auto grows = [may_grow] { return may_grow && mt_random() % 3 != 0; };  // two towers in three grow
+    const auto grows = [may_grow] { return may_grow && mt_random() % 3 != 0; };
     if (below == SQUARE_TOWER) return grows() ? SQUARE : Addition{EMPTY, SDBD_SQUARE_TOP};
     if (below == RING_TOWER) return grows() ? RING : Addition{EMPTY, SDBD_RING_TOP};
     if (below == ROUND_TOWER) {
@@ -410,8 +386,6 @@ Addition choose_tower_storey(Cell below, bool may_grow) {
     return {Cell(slimmer), SDBD_BUTTRESSED_STOREY + (slimmer - BUTTRESSED_TOWER)};
 }
 
-// Chooses what is added on top of `below`. Terraces and blocks get a tower or a garden; towers get their next
-// storey or their top. One in `garden_chance` terraces gets a garden.
 Addition choose_addition(Cell below, int level, int garden_chance) {
     const bool may_grow = level < LAST_FLOOR;  // otherwise only gardens and the tops of towers are built
     if (is_terrace(below)) {
@@ -423,7 +397,6 @@ Addition choose_addition(Cell below, int level, int garden_chance) {
     return {EMPTY, NO_BUILDING};  // nothing is built on roads and gardens
 }
 
-// Adds towers and gardens on top of blocks and terraces, level by level from the ground upwards.
 void frbdhm_add_roofs(City_map& map) {
     for (int level = 1; level < LEVELS; ++level)
         each_cell(map, [&](int row, int column) {
@@ -438,8 +411,6 @@ void frbdhm_add_roofs(City_map& map) {
 
 }  // namespace
 
-// Lays out a human city or town in a random style. First decides what stands in each cell of the ground, and
-// then adds the buildings.
 void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town) {
     City_map map = {layout, town ? TOWN_STYLES[mt_random() % 4] : CITY_STYLES[mt_random() % 10]};
     each_cell(map, [&](int row, int column) {
@@ -452,5 +423,5 @@ void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town) {
     frbdhm_add_tracks(map);
     frbdhm_add_floors(map);
     frbdhm_add_roofs(map);
-    add_footings(map);
+    add_footings(map);  // must come last: see FRBDT_city::footing_count
 }

@@ -38,8 +38,7 @@ static float det_unit_pixels(const MTT_vector& position, float radius) {
 static constexpr float TURNED_AWAY = 0.2f;
 static constexpr float LARGE = 80;  // pixels; larger settlements and buildings are always drawn
 
-// Decides for each city and town whether it is drawn, and how finely. Sizes are in pixels on the screen; the
-// limits are tuned by eye. Settlements smaller than LARGE aren't drawn on the far side of the planet.
+// Sizes are in pixels on the screen.
 static void frbd_cull_cities() {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
@@ -49,13 +48,13 @@ static void frbd_cull_cities() {
             size = radius * det_unit_pixels(city.base.world_position, radius);
         city.visible = false;
         if (size <= 20) continue;  // too small to see
+        // Small settlements aren't drawn if they lie on the far side of the planet.
         city.visible = size > LARGE || mt_dot_product(city.up, away) < TURNED_AWAY * city.camera_distance;
         const float detail = size * city.detail_scale;
-        city.detail_level = detail < 40 ? 3 : detail < 130 ? 2 : detail < 250 ? 1 : 0;  // 0 is the finest
+        city.detail_level = detail < 40 ? 3 : detail < 130 ? 2 : detail < 250 ? 1 : 0;
     }
 }
 
-// Finds out for each human city how large its landing base is on the screen, and whether it is drawn.
 void frbd_cull_city_bases() {
     for (int i = 0; i < frbd_city_db.city_count && !frbd_city_db.alien; ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
@@ -65,8 +64,6 @@ void frbd_cull_city_bases() {
     }
 }
 
-// Returns whether the building can't be seen: other buildings hide all of it but its front, and the front is
-// turned away from the camera.
 static bool faces_away(const FRBDT_building& b) {
     if (b.facing == FRBD_FACES_ALL) return false;
     MTT_vector front = {b.facing == FRBD_FACES_CORNER ? 1.0f : 0.0f, 1, 0};
@@ -75,16 +72,14 @@ static bool faces_away(const FRBDT_building& b) {
     return front.z > TURNED_AWAY;
 }
 
-// Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. If the
-// settlement is distant (the detail level is 2 or 3), keeps only the nearest 800 or 500 buildings.
 static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     UT_PERF("frbd_cull_city_build");
     visible_count = 0;
+    // frbd_act_buildings is empty until all settlements are laid out.
     const int end = std::min(city.first_building + city.building_count, frbd_act_building_count);
     for (int i = city.first_building; i < end; ++i) {
         const FRBDT_building& b = frbd_act_buildings[i];
         const SDBDT_building& type = sdbd_build_db[b.type];
-        // Size of one world unit on the screen, in pixels, or 0 if the building is out of view
         const float unit_pixels = det_unit_pixels(b.position, type.whole.radius);
         const float size = type.whole.radius * unit_pixels;
         constexpr float SMALLEST = 2;  // pixels
@@ -93,17 +88,17 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
             visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, unit_pixels};
     }
     // The nearest building has the largest `pixels`. If two are equally near, their types and positions
-    // decide.
+    // decide, so that the order is always the same.
     std::sort(visible, visible + visible_count, [](const RNBDT_building& a, const RNBDT_building& b) {
         return std::tie(b.pixels, a.type, a.position.x, a.position.y, a.position.z) <
                std::tie(a.pixels, b.type, b.position.x, b.position.y, b.position.z);
     });
+    // From far away, the nearest buildings are enough.
     if (city.detail_level >= 2) visible_count = std::min(visible_count, city.detail_level == 2 ? 800 : 500);
 }
 
 // ---- what moves
 
-// Turns the rings around towers by one degree. Every second ring turns in the opposite direction.
 static void frbd_rotate_build_parts() {
     for (int type = 0; type < SDBD_TYPES; ++type) {
         SDBDT_building& building = sdbd_build_db[type];
@@ -115,9 +110,8 @@ static void frbd_rotate_build_parts() {
     }
 }
 
-// Moves the train by one tick. At each end of the track it stops for 200 ticks.
 static void move_train(FRBDT_train& train) {
-    constexpr int STOP = 200;
+    constexpr int STOP = 200;  // ticks at each end of the track
     if (train.counter < train.run_ticks) {
         train.travelled += train.backwards ? -1 : 1;
     } else if (train.counter >= train.run_ticks + STOP) {
@@ -127,10 +121,8 @@ static void move_train(FRBDT_train& train) {
     ++train.counter;
 }
 
-// Draws the trains of a settlement that is close by (at detail level 0), and first moves them by one tick if
-// `moving` is true.
 static void frbd_render_trains(const FRBDT_city& city, bool moving) {
-    if (city.detail_level != 0) return;
+    if (city.detail_level != 0) return;  // trains far away stand still, and aren't drawn
     UT_PERF("frbd_render_trains");
     for (int i = city.first_train; i < city.end_train; ++i) {
         FRBDT_train& train = frbd_trains[i];
@@ -145,13 +137,12 @@ static void frbd_render_trains(const FRBDT_city& city, bool moving) {
 
 // ---- landing bases and domes
 
-// Switches on the glow of windows, unless the sun stands high above the settlement.
+// The windows glow unless the sun stands high above the settlement.
 static void set_lights(const FRBDT_city& city) {
     constexpr float FULL_DAYLIGHT = 0.95f;
     rn_lights_on = fr_det_night_factor(city.base.world_position) < FULL_DAYLIGHT;
 }
 
-// Draws a model at the position of a component.
 static void render(const SDT_component& component, uint16_t model, RNT_mode mode, float scale = 1) {
     rn_render_poly({.position = component.world_position,
                     .scale = scale,
@@ -162,8 +153,7 @@ static void render(const SDT_component& component, uint16_t model, RNT_mode mode
                     .mode = mode});
 }
 
-// Draws the landing bases that are in view: columns, the painted tops of the pads, frames and glass. The
-// frames are left out if a landing base is small on the screen, and the glass, too, if it is very small.
+// A landing base consists of a column, the painted surfaces of its pads, and glass roofs with their frames.
 void frbd_render_city_bases() {
     constexpr float FRAMES_FROM = 200, GLASS_FROM = 80;  // radius of a landing base on the screen, in pixels
     const RNT_keep_states keep;
@@ -172,12 +162,11 @@ void frbd_render_city_bases() {
         const FRBDT_city& city = frbd_city_db.cities[i];
         if (!city.landing_base_visible) continue;
         rn_set_plain_material();
-        set_lights(city);  // at night, the landing base glows
+        set_lights(city);
         render(city.landing_base, city.landing_base.mesh, RN_SELF_LIT);
         render(city.landing_base, sdbd_part_models[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
         rn_lights_on = 0;  // frames and glass don't glow at night
         if (city.landing_base_size > FRAMES_FROM)
-            // The frames of the glass roofs.
             render(city.landing_base, sdbd_part_models[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);
         if (city.landing_base_size <= GLASS_FROM) continue;
         // Half transparent white glass: its diffuse, ambient, specular and emissive colours (red, green,
@@ -189,8 +178,7 @@ void frbd_render_city_bases() {
     }
 }
 
-// Draws the domes of human cities: first all frames, then all glass. All cities share the same two models,
-// which dome_scale enlarges for cities with high towers.
+// All frames come first, because what lies behind glass must be drawn before the glass.
 static void frbd_render_city_objects() {
     if (!frbd_city_db.domes) return;
     const RNT_keep_states keep;
@@ -199,8 +187,7 @@ static void frbd_render_city_objects() {
     rn_set_plain_material();
     for (const FRBDT_city& city : cities)
         if (city.visible) render(city.dome_frame, city.dome_frame.mesh, RN_OPAQUE, city.dome_scale);
-    // Half transparent, greenish glass: its diffuse, ambient, specular and emissive colours (red, green,
-    // blue, alpha), and the sharpness of highlights.
+    // Half transparent, greenish glass
     d3d_set_material({{0, 1, 0.8f, 0.5f}, {1, 1, 1, 1}, {0, 1, 0.8f, 1}, {}, 50});
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     for (const FRBDT_city& city : cities)
@@ -209,7 +196,7 @@ static void frbd_render_city_objects() {
 
 // ---- ponds: there is a model for them, but no settlement has any ponds yet
 
-static uint16_t water_row = INT_NO_MODEL;  // the model's row in the Poly Table, the table of all models
+static uint16_t water_row = INT_NO_MODEL;  // row of the ponds' model in the Poly Table
 
 void frbd_reset_city_water() {
     INT_d3d_poly_def* water = sp_find_model(water_row);
@@ -220,8 +207,7 @@ void frbd_reset_city_water() {
     ut_copy_text(water->name, sizeof water->name, "CITY WATER");
 }
 
-// Draws the ponds of all settlements. They are a single model (the one in row `water_row` of the table of all
-// models), whose vertices are relative to the planet's centre.
+// All ponds are a single model, whose vertices are relative to the planet's centre.
 static void frbd_render_city_water() {
     const INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water || !water->index_count) return;
@@ -237,7 +223,6 @@ static void frbd_render_city_water() {
                     .model = water_row});
 }
 
-// Allocates the list of visible buildings, and an empty model for ponds.
 void frbd_init() {
     visible = in_malloc_array<RNBDT_building>(FRBD_MAX_BUILDINGS, "Visible Building");
     rnbd_init();
@@ -253,9 +238,6 @@ void frbd_init() {
 
 // ---- everything together
 
-// Draws all cities and towns that are in view. In the main view, also moves trains and the turning rings of
-// towers, and reports settlements near the camera as visited, because some contracts ask the player to visit
-// a city. `inside_atmosphere` says whether the camera is so low that ponds can be seen.
 void frbd_render_cities(bool inside_atmosphere) {
     UT_PERF("frbd_render_cities");
     if (frbd_city_db.planet < 0) return;
@@ -278,5 +260,5 @@ void frbd_render_cities(bool inside_atmosphere) {
     if (inside_atmosphere) frbd_render_city_water();
     frbd_render_city_bases();
     frbd_render_city_objects();
-    rn_set_plain_material();
+    rn_set_plain_material();  // drawing glass has changed the material
 }

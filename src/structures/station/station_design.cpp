@@ -9,9 +9,8 @@
 
 SDSTT_station sdst_station;
 
-// Empties sdst_station, for a station with this number of sections. A section is a hub, usually with a ring,
-// a wheel or domes around it. The docking bays form a circle around the station's axis: `bays_y` is its
-// position on the axis, and `bays_radius` its radius.
+// Empties sdst_station. The docking bays form a circle around the station's axis: `bays_y` is its position on
+// the axis.
 static void begin_station(int sections, float bays_y = -300, float bays_radius = 1'500) {
     sdst_station.comp_count = 0;
     sdst_station.section_count = sections;
@@ -19,11 +18,10 @@ static void begin_station(int sections, float bays_y = -300, float bays_radius =
     for (SDSTT_ring& section : sdst_station.sections) section = {};
 }
 
-// Sets the radius of the space station that is being built: the greatest distance of a vertex from the
-// station's centre. The angles of components needn't be applied here: they swing a component around the
-// station's axis, and its distance from the centre stays the same.
+// The angles of components needn't be applied here: they swing a component around the station's axis, and its
+// distance from the station's centre stays the same.
 static void sdst_det_station_radius() {
-    double greatest = 0;  // square of the greatest distance
+    double greatest = 0;
     for (int i = 0; i < sdst_station.comp_count; ++i) {
         const SDT_component& comp = sdst_station.comps[i];
         const INT_d3d_poly_def* model = sp_find_model(comp.mesh);
@@ -37,18 +35,15 @@ static void sdst_det_station_radius() {
     sdst_station.radius = float(sqrt(greatest));
 }
 
-// Adds four spokes in a cross to this section of the axis. They turn together with the ring or wheel of
-// the section `turning_section`. `add_spokes` is one of the functions that add two opposite spokes.
+// Adds four spokes in a cross. `add_spokes` is one of the functions that add two opposite spokes.
 static void add_cross(void (*add_spokes)(int, int32_t, int), int section, int turning_section) {
     add_spokes(section, 0, turning_section);
     add_spokes(section, 90'000, turning_section);
 }
-// Adds four spokes in a cross to this section of the axis. They turn together with its ring or wheel.
 static void add_cross(void (*add_spokes)(int, int32_t, int), int section) {
     add_cross(add_spokes, section, section);
 }
 
-// Adds the circular glass roof (canopy) over the docking bays, and the bottom of the station.
 static void add_canopy_and_bottom(float canopy_y = -350) {
     sdst_add_canopy_ring8(canopy_y);
     sdst_add_bottom(sdst_station.section_count);
@@ -58,54 +53,48 @@ static void add_canopy_and_bottom(float canopy_y = -350) {
 
 constexpr int32_t SPOKE_ANGLE = 0;  // direction of the first spoke in rings that have only two spokes
 
-// Builds a station with one to three rings of segments. With three rings, the middle one consists of gardens;
-// otherwise each ring has some gardens.
 static void sdst_create_ring_station(int rings) {
     begin_station(rings);
     sdst_add_top();
     for (int i = 0; i < rings; ++i) {
         sdst_add_hub(i);
         sdst_add_ring8(i, rings < 3 ? SDST_MIXED : i == 1 ? SDST_GARDENS : SDST_PLAIN);
-        sdst_add_spokes(i, SPOKE_ANGLE, i);  // the spokes turn with ring i
+        sdst_add_spokes(i, SPOKE_ANGLE, i);
     }
     add_canopy_and_bottom();
 }
 
-// Builds a space station with two rings, and a section between them that carries two domes on opposite sides.
-// The station's axis is divided into sections: each has a hub, and a ring or domes that turn around it.
 static void sdst_create_biosphere_station() {
-    begin_station(3);  // three sections
+    begin_station(3);
     sdst_add_top();
     for (int i = 0; i < 3; ++i) {
         sdst_add_hub(i);
         if (i == 1)
-            sdst_add_biosphere(i);  // the section with the two domes
+            sdst_add_biosphere(i);
         else
             sdst_add_ring8(i, SDST_PLAIN);
-        sdst_add_spokes(i, SPOKE_ANGLE, i);  // the spokes turn with section i
+        sdst_add_spokes(i, SPOKE_ANGLE, i);
     }
     add_canopy_and_bottom();
 }
 
-// Adds a wheel: a tall hub, which stands still, and four large modules that turn around it.
 static void add_wheel(int section, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_tall_hub(section);
     add_cross(sdst_add_spokes, section);
-    sdst_add_quarters(section, pattern, caps, section);  // four modules around the hub
+    sdst_add_quarters(section, pattern, caps, section);
 }
 
 // Adds a second wheel, which turns together with wheel 0: its modules and spokes must directly follow those
 // of wheel 0 in the list of components. So the hub, which stands still, comes last.
 static void add_second_wheel(SDSTT_pattern pattern, SDSTT_caps caps) {
     constexpr int SECTION = 1, TURNS_WITH = 0;
+    // The spokes need the height before the hub is added.
     sdst_station.sections[SECTION].height = SDST_TALL_HUB_HEIGHT;
-    sdst_add_quarters(SECTION, pattern, caps, TURNS_WITH);  // four modules around the hub
+    sdst_add_quarters(SECTION, pattern, caps, TURNS_WITH);
     add_cross(sdst_add_spokes, SECTION, TURNS_WITH);
     sdst_add_tall_hub(SECTION);
 }
 
-// Builds a space station with one to three wheels along its axis. The modules of a wheel are closed hulls
-// (SDST_PLAIN), gardens under glass (SDST_GARDENS), or some of both (SDST_MIXED).
 static void sdst_create_wheel_station(int wheels) {
     begin_station(wheels);
     sdst_add_top();
@@ -121,8 +110,6 @@ static void sdst_create_wheel_station(int wheels) {
     add_canopy_and_bottom();
 }
 
-// Adds a section of the station's axis: section 1 is a ring of gardens, all others are wheels, with four
-// modules around a hub.
 static void add_ring_or_wheel(int section) {
     sdst_add_tall_hub(section);
     if (section == 1)
@@ -139,18 +126,16 @@ static void sdst_create_module_station(int sections) {
     add_canopy_and_bottom();
 }
 
-// Builds a space station with a park under a large dome on top, and below it a large ring, a small ring and a
-// wheel.
 static void sdst_create_earthwork_station() {
     constexpr int LARGE_RING = 0, SMALL_RING = 1, WHEEL = 2, SECTIONS = 3;
-    // Positions along the axis; -y is up
+    // Positions along the axis
     constexpr float DOME_Y = -100, LARGE_ROOF_Y = 0, BAYS_Y = 50, SMALL_ROOF_Y = 780;
-    constexpr float BAYS_RADIUS = 2'300;  // of the circle of docking bays
+    constexpr float BAYS_RADIUS = 2'300;
     begin_station(SECTIONS, BAYS_Y, BAYS_RADIUS);
-    sdst_add_earthwork(DOME_Y);  // the park and its dome
+    sdst_add_earthwork(DOME_Y);
 
     sdst_add_tall_hub(LARGE_RING);
-    sdst_add_ring16(LARGE_RING, SDST_PLAIN);  // a ring of 16 segments
+    sdst_add_ring16(LARGE_RING, SDST_PLAIN);
     add_cross(sdst_add_long_spokes, LARGE_RING);
 
     add_ring_or_wheel(SMALL_RING);
@@ -160,7 +145,6 @@ static void sdst_create_earthwork_station() {
     add_canopy_and_bottom(SMALL_ROOF_Y);
 }
 
-// Builds an alien station: three hubs with glass around them, and four curved hulls around the middle hub.
 static void sdst_create_crown_station(SDSTT_hulls hulls) {
     begin_station(3);
     sdst_add_crown_top();
@@ -169,11 +153,10 @@ static void sdst_create_crown_station(SDSTT_hulls hulls) {
     sdst_add_small_quarters(1, hulls, 1);
     add_cross(hulls == SDST_SHORT_HULLS ? sdst_add_short_crown_spokes : sdst_add_crown_spokes, 1);
     sdst_add_framed_hub(2);
-    sdst_add_canopy_ring36(-300);
+    sdst_add_canopy_ring36(-300);  // over the docking bays
 }
 
-// Puts a space station of this type together in sdst_station. A number that is no SDSTT_type builds a station
-// with three rings.
+// A number that is no SDSTT_type builds a station with three rings.
 static void build(int32_t type) {
     switch (SDSTT_type(type)) {  // without `default`, so that the compiler names a type that has no case
         case SDST_THREE_RINGS: break;
@@ -274,8 +257,6 @@ static void shrink_trees() {
 
 // ---- the station's record
 
-// Builds the components of a space station, according to station.type: puts them together in sdst_station,
-// and copies them to the record `station`. All docking bays are free afterwards.
 void sdst_create_station(HWSTT_station& station) {
     build(station.type);
     shrink_trees();
@@ -297,7 +278,7 @@ void sdst_create_station(HWSTT_station& station) {
             ring.parts[i] = uint32_t(built.sections[r].last_hub_component) + 1 + i;
     }
     station.bay_offset = built.entrance;
-    for (HWSTT_bay& bay : station.bays) bay.ship = -1;  // -1: no ship is docked
+    for (HWSTT_bay& bay : station.bays) bay.ship = -1;
     sdst_set_station_dock_pos(station);
 }
 
@@ -308,9 +289,6 @@ void sdst_create_design_station(HWSTT_station& station, int32_t type) {
     sdst_create_station(station);
 }
 
-// Computes where in the world the entrance and the docking bays of a space station are. Call this after the
-// station has moved or turned. The bays form a circle around the station's axis, which is the y axis. The
-// entrance is the centre of this circle. `bay.direction` points from a bay inwards.
 void sdst_set_station_dock_pos(HWSTT_station& station) {
     const auto turned = [&station](MTT_vector v) {
         mt_rotate_point(v, station.x_angle, station.y_angle, station.z_angle);
@@ -322,8 +300,7 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     for (int i = 0; i < HWST_BAYS; ++i) {
         HWSTT_bay& bay = station.bays[i];
         MTT_vector inwards = {0, 0, -1};
-        // The first bay lies at a positive z. offset.z is negative: minus the distance of the bays from the
-        // axis.
+        // offset.z is minus the distance of the bays from the axis.
         bay.local_point = {offset.x, offset.y, -offset.z};
         for (MTT_vector* v : {&bay.local_point, &inwards})
             mt_rotate_point(*v, 0, i * (MT_TURN / HWST_BAYS), 0);
@@ -332,10 +309,8 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     }
 }
 
-// Returns the position of a component relative to the station. The component's angles swing it around the
-// station's axis. Components on the axis and the trees under the large dome stay at their position: angles
-// only turn them on the spot.
 MTT_vector sdst_det_comp_position(const SDT_component& comp) {
+    // Components on the axis, and the trees under the large dome, are only turned on the spot.
     MTT_vector position = comp.position;
     if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))
         mt_rotate_point(position, comp.x_angle, comp.y_angle, comp.z_angle);

@@ -59,7 +59,8 @@ enum : uint8_t {  // the passes in which the components are drawn
     SDST_PASS_PANE,  // the glass of canopies and hubs
 };
 
-// Returns the position of a component relative to the station.
+// Returns the position of a component relative to the station. The component's angles swing it around the
+// station's axis: comp.position is where it would be without them.
 MTT_vector sdst_det_comp_position(const SDT_component& comp);
 
 // ---- start-up
@@ -69,8 +70,8 @@ void sdst_create_station_parts();  // builds the parts of stations from these mo
 // ---- what each star system has of its own
 // Replaces the three kinds of trees that grow in stations. Restarts the random generator.
 void sdst_create_station_trees(int32_t seed);
-// Returns the model with which a station's tree is drawn, as a row of the Poly Table (the table of all
-// models). `finest` is the tree's finest model, `pixels` the size of one world unit on the screen.
+// Returns the model with which a station's tree is drawn, as a row of the Poly Table. `finest` is the tree's
+// finest model, `pixels` the size of one world unit on the screen.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels);
 // The trees of a station grow under glass. Returns the factor, at most 1, by which a tree must be shrunk to
 // fit.

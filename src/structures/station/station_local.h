@@ -32,14 +32,14 @@ extern SDSTT_station sdst_station;
 constexpr float SDST_HUB_HEIGHT = 500, SDST_TALL_HUB_HEIGHT = 800;
 void sdst_add_top();
 void sdst_add_crown_top();
-void sdst_add_bottom(int section_count);  // adds the bottom of the station, below its last section
+void sdst_add_bottom(int section_count);  // below the last section
 void sdst_add_hub(int section);
 void sdst_add_tall_hub(int section);
 void sdst_add_framed_hub(int section);
 void sdst_add_canopy_ring8(float y);
 void sdst_add_canopy_ring16(float y);
 void sdst_add_canopy_ring36(float y);
-void sdst_add_earthwork(float y);
+void sdst_add_earthwork(float y);  // y must be -100: the parts around the dome have fixed positions
 
 // ---- the parts of a station that turn around its axis
 // Each function adds components at one `section` of the station's axis. They turn together with the turning

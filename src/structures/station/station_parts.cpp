@@ -30,8 +30,7 @@ SDSTT_part& sdst_part(SDSTT_part_id id) {
 // ---- the model files
 
 namespace {
-// The profiles of space stations. A profile is a line that is turned around an axis to make a solid. Its
-// number identifies it in sd_cyl_profile_table.
+// The profiles of space stations. A profile's number identifies it in sd_cyl_profile_table.
 enum Profile : int32_t {
     P_COWL = 21,  // made for the engine cowlings of ships
     P_TOP1 = 100,
@@ -54,8 +53,6 @@ enum Profile : int32_t {
 
 SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;
 
-// Start-up: reads the texture, the profiles (lines that are rotated around an axis to make solids) and the
-// models from which the parts of space stations are made.
 void sdst_load_station_parts() {
     sdst_load_station_texture("textures/station_gen.bmp", BM_METAL_SLOT);
     sdst_list_station_textures();
@@ -98,8 +95,7 @@ static void set_sizes(float sizes[3], float first, float middle, float last) {
     sizes[0] = first, sizes[1] = middle, sizes[2] = last;
 }
 
-// Describes a solid, a piece of a space station, for build_solid. `segments` is its number of sides, and
-// `profile` the line that is turned around its axis. `angles` turn the solid, and then `move_z` moves it.
+// `segments` is the number of sides. `angles` turn the solid, and then `move_z` moves it.
 static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, float length, Paint paint,
                                    Angles angles = {}, float move_z = 0) {
     SDT_cyl_comp c;
@@ -133,13 +129,12 @@ static SDT_poly_def moved(SDT_poly_def solid, const MTT_vector& offset) {
     return solid;
 }
 
-// Returns a solid with this number of sides. `length` is its length along its axis.
 static SDT_poly_def make_solid(int segments, Profile profile, Size size, float length, Paint paint,
                                Angles angles = {}, float move_z = 0) {
     return build_solid(describe_solid(segments, profile, size, length, paint, angles, move_z));
 }
 
-// Returns a piece of a ring around the y axis: a tube that is bent by this angle, at this radius.
+// Makes a piece of a ring around the y axis: a tube that is bent by this angle, at this radius.
 static SDT_poly_def make_ring_piece(int segments, Profile profile, int32_t angle, float radius, Size size,
                                     Paint paint) {
     SDT_cyl_comp c =
@@ -160,9 +155,9 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns the solid from which the hood of a docking bay is made. One of its cross-sections is slanted:
-// stretch_minus_y moves its upper edge (-y) along the solid, stretch_plus_y its lower edge. `factor` makes
-// the whole solid thicker.
+// The hood of a docking bay is made from this solid. One of its cross-sections is slanted: stretch_minus_y
+// moves its upper edge (-y) along the solid, stretch_plus_y its lower edge. `factor` makes the whole solid
+// thicker.
 static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float stretch_minus_y, float stretch_plus_y, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -175,9 +170,7 @@ static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// ---- from solids to parts
-// A part is built in the shared working model. To build a part, start it with a solid, add more solids, and
-// finish the part.
+// ---- from solids to parts: start a part with a solid, add more solids, and finish the part
 
 static SDT_work_poly& work = sd_work_poly;
 // Debris and fragments of asteroids collide with the spheres that cover a part. How many spheres a part gets
@@ -193,7 +186,7 @@ static void start_part(const SDT_poly_def& solid) {
     add_solid(solid);
 }
 
-// Starts a station's part with the solid's faces in the rows `first` to `last`. A row runs around the solid.
+// Only uses the solid's faces in the rows `first` to `last`. A row runs around the solid.
 static void start_part_with_rows(const SDT_poly_def& solid, int segments, int first, int last) {
     start_part(solid);
     sd_part_poly_def = solid;
@@ -229,8 +222,7 @@ constexpr Shape MODULE_BOX = {CO_BOX, UPRIGHT, 0, 400}, ALIEN_HULL_BOX = {CO_BOX
 constexpr Shape BOTTOM_CYLINDER = {CO_CYLINDER, UPRIGHT, 500, 750};
 }  // namespace
 
-// Stores the working model (the model that is being built) as the model of this part. `spheres` is
-// STOPS_DEBRIS or LETS_DEBRIS_THROUGH.
+// `spheres` is STOPS_DEBRIS or LETS_DEBRIS_THROUGH.
 static void finish_part(SDSTT_part_id id, int spheres, const Shape& shape = {}) {
     SDSTT_part& part = sdst_part(id);
     sd_prepare_d3d_structure(part.mesh, work);
@@ -241,20 +233,17 @@ static void finish_part(SDSTT_part_id id, int spheres, const Shape& shape = {}) 
     part.radius = part.bounds.radius;
 }
 
-// Makes a part that consists of this solid alone.
 static void make_part(SDSTT_part_id id, const SDT_poly_def& solid, int spheres, const Shape& shape = {}) {
     start_part(solid);
     finish_part(id, spheres, shape);
 }
 
-// Makes a metal frame from the edges of the solid's faces.
 static void make_frame_part(SDSTT_part_id id, const SDT_poly_def& solid) {
     start_part(solid);
     sd_cut_frame(work);
     finish_part(id, STOPS_DEBRIS);
 }
 
-// Makes a part of glass in the shape of the solid.
 static void make_glass_part(SDSTT_part_id id, const SDT_poly_def& solid, const Shape& shape = {}) {
     start_part(solid);
     sd_paint_as_glass(work);
@@ -263,14 +252,13 @@ static void make_glass_part(SDSTT_part_id id, const SDT_poly_def& solid, const S
 
 // ---- parts on the station's axis
 
-// Makes an upright solid with a round cross-section.
 static SDT_poly_def make_upright_solid(int sides, Profile profile, float radius, float height) {
     return make_solid(sides, profile, circle(radius), height, SKIN, UPRIGHT);
 }
 
 constexpr int GALLERY_SIDES = 12;
-// Makes a gallery, a drum with a wall of glass: takes the closed drum, and makes the frame and the glass as
-// two parts.
+// A gallery is a drum with a wall of glass. Takes the closed drum, and makes the frame and the glass as two
+// parts.
 static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& drum) {
     constexpr int FIRST_ROW = 1, LAST_ROW = 5;  // rows of faces: the wall, without the drum's ends
     start_part_with_rows(drum, GALLERY_SIDES, FIRST_ROW, LAST_ROW);
@@ -281,7 +269,6 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     finish_part(glass, STOPS_DEBRIS, ships_hit_cylinder(UPRIGHT, 200));
 }
 
-// Makes the parts for the upper and the lower end of space stations.
 static void create_ends() {
     // Number of sides, profile, radius and height
     const SDT_poly_def human_top = make_upright_solid(14, P_TOP1, 900, 900);
@@ -298,7 +285,6 @@ static void create_ends() {
     make_part(BOTTOM, bottom, STOPS_DEBRIS, BOTTOM_CYLINDER);
 }
 
-// Makes the hubs of space stations, around which rings and wheels turn.
 static void create_hubs() {
     const auto make_hub = [](SDSTT_part_id id, Profile profile, float height) {
         constexpr float RADIUS = 200;
@@ -315,7 +301,6 @@ static void create_hubs() {
 
 // ---- parts around the axis
 
-// Makes three parts in the shape of this solid: a closed hull, and the frame and the glass of a garden.
 static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id glass,
                          const SDT_poly_def& solid, const Shape& shape) {
     make_part(hull, solid, STOPS_DEBRIS, shape);
@@ -323,8 +308,6 @@ static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id 
     make_glass_part(glass, solid);
 }
 
-// Makes the segments from which the small and the large ring of a space station are put together. A segment
-// is a closed hull, or a garden with a frame, glass and a floor.
 static void create_ring_segments() {
     constexpr int32_t EIGHTH = 45'000, SIXTEENTH = 22'500;  // of a ring
     const auto bend_hull = [](int32_t angle, float radius) {
@@ -346,20 +329,16 @@ static void create_ring_segments() {
     make_part(BIG_RING_BASE, bend_floor(SIXTEENTH, 2'050), LETS_DEBRIS_THROUGH);
 }
 
-// Makes the modules of space stations; four modules around a hub are a wheel. A module is a closed hull, or a
-// garden with a frame, glass and a floor.
 static void create_modules() {
     constexpr int SIDES = 10;
     constexpr float HEIGHT = 800;
     constexpr Size HULL = {.width = 400, .minus_y = 50, .plus_y = 250};
-    // A negative minus_y: the floor lies on one side of the axis, between y = 20 and y = 70.
     constexpr Size FLOOR = {.width = 190, .minus_y = -20, .plus_y = 70};
     make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS, make_solid(SIDES, P_RING1, HULL, HEIGHT, SKIN, UPRIGHT),
                  MODULE_BOX);
     make_part(MODULE_BASE, make_solid(SIDES, P_RING1, FLOOR, HEIGHT, SKIN, UPRIGHT), LETS_DEBRIS_THROUGH);
 }
 
-// Makes the two curved hulls of alien stations, a long and a short one. Each is a quarter of a ring.
 static void create_alien_hulls() {
     constexpr int SIDES = 10;
     constexpr int32_t QUARTER = 90'000;
@@ -376,7 +355,6 @@ static void create_alien_hulls() {
     make_part(SMALL_QUARTER2, short_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
 }
 
-// Makes the spokes between the hubs and the rings of space stations.
 static void create_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, Profile profile, Size size, float length, Angles angles) {
         constexpr int SIDES = 12;
@@ -393,7 +371,6 @@ static void create_spokes() {
     make_spoke(SPOKE6, P_SPOKE3, ALIEN, 650, ALONG_Z);
 }
 
-// Makes the two kinds of spokes that carry the circular glass roofs.
 static void create_roof_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, float length) {
         constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
@@ -414,8 +391,7 @@ static void make_strip(SDSTT_part_id id, const SDT_poly_def& solid) {
     sdst_part(id).radius = solid.radius;  // make_part sets it only for parts with which ships collide
 }
 
-// Makes the bands of metal that lie on the rings of stations: for each segment a wide band, and on top of it
-// a narrow one (RIM).
+// On each segment of a ring lies a wide band of metal, and on top of it a narrow one (RIM).
 static void create_ring_strips() {
     constexpr int32_t SHORTER = 10'000;  // a band is 10 degrees shorter than the segment on which it lies
     const auto bend_strip = [](int32_t angle, float radius, Size size) {
@@ -433,8 +409,6 @@ static void create_ring_strips() {
     make_strip(BIG_STRIP_RIM, bend_strip(LARGE_RING, 2'040, NARROW));
 }
 
-// Makes the straight bands of metal that lie on the modules of space stations, and the collar that lies
-// around a spoke.
 static void create_straight_strips() {
     constexpr int SIDES = 8;
     constexpr Size WIDE = {.width = 420, .minus_y = 100, .plus_y = 100};
@@ -446,12 +420,10 @@ static void create_straight_strips() {
     make_strip(SPOKE_COLLAR, make_solid(SIDES, P_STRIP, COLLAR, COLLAR_LENGTH, METAL, {0, 0, 90'000}));
 }
 
-// Makes a flat metal plate with ten corners. `angles` turn it, and then `move_z` moves it along z.
 static SDT_poly_def make_plate(Size size, float thickness, Angles angles, float move_z = 0) {
     return make_solid(10, P_DISC, size, thickness, METAL, angles, move_z);
 }
 
-// Makes the plate that hides the joint between two segments of a ring.
 static void create_ring_spacer() {
     constexpr Size SIZE = {.width = 240, .minus_y = 90, .plus_y = 290};
     constexpr float THICKNESS = 100;
@@ -460,8 +432,8 @@ static void create_ring_spacer() {
               ships_hit_cylinder(SIDEWAYS, SIZE.plus_y));
 }
 
-// Makes the metal plates on the long hulls (SPACER_R2) and the short hulls (SPACER_R3) of alien stations: for
-// each kind of hull three tilted plates that overlap.
+// On each hull of an alien station lie three tilted plates that overlap: SPACER_R2 on the long hulls,
+// SPACER_R3 on the short hulls.
 static void create_alien_plates() {
     const auto tilted_plate = [](Size size, int32_t tilt, const MTT_vector& position) {
         constexpr float THICKNESS = 200, MOVE_Z = THICKNESS / 2;
@@ -479,14 +451,12 @@ static void create_alien_plates() {
     finish_part(SPACER_R3, LETS_DEBRIS_THROUGH, PLATES_BOX);
 }
 
-// Makes the plate that closes an end of a module.
 static void create_module_cap() {
     constexpr Size SIZE = {.width = 440, .minus_y = 90, .plus_y = 290};
     make_part(MODULE_CAP, moved(make_plate(SIZE, 100, UPRIGHT), {0, -50, 0}), LETS_DEBRIS_THROUGH,
               ships_hit_cylinder(UPRIGHT, SIZE.width));
 }
 
-// Makes flat metal discs. Most of them hide joints between the parts of a space station.
 static void create_discs() {
     // clang-format off
     constexpr struct { SDSTT_part_id id; int sides; float radius, thickness; Angles angles; } DISCS[] = {
@@ -505,7 +475,6 @@ static void create_discs() {
                   LETS_DEBRIS_THROUGH, ships_hit_cylinder(angles, radius));
 }
 
-// Makes a hoop, an open ring of metal around a space station's axis.
 static void make_hoop(SDSTT_part_id id, float radius) {
     constexpr float HEIGHT = 100;
     constexpr float SOLID_WIDTH = 150;  // width of the tube with which ships collide
@@ -517,8 +486,8 @@ static void make_hoop(SDSTT_part_id id, float radius) {
 
 constexpr float DOME_HEIGHT = 650;
 
-// Makes the glass of a space station's dome in the working model (`work`), or its metal frame if `frame` is
-// true. A dome is half a sphere that is scaled to this radius and to DOME_HEIGHT, and then turned.
+// Makes the dome's frame or its glass in the working model. A dome is half a sphere that is scaled to this
+// radius and to DOME_HEIGHT, and then turned.
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
     sd_empty_work_poly(work, "STATION COMP");
@@ -528,8 +497,8 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     // Remove the half of the sphere with positive y. In stations this is the lower half, in spite of the
     // names of the functions.
     if (frame) {
-        constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
-        constexpr uint8_t ONE_SIDED = 0;     // enough, because frames are drawn from both sides
+        constexpr float FRAME_WIDTH = 0.1f;
+        constexpr uint8_t ONE_SIDED = 0;  // enough, because frames are drawn from both sides
         sdpg_cut_upper_half_inset(work, FRAME_WIDTH, ONE_SIDED);
         sd_paint_as_frame(work);
     } else {
@@ -547,8 +516,6 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
 }
 
-// Makes a dome as two parts, glass and frame. Ships collide with `shape`, a simple shape that stands for the
-// dome. Debris collides with the frame.
 static void make_dome(SDSTT_part_id glass, SDSTT_part_id frame, float radius, Angles angles,
                       const Shape& shape) {
     constexpr bool FRAME = true, GLASS = false;
@@ -558,13 +525,10 @@ static void make_dome(SDSTT_part_id glass, SDSTT_part_id frame, float radius, An
     finish_part(frame, STOPS_DEBRIS);
 }
 
-// Makes a small and a large dome for space stations, and the dish on which the small dome stands.
 static void create_domes() {
     constexpr float DISH_RADIUS = 700, DISH_LENGTH = 1'200, SMALL_DOME = 658.82355f, LARGE_DOME = 1'788.2354f;
     constexpr float SPINDLE_RADIUS = 2'060;
     constexpr SDSTT_part_id DISH = BS1;
-    // Ships collide with simpler solids in place of the dish and the domes: an hourglass is thinnest in its
-    // middle, a spindle is pointed at both ends.
     make_part(DISH, make_solid(14, P_DISH, circle(DISH_RADIUS), DISH_LENGTH, SKIN), STOPS_DEBRIS,
               ships_hit_hourglass(ALONG_Z, DISH_RADIUS, DISH_LENGTH));
     make_dome(BS_GLASS1, BS_FRAME1, SMALL_DOME, UPSIDE_DOWN,
@@ -573,8 +537,6 @@ static void create_domes() {
               ships_hit_spindle(UPRIGHT, SPINDLE_RADIUS, DOME_HEIGHT));
 }
 
-// Human stations have a circular glass roof over their docking bays. Makes a piece of this roof and its
-// frame: half a pipe, bent to an arc around the station's axis.
 static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle, float radius,
                         const Shape& shape) {
     SDT_poly_def roof = sdst_canopy_model;
@@ -584,7 +546,6 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
     make_frame_part(frame, roof);
 }
 
-// Makes the pieces of the small and the large roof: an eighth and a sixteenth of a circle.
 static void create_canopies() {
     // Angle and radius of the arc to which the glass and its frame are bent, and the inner and outer radius
     // of the tube with which ships collide
@@ -592,7 +553,7 @@ static void create_canopies() {
     make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, ships_hit_tube(2'050, 2'900));
 }
 
-// Returns the metal hinge on which the glass hood of an alien docking bay turns.
+// The glass hood over an alien docking bay has a metal hinge.
 static SDT_poly_def make_hinge() {
     constexpr Size SIZE = {.width = 30, .minus_y = 10, .plus_y = 50};
     constexpr float LENGTH = 300, MOVE_Z = 50;
@@ -604,7 +565,7 @@ static SDT_poly_def make_hinge() {
     return hinge;
 }
 
-// Alien stations have a glass hood over each docking bay. Makes the glass, and the frame with its hinge.
+// Alien stations have a glass hood over each docking bay.
 static void create_hood() {
     constexpr int SIDES = 10;
     constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};
@@ -623,7 +584,6 @@ static void create_hood() {
 
 // ---- what stands on top of stations
 
-// Makes an advertising screen. Ships collide with a box around it.
 static void create_screen() {
     SDT_poly_def panel = sdst_screen_model;
     panel.texture = BM_ADVERT_SLOT;
@@ -631,7 +591,6 @@ static void create_screen() {
     make_part(SCREEN1, panel, LETS_DEBRIS_THROUGH, SCREEN_BOX);
 }
 
-// Makes a round, nearly flat lawn for the domes of space stations.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     // Begin with a coarse disc of the lawn's size, whose upper vertices (z > 0) all have the same height.
     constexpr float HEIGHT = 100;
@@ -640,20 +599,17 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
         v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};
-        mesh.directions[i] = {0, 0, 1};  // the bumps that are added below rise along z
+        mesh.directions[i] = {0, 0, 1};
     }
-    // sdbd_subdivide_earthwork splits the disc into finer triangles with low bumps. It also turns the disc
-    // over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
     constexpr float ONE_STOREY = 1;
     sd_empty_work_poly(work, "STATION COMP");
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, ONE_STOREY);
-    sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
+    sdbd_round_earthwork(0.85 * radius, radius);
     finish_part(id, LETS_DEBRIS_THROUGH);
 }
 
-// Makes a mast for the top of space stations, a flat plate. `outline` holds its six corners.
 static void make_mast(SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
     constexpr int CORNERS = 6;
     constexpr float THICKNESS = 100;
@@ -664,7 +620,7 @@ static void make_mast(SDSTT_part_id id, std::initializer_list<MTT_vector> outlin
     make_part(id, turned(mast, HALF_TURN), LETS_DEBRIS_THROUGH, MAST_BOX);
 }
 
-// Makes the two kinds of masts. The long tip of a mast lies at the lowest x of its outline.
+// The long tip of a mast lies at the lowest x of its outline.
 static void sdst_create_tower_parts() {
     make_mast(TOWER1, {{500, 500, 0},
                        {500, -100, 0},
@@ -701,13 +657,12 @@ static void report_sizes() {
     }
 }
 
-// The models of each kind of tree, one for each detail level, as rows of the Poly Table (the table of all
-// models). Level 0 is the finest.
+// The models of each kind of tree, one for each detail level, as rows of the Poly Table. Level 0 is the
+// finest.
 static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
 // Height and radius of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];
 
-// Start-up: builds all parts from which space stations are put together.
 void sdst_create_station_parts() {
     for (SDSTT_part& part : parts) part = {};
     for (auto& levels : tree_levels) std::ranges::fill(levels, INT_NO_MODEL);
@@ -738,25 +693,21 @@ void sdst_create_station_parts() {
     report_sizes();
 }
 
-// Replaces the three kinds of trees that grow in the gardens of a star system's space stations, and measures
-// their finest models. `seed` is the star's number. Trees of stations grow along +z.
 void sdst_create_station_trees(int32_t seed) {
     for (int i = 0; i < SDST_TREES; ++i) {
         ve_create_station_tree(seed, i, tree_levels[i]);
-        sdst_part(sdst_tree(i)).mesh = tree_levels[i][0];  // the finest model
+        sdst_part(sdst_tree(i)).mesh = tree_levels[i][0];
         tree_sizes[i] = {};
         const INT_d3d_poly_def* model = sp_find_model(tree_levels[i][0]);
         for (int k = 0; model && k < model->vertex_count; ++k) {
             const D3DT_vertex& v = model->vertices[k];
+            // Trees of stations grow along +z.
             tree_sizes[i] = {std::max(tree_sizes[i].height, v.z),
                              std::max(tree_sizes[i].radius, sqrtf(v.x * v.x + v.y * v.y))};
         }
     }
 }
 
-// Returns the model of a tree that suits its size on the screen. `finest` is the tree's finest model,
-// `pixels` the size of one world unit on the screen. If `finest` belongs to none of the station trees,
-// returns `finest`.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
     // Behind glass, coarser models are good enough: choose the model as if the tree were half as large.
     constexpr float BEHIND_GLASS = 0.5f;
@@ -766,8 +717,6 @@ uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
     return finest;
 }
 
-// Returns the factor, at most 1, by which a tree in a space station is shrunk so that it fits under the
-// glass. Returns 1 if the tree is none of the kinds that grow in stations.
 float sdst_det_tree_scale(const SDT_component& tree) {
     // The room that trees usually have under the glass. If a tree has less, tree.shrink makes it smaller.
     constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};
@@ -775,7 +724,7 @@ float sdst_det_tree_scale(const SDT_component& tree) {
                        : tree.type == SDST_BIOSPHERE_TREE ? BIOSPHERE
                                                           : LAWN;
     for (int i = 0; i < SDST_TREES; ++i)
-        if (tree_levels[i][0] == tree.mesh)  // the finest model of this kind of tree
+        if (tree_levels[i][0] == tree.mesh)
             return std::min({1.0f, room.height / tree_sizes[i].height, room.radius / tree_sizes[i].radius}) *
                    (float(100 - tree.shrink) / 100);
     return 1;

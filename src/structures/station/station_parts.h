@@ -31,7 +31,7 @@ enum class SDSTT_part_id {
 constexpr int SDST_TREES = 3;
 
 struct SDSTT_part {
-    uint16_t mesh = INT_NO_MODEL;  // the part's model, as a row of the Poly Table (the table of all models)
+    uint16_t mesh = INT_NO_MODEL;  // the part's model, as a row of the Poly Table
     float radius = 10;             // radius of the part in a station; lawns and trees keep the value 10
     SDT_comp_bounds bounds = {};
 };

@@ -19,7 +19,6 @@ constexpr Role HULL = {SDST_STRUCTURE, SDST_PASS_HULL}, HULL_TRIM = {SDST_STRUCT
                FITTING = {SDST_FITTING, SDST_PASS_TRIM}, STRIP = {SDST_STRIP, SDST_PASS_TRIM},
                CANOPY = {SDST_CANOPY, SDST_PASS_PANE}, FRAME = {SDST_FRAME, SDST_PASS_FRAME};
 
-// Resets the component, and sets what it is and how it is drawn (its role), its position and its radius.
 static void sdst_init_station_comp(SDT_component& comp, Role role, const MTT_vector& position, float radius) {
     comp = {};
     comp.position = position;
@@ -29,8 +28,7 @@ static void sdst_init_station_comp(SDT_component& comp, Role role, const MTT_vec
     comp.bounds.kind = -1;  // nothing collides with it
 }
 
-// Adds a component that shows `part`, and returns it. Nothing collides with it. Its radius is that of the
-// part `sized_as`.
+// Nothing collides with the component. It gets the radius of the part `sized_as`.
 static SDT_component& add(Role role, const MTT_vector& position, int32_t y_angle, SDSTT_part_id part,
                           SDSTT_part_id sized_as) {
     SDT_component& comp = sdst_station.comps[sdst_station.comp_count++];
@@ -43,7 +41,7 @@ static SDT_component& add(Role role, const MTT_vector& position, int32_t y_angle
     return add(role, position, y_angle, part, part);
 }
 
-// Adds a component that shows `part`. Ships collide with it as if it were the part `collides_as`.
+// Ships collide with the component as if it were the part `collides_as`.
 static void add_solid(Role role, const MTT_vector& position, int32_t y_angle, SDSTT_part_id part,
                       SDSTT_part_id collides_as) {
     add(role, position, y_angle, part, collides_as).bounds = sdst_part(collides_as).bounds;
@@ -52,12 +50,10 @@ static void add_solid(Role role, const MTT_vector& position, int32_t y_angle, SD
     add_solid(role, position, y_angle, part, part);
 }
 
-// Adds a component at this height on the station's axis.
 static void add_on_axis(Role role, float y, SDSTT_part_id part) {
     add_solid(role, {0, y, 0}, 0, part);
 }
 
-// Adds a tree of a random kind.
 static SDT_component& add_tree(int32_t type, const MTT_vector& position, int32_t y_angle) {
     return add({type, SDST_PASS_HULL}, position, y_angle, sdst_tree(mt_random() % SDST_TREES));
 }
@@ -76,8 +72,8 @@ static void turn_with(int section, int first) {
     sdst_station.sections[section].turning_count += uint32_t(sdst_station.comp_count - first);
 }
 
-// Returns the position of a section on the station's axis: its middle if `half` is true, otherwise its upper
-// end. The first section begins at 0, and y points down.
+// Returns the position of a section's middle on the station's axis, or of its upper end if `half` is false.
+// The first section begins at 0.
 static float sdst_det_ring_pos(int section, bool half) {
     float y = half ? sdst_station.sections[section].height / 2 : 0;
     for (int i = 0; i < section; ++i) y += sdst_station.sections[i].height;
@@ -92,9 +88,7 @@ static float middle_of(int section) {
 
 // ---- along the axis
 
-// Adds the top of human stations, with three screens and six masts around it.
 void sdst_add_top() {
-    // add_on_axis gets the position of a part along the station's axis. Negative is up.
     add_on_axis({SDST_TOP, SDST_PASS_HULL}, -900, TOP1);
     add_on_axis(FITTING, -840, DISC1);
     add_on_axis(FITTING, -400, SPACER_C3);
@@ -104,14 +98,13 @@ void sdst_add_top() {
     for (int k = 0; k < 6; ++k) add_solid(FITTING, {700, -540, 0}, k * 60'000, TOWER2);
 }
 
-// Adds the top of an alien station, and a gallery with windows below the top.
 void sdst_add_crown_top() {
     add_on_axis({SDST_TOP, SDST_PASS_HULL}, -500, TOP2);
+    // Below the top lies a gallery with walls of glass.
     add_solid({SDST_TOP, SDST_PASS_FRAME}, {0, -100, 0}, 0, TOP_FRAME2, TOP_GLASS2);
     add({SDST_TOP, SDST_PASS_PANE}, {0, -100, 0}, 0, TOP_GLASS2);
 }
 
-// Adds the bottom of the station, below the last section of its axis.
 void sdst_add_bottom(int section_count) {
     const float y = top_of(section_count);  // the end of the last section
     add_on_axis({SDST_BOTTOM, SDST_PASS_HULL}, y, BOTTOM);
@@ -127,7 +120,6 @@ static void end_hub(int section, float height) {
     sdst_station.sections[section].last_hub_component = sdst_station.comp_count - 1;
 }
 
-// Adds a closed hub: a tube between two discs.
 static void add_hub(int section, SDSTT_part_id tube, float height) {
     const float y = top_of(section);
     add_on_axis(HUB, y, tube);
@@ -142,7 +134,6 @@ void sdst_add_tall_hub(int section) {
     add_hub(section, CENTRE_TALL, SDST_TALL_HUB_HEIGHT);
 }
 
-// Adds a hub with glass around it.
 void sdst_add_framed_hub(int section) {
     const float y = top_of(section);
     add(HUB, {0, y, 0}, 0, CENTRE3);
@@ -154,12 +145,10 @@ void sdst_add_framed_hub(int section) {
 
 // ---- spokes
 
-// Adds two spokes, opposite each other.
 static void add_opposite(const MTT_vector& position, int32_t angle, SDSTT_part_id spoke) {
     for (const int32_t side : {0, 180'000}) add_solid(SPOKE, position, angle + side, spoke);
 }
 
-// Adds two spokes in the middle of a section, each with a collar (a metal band around it).
 static void add_collared_spokes(int section, int32_t angle, int turning_section, SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
     const float y = middle_of(section);
@@ -174,7 +163,6 @@ void sdst_add_long_spokes(int section, int32_t angle, int turning_section) {
     add_collared_spokes(section, angle, turning_section, SPOKE4);
 }
 
-// Adds two spokes without collars, at the upper end of a section.
 static void add_bare_spokes(int section, int32_t angle, int turning_section, SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
     add_opposite({0, top_of(section), 0}, angle, spoke);
@@ -189,8 +177,7 @@ void sdst_add_short_crown_spokes(int section, int32_t angle, int turning_section
 
 // ---- glass roofs over the docking bays
 
-// Adds a glass roof that runs around the station, in this many segments with metal frames, and the two spokes
-// that carry the roof.
+// The roof runs around the station, in this many segments. Two spokes carry it.
 static void add_canopy_ring(float y, int segments, SDSTT_part_id frame, SDSTT_part_id glass,
                             SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
@@ -209,7 +196,7 @@ void sdst_add_canopy_ring16(float y) {
     add_canopy_ring(y, 16, CANOPY_FRAME16, CANOPY_GLASS16, SPOKE3);
 }
 
-// Adds a glass hood over each of the 36 docking bays.
+// Each of the 36 docking bays has a glass hood.
 void sdst_add_canopy_ring36(float y) {
     for (int k = 0; k < 36; ++k) {
         add(FRAME, {1'200, y, 0}, k * 10'000, CANOPY_FRAME3, CANOPY_GLASS3);
@@ -221,9 +208,7 @@ void sdst_add_canopy_ring36(float y) {
 
 constexpr int GARDEN_TREES = 8;  // in each segment or module that is a garden
 
-// A ring of a station is made of segments: closed hulls, gardens under glass, or a mixture (SDST_MIXED).
-// Returns whether segment `number` is a garden. In a mixture, the gardens are the segments whose bit is set
-// in `mixed_gardens`.
+// `mixed_gardens` has a bit for each segment or module.
 static bool is_garden(SDSTT_pattern pattern, unsigned mixed_gardens, int number) {
     return pattern == SDST_GARDENS || (pattern == SDST_MIXED && mixed_gardens >> number & 1);
 }
@@ -241,8 +226,7 @@ struct Ring_design {
 // right direction.
 constexpr int32_t SEGMENT_TURN = 90'000, SPACER_TURN = 270'000;
 
-// Adds a closed segment of a space station's ring with its strips, and the spacer that joins it to the next
-// segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis.
+// `angle` is where the segment begins, and `y` the ring's position on the station's axis.
 static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add(HULL, {0, y, 0}, angle + SEGMENT_TURN, ring.hull);
     add(STRIP, {0, y, 0}, angle + SEGMENT_TURN, ring.strip);
@@ -250,7 +234,6 @@ static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add_solid(FITTING, {-ring.radius, y, 0}, angle + SPACER_TURN, SPACER_R1);
 }
 
-// Adds the trees in a garden segment, at random distances from its middle line.
 static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
     constexpr float FLOOR = 200;  // a garden's floor lies this far outside ring.radius
     for (int t = 0; t < GARDEN_TREES; ++t) {
@@ -263,8 +246,6 @@ static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
     }
 }
 
-// Adds a segment of a space station's ring that is a garden under glass, and the spacer that joins it to the
-// next segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     const auto add_piece = [&](Role role, SDSTT_part_id part) {
         // The parts of a garden have no radius of their own: use that of the ring's hull.
@@ -277,7 +258,6 @@ static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) 
     add_segment_trees(ring, y, angle);
 }
 
-// Adds a ring of closed segments and gardens, which turns around its hub.
 static void add_ring(const Ring_design& design, int section, SDSTT_pattern pattern) {
     const int first = sdst_station.comp_count;
     for (int s = 0; s < design.segments; ++s) {
@@ -288,8 +268,6 @@ static void add_ring(const Ring_design& design, int section, SDSTT_pattern patte
     turn_with(section, first);
 }
 
-// Adds a ring of eight segments to the space station, around the hub of this section. Depending on `pattern`,
-// none, four or all of the segments are gardens.
 void sdst_add_ring8(int section, SDSTT_pattern pattern) {
     add_ring({.segments = 8,
               .radius = 900,
@@ -303,8 +281,6 @@ void sdst_add_ring8(int section, SDSTT_pattern pattern) {
              section, pattern);
 }
 
-// Adds a large ring, of 16 segments, to the space station, around the hub of this section. Depending on
-// `pattern`, none, four or all of the segments are gardens.
 void sdst_add_ring16(int section, SDSTT_pattern pattern) {
     add_ring({.segments = 16,
               .radius = 1'850,
@@ -320,14 +296,12 @@ void sdst_add_ring16(int section, SDSTT_pattern pattern) {
 
 // ---- four modules around a hub
 
-// Closes the upper or lower end of a module, or both, with caps. The module reaches from y down to y + 800.
+// A module reaches from y down to y + 800.
 static void add_caps(float y, int32_t angle, SDSTT_caps caps) {
     if (caps & SDST_TOP_CAP) add_solid(HULL_TRIM, {0, y, 900}, angle, MODULE_CAP);
     if (caps & SDST_BOTTOM_CAP) add_solid(HULL_TRIM, {0, y + 800, 900}, angle, MODULE_CAP);
 }
 
-// Adds a closed module (a fourth of a wheel), 900 away from the axis, with metal strips, and caps at its
-// ends.
 static void sdst_add_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_solid(HULL, {0, y, 900}, angle, MODULE);
     add(STRIP, {0, y + 50, 980}, angle, MODULE_STRIP);
@@ -335,7 +309,6 @@ static void sdst_add_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_caps(y, angle, caps);
 }
 
-// Adds a module (a fourth of a wheel) that is a garden under glass, with trees, and caps at its ends.
 static void sdst_add_garden_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_solid(FRAME, {0, y, 900}, angle, MODULE_FRAME, MODULE);
     add_solid(GARDEN_GLASS, {0, y, 900}, angle, MODULE_GLASS, MODULE);
@@ -343,11 +316,12 @@ static void sdst_add_garden_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_caps(y, angle, caps);
     for (int t = 0; t < GARDEN_TREES; ++t) {
         const float aside = float(mt_random() % 100 - 50);
+        // Trees grow along +z. From a negative z, that is towards the axis; half a turn then brings them into
+        // the module.
         add_tree(SDST_GARDEN_TREE, {aside, y + float(160 + t * 60), -1'100}, angle + 180'000);
     }
 }
 
-// Adds four modules around a hub. In the pattern SDST_MIXED, the second and the fourth are gardens.
 void sdst_add_quarters(int section, SDSTT_pattern pattern, SDSTT_caps caps, int turning_section) {
     constexpr unsigned SECOND_AND_FOURTH = 0b1010;
     const int first = sdst_station.comp_count;
@@ -359,8 +333,6 @@ void sdst_add_quarters(int section, SDSTT_pattern pattern, SDSTT_caps caps, int 
     turn_with(turning_section, first);
 }
 
-// Adds the four curved hulls of an alien station around this section of its axis, each with metal plates. The
-// hulls turn together with the turning parts of `turning_section`.
 void sdst_add_small_quarters(int section, SDSTT_hulls hulls, int turning_section) {
     const int first = sdst_station.comp_count;
     const float y = top_of(section);
@@ -373,14 +345,12 @@ void sdst_add_small_quarters(int section, SDSTT_hulls hulls, int turning_section
 
 // ---- domes
 
-// Returns a random distance between `least` and `least` + `range`: one of this many (`choices`) evenly spaced
-// values.
+// Returns one of `choices` evenly spaced values between `least` and `least` + `range`.
 static float draw_distance(int choices, double least, double range) {
     return float(least + mt_random() % choices / double(choices - 1) * range);
 }
 
-// Adds a dome at the side of a space station. The angle `side` swings the dome around the station's axis, and
-// `y` is its position along this axis.
+// `side` is the angle that swings the dome around the station's axis, `y` its position on this axis.
 static void add_side_dome(float y, int32_t side) {
     add_solid({SDST_BASE, SDST_PASS_HULL}, {0, y, -900}, side, BS1);
     add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // the frame gets the radius of the glass
@@ -391,20 +361,17 @@ static void add_side_dome(float y, int32_t side) {
     add_solid(FITTING, {0, y, -2'030}, side, DISC4);
 }
 
-// Adds the trees in a dome at the side of a space station. They stand in a circle and grow towards the
-// station's axis.
+// The trees stand in a circle, and grow towards the station's axis.
 static void add_side_dome_trees(float y, int32_t side) {
     constexpr int TREES = 26;
     constexpr int32_t APART = MT_TURN / TREES;
     for (int t = 0; t < TREES; ++t) {
-        // One of five distances from the middle of the lawn: from 123.5 to 123.5 + 329.4.
         MTT_vector position = {0, draw_distance(5, 123.52941, 329.41177), 0};
         mt_rotate_point(position, 0, 0, t * APART);
         add_tree(SDST_BIOSPHERE_TREE, {position.x, position.y + y, -1'850}, side);
     }
 }
 
-// Adds two domes with lawns and trees to a space station, on opposite sides of a hub.
 void sdst_add_biosphere(int section) {
     constexpr int32_t SIDES[] = {0, 180'000};
     const int first = sdst_station.comp_count;
@@ -415,26 +382,21 @@ void sdst_add_biosphere(int section) {
         add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : SIDES) add_side_dome_trees(y, side);
-    turn_with(section, first);  // all that was added from `first` on turns with this section
+    turn_with(section, first);
 }
 
-// Adds the large dome on top of a space station, with a lawn and 100 trees, and a hoop, masts and screens
-// around it. `y` is the dome's position on the station's axis. It must be -100, because the other parts have
-// fixed positions.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);  // the disc on which the dome stands
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
     add(DOME, {0, y, 0}, 0, DOME_GLASS);
     for (int t = 0; t < 100; ++t) {
-        // One of nine distances from the axis: from 335.3 to 335.3 + 1,005.9.
         MTT_vector position = {0, -30, draw_distance(9, 335.29413, 1'005.8823)};
-        mt_rotate_point(position, 0, t * 3'600, 0);  // trees stand 3.6 degrees apart around the axis
+        mt_rotate_point(position, 0, t * 3'600, 0);
         // The models of trees grow along +z: set them upright.
         add_tree(SDST_LAWN_TREE, {position.x, position.y + y, position.z}, 0).x_angle = 270'000;
     }
     add_on_axis(FITTING, -670, BIG_COMP_RING);                   // the hoop around the dome
     add(FITTING, {0, -115, 0}, 0, EARTHWORK2).x_angle = 90'000;  // the lawn, laid flat
-    // The masts and the screens
     for (int k = 0; k < 5; ++k) add_solid(FITTING, {700, -540, 0}, k * 72'000 + 18'000, TOWER1);
     for (int k = 0; k < 5; ++k) add_solid(SCREEN, {0, -370, 1'900}, k * 72'000, SCREEN1);
 }
