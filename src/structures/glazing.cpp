@@ -15,6 +15,7 @@ void sd_paint_as_frame(SDT_work_poly& work) {
 }
 
 void sd_cut_frame(SDT_work_poly& work, float inset) {
-    sd_inset_faces(work, inset, 0);
+    constexpr uint8_t ONE_SIDED = 0;
+    sd_inset_faces(work, inset, ONE_SIDED);
     sd_paint_as_frame(work);
 }

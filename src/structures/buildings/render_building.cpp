@@ -65,10 +65,13 @@ static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detai
 // ---- passes
 
 static void set_states(uint32_t ambient) {
-    // A material has a diffuse, an ambient, a specular and an emissive colour (red, green, blue, alpha), and
-    // the sharpness of its highlights. This material is half transparent. That only has an effect on glass,
-    // because everything else is drawn without blending.
-    d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
+    // The material is half transparent. That only has an effect on glass, because everything else is drawn
+    // without blending.
+    d3d_set_material({.diffuse = {1, 1, 1, 0.5f},
+                      .ambient = {1, 1, 1, 1},
+                      .specular = {0.2f, 0.2f, 0.2f, 0.2f},
+                      .emissive = {},
+                      .power = 50});
     d3d_set_render_state(D3D_AMBIENT, ambient);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);                 // opaque

@@ -109,7 +109,7 @@ static float det_scale_to_reach(const FRBDT_city& city, double from_axis, double
 }
 
 // Returns how large the dome must be to hold this building, as such a multiple.
-static float det_dome_scale(const FRBDT_city& city, const FRBDT_building& b) {
+static float det_scale_to_hold(const FRBDT_city& city, const FRBDT_building& b) {
     // The foot of the building, measured from the dome's centre along the dome's axes. z points down.
     MTT_vector foot = b.position - city.dome.world_position;
     mt_unrotate_point(foot, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
@@ -126,7 +126,7 @@ static float det_dome_scale(const FRBDT_city& city, const FRBDT_building& b) {
 static void grow_dome(FRBDT_city& city) {
     float needed = 0;
     for (int i = 0; i < city.building_count; ++i)
-        needed = std::max(needed, det_dome_scale(city, buildings[city.first_building + i]));
+        needed = std::max(needed, det_scale_to_hold(city, buildings[city.first_building + i]));
     // The dome consists of flat panes. The middle of a pane lies only at this share of the dome's radius, so
     // the dome must be a little larger than its buildings need.
     constexpr float PANE_MIDDLE = 0.93f;

@@ -169,9 +169,12 @@ void frbd_render_city_bases() {
         if (city.landing_base_size > FRAMES_FROM)
             render(city.landing_base, sdbd_part_models[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);
         if (city.landing_base_size <= GLASS_FROM) continue;
-        // Half transparent white glass: its diffuse, ambient, specular and emissive colours (red, green,
-        // blue, alpha), and the sharpness of highlights.
-        d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {1, 1, 1, 1}, {}, 50});
+        // Half transparent white glass
+        d3d_set_material({.diffuse = {1, 1, 1, 0.5f},
+                          .ambient = {1, 1, 1, 1},
+                          .specular = {1, 1, 1, 1},
+                          .emissive = {},
+                          .power = 50});
         d3d_set_render_state(D3D_DEPTH_WRITE, 0);
         render(city.landing_base, sdbd_part_models[SDBD_LPAD1_GLASS][0], RN_ALPHA_TWO_SIDED);
         d3d_set_render_state(D3D_DEPTH_WRITE, 1);
@@ -188,7 +191,11 @@ static void frbd_render_city_objects() {
     for (const FRBDT_city& city : cities)
         if (city.visible) render(city.dome_frame, city.dome_frame.mesh, RN_OPAQUE, city.dome_scale);
     // Half transparent, greenish glass
-    d3d_set_material({{0, 1, 0.8f, 0.5f}, {1, 1, 1, 1}, {0, 1, 0.8f, 1}, {}, 50});
+    d3d_set_material({.diffuse = {0, 1, 0.8f, 0.5f},
+                      .ambient = {1, 1, 1, 1},
+                      .specular = {0, 1, 0.8f, 1},
+                      .emissive = {},
+                      .power = 50});
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     for (const FRBDT_city& city : cities)
         if (city.visible) render(city.dome, city.dome.mesh, RN_ALPHA, city.dome_scale);

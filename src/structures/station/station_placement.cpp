@@ -196,11 +196,12 @@ void sdst_add_canopy_ring16(float y) {
     add_canopy_ring(y, 16, CANOPY_FRAME16, CANOPY_GLASS16, SPOKE3);
 }
 
-// Each of the 36 docking bays has a glass hood.
+// Each docking bay has a glass hood.
 void sdst_add_canopy_ring36(float y) {
-    for (int k = 0; k < 36; ++k) {
-        add(FRAME, {1'200, y, 0}, k * 10'000, CANOPY_FRAME3, CANOPY_GLASS3);
-        add_solid(CANOPY, {1'200, y, 0}, k * 10'000, CANOPY_GLASS3);
+    for (int bay = 0; bay < HWST_BAYS; ++bay) {
+        const int32_t angle = bay * (MT_TURN / HWST_BAYS);
+        add(FRAME, {1'200, y, 0}, angle, CANOPY_FRAME3, CANOPY_GLASS3);
+        add_solid(CANOPY, {1'200, y, 0}, angle, CANOPY_GLASS3);
     }
 }
 
