@@ -17,21 +17,14 @@
 #include "surface/fractal.h"
 #include "weapons/sparks.h"
 
-// Some turns needn't be exact (HWMV_ROUGHLY). They end when each angle is this close to its goal, in
-// thousandths of a degree.
-static constexpr int32_t CLOSE = 2'000;
-static constexpr float LOW = 7'000;  // below this altitude ships stay level with the ground
-// Below this height above a planet, ships in space roll until the planet lies below them. (If the autopilot
-// flies the player's ship, this ship rolls until the planet lies beside it.)
-static constexpr double NEAR_PLANET = 300'000;
+static constexpr int32_t CLOSE = 2'000;         // for HWMV_ROUGHLY
+static constexpr float LOW = 7'000;             // below this altitude ships stay level with the ground
+static constexpr double NEAR_PLANET = 300'000;  // height below which a planet decides how ships in space roll
 
 static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
 }
 
-// Computes three vectors from the angles of an object. `heading` is the direction in which its nose points.
-// `world_z` and `world_yz` hold the inverse of the object's rotation: the world's directions (0, 0, 1) and
-// (0, 1, 1), as seen from the object.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.world_z = {0, 0, 1};
     o.world_yz = {0, 1, 1};  // halfway between y and z: needn't be perpendicular to `world_z`
@@ -46,7 +39,6 @@ void hwmv_move(HWSHT_ship& ship, double distance) {
     o.position = mt_add_vector(o.position, o.heading, distance);
 }
 
-// Adds one step to the ship's speed, up to `top_speed`.
 static void speed_up_to(HWSHT_ship& ship, double top_speed) {
     ship.acceleration = HWMV_SPEED_STEP;
     ship.speed = std::min(ship.speed + HWMV_SPEED_STEP, float(top_speed));
@@ -56,8 +48,6 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Flies the ship ahead for one tick, so that it can stop within this distance. Speeds up while stopping takes
-// less than half as long as the flight.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     // Here ship.acceleration says how much the speed can change in a tick. So it is positive even while the
     // ship brakes.
@@ -77,16 +67,13 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
 
 // ---- turning
 
-// Returns whether each angle of the object is within 2 degrees of the wanted angle.
 static bool has_nearly_turned_to(const RNT_poly_object& o, int32_t x, int32_t y, int32_t z) {
     return abs(mt_det_shortest_turn(o.x_angle, x)) <= CLOSE &&
            abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
            abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
 }
 
-// Turns the ship by one step, to point its nose (its z axis) along `nose` and its belly (its y axis) along
-// `belly`. Returns true when the ship points there: exactly (HWMV_EXACTLY) or within 2 degrees
-// (HWMV_ROUGHLY).
+// The nose is the ship's z axis, the belly its y axis.
 static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT_vector& belly,
                              bool exactly) {
     RNT_poly_object& o = *ship.object;
@@ -106,8 +93,7 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
     return close || (o.x_angle == x && o.y_angle == y && o.z_angle == z);
 }
 
-// Returns the unit vector along that part of v which is perpendicular to the unit vector n. If v is parallel
-// to n, returns 0, 0, 0.
+// Returns a unit vector, or 0, 0, 0 if v is parallel to n.
 static MTT_vector det_perpendicular_part(const MTT_vector& v, const MTT_vector& n) {
     MTT_vector side, part;
     mt_cross_product(v, n, side);
@@ -115,8 +101,6 @@ static MTT_vector det_perpendicular_part(const MTT_vector& v, const MTT_vector& 
     return mt_unit_vector(part);
 }
 
-// Rolls the ship one step about its heading, to turn its top towards `direction`. Returns true when the top
-// points there.
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
     const MTT_vector& heading = ship.object->heading;
     const MTT_vector top = det_perpendicular_part(direction, heading);
@@ -124,8 +108,8 @@ bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
     return turn_to_attitude(ship, heading, {-top.x, -top.y, -top.z}, HWMV_ROUGHLY);
 }
 
-// Returns the ship's distance from the centre of the local planet, which the player is near. Writes the unit
-// vector from the centre to the ship, which is "up" for the ship, to `direction`.
+// Returns the ship's distance from the centre of the local planet. `direction` becomes the unit vector from
+// there to the ship, which is "up" for the ship.
 static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) {
     direction = ship.object->position - pl_planets[nv_local_planet].object->position;
     const double distance = mt_vector_length(direction);
@@ -133,9 +117,8 @@ static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) 
     return distance;
 }
 
-// Returns whether the ship can be level: its heading is at least 17 degrees away from straight up and
-// straight down. If it flew straight up, each small turn of its nose would ask for a completely different
-// roll.
+// A ship can only be level if its heading is at least 17 degrees away from straight up and straight down. If
+// it flew straight up, each small turn of its nose would ask for a completely different roll.
 static bool can_be_level(const HWSHT_ship& ship, const MTT_vector& up) {
     constexpr float LEAST_SINE = 0.3f;
     MTT_vector side;
@@ -150,14 +133,13 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
     return !can_be_level(ship, up) || hwmv_turn_to_vector(ship, up);
 }
 
-// Rolls the ship one step, to turn its top towards the upper end of the station that is near.
 static bool level_near_station(HWSHT_ship& ship) {
-    const MTT_vector& down = hwst_stations[ship.near_station].up;  // `up` points down, in spite of its name
+    const MTT_vector& down = hwst_stations[ship.near_station].up;
     return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
 }
 
-// Lays the player's ship on its side, one step in each tick, so that the player sees the planet on the left
-// or on the right. `up` leads from the planet to the ship.
+// Lays the player's ship on its side, so that the player sees the planet on the left or on the right. `up`
+// leads from the planet to the ship.
 static bool show_planet_beside_ship(HWSHT_ship& ship, const MTT_vector& up) {
     MTT_vector side, top = {0, -1, 0};
     mt_cross_product(up, ship.object->heading, side);
@@ -167,16 +149,14 @@ static bool show_planet_beside_ship(HWSHT_ship& ship, const MTT_vector& up) {
     return hwmv_turn_to_vector(ship, side);
 }
 
-// Rolls a ship in open space one step. Near a planet a ship turns its belly to the planet. But when the
-// autopilot flies the player's ship, this ship lies on its side, so that the player sees the planet.
 static bool level_in_space(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     MTT_vector up;
     const bool near_planet = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!hwsh_is_player(ship))
-        return near_planet && hwmv_turn_to_vector(ship, up);  // far from planets the ship doesn't roll
+        return near_planet && hwmv_turn_to_vector(ship, up);  // turns its belly to the planet
     if (near_planet && can_be_level(ship, up)) return show_planet_beside_ship(ship, up);
-    return hwmv_turn_to_vector(ship, {0, -1, 0});  // rolls its top towards -y, which is up in the world
+    return hwmv_turn_to_vector(ship, {0, -1, 0});  // -y is up in the world
 }
 
 bool hwmv_level_ship(HWSHT_ship& ship) {
@@ -199,8 +179,6 @@ bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) 
     return turn_to_attitude(ship, nose, direction, exactly);
 }
 
-// Points the ship's belly and nose in these two directions, by one step if `smoothly` is set. If they aren't
-// perpendicular, only one can be exact: `belly_first` says which. Returns true when the turn is finished.
 bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
                         bool exactly, bool smoothly) {
     const MTT_vector ahead = belly_first ? det_perpendicular_part(nose, belly) : nose,
@@ -214,8 +192,6 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Sets the object's angles and heading from `world_z` and `world_yz`: the world's directions (0, 0, 1) and
-// (0, 1, 1), as seen from the object.
 static void set_angles_from_axes(RNT_poly_object& o) {
     int32_t x, y, z;  // these angles convert the world's coordinates to the object's
     mt_det_vector_angles(o.world_z, &o.world_yz, x, y, z);
@@ -228,7 +204,6 @@ static void set_angles_from_axes(RNT_poly_object& o) {
     rotate(o.heading, o);
 }
 
-// Turns the object about its own axes by these angles, in thousandths of a degree.
 static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
     // Turns these two vectors and not the angles: the angles are whole numbers, and would lose very small
     // turns.
@@ -240,17 +215,15 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
     set_angles_from_axes(o);
 }
 
-// Stops the player's ship if its speed would change its sign, and returns whether it has stopped. The player
-// must release the throttle before the ship flies the other way.
 static bool stop_before_reversing(HWSHT_ship& ship, double next_speed) {
     const bool reverses = (ship.speed > 0 && next_speed <= 0) || (ship.speed < 0 && next_speed >= 0);
     if (!hwsh_is_player(ship) || !reverses) return false;
-    ct_stop_throttle(ship.speed > 0 ? -1 : 1);  // blocks the throttle in this direction
+    ct_stop_throttle(ship.speed > 0 ? -1 : 1);  // blocks the throttle until the player lets go of it
     ship.speed = ship.acceleration = 0;
     return true;
 }
 
-// Changes the ship's speed by its acceleration, which the throttle has set, and moves the ship ahead.
+// The throttle has set ship.acceleration.
 static void fly_by_throttle(HWSHT_ship& ship) {
     const double next_speed = double(ship.speed) + ship.acceleration;
     if (stop_before_reversing(ship, next_speed)) return;
@@ -264,10 +237,8 @@ static void fly_by_throttle(HWSHT_ship& ship) {
     hwmv_move(ship, ship.speed);
 }
 
-// Moves the player's ship by one tick while the player steers it, and turns it by these angles, in
-// thousandths of a degree. If all three angles are 0, the ship levels itself.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // A full turn (MT_TURN) doesn't become 0: if all three angles were 0, the ship would level itself.
+    // A full turn (MT_TURN) doesn't become 0, because callers pass it to keep the ship from levelling itself.
     const auto wrap = [](int32_t angle) { return angle == MT_TURN ? MT_TURN : mt_wrap_angle(angle); };
     roll = wrap(roll);
     pitch = wrap(pitch);
@@ -279,7 +250,6 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
 
 // ---- aiming
 
-// Returns the distance to the point, and the angles that the object needs to face it.
 HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& point) {
     HWMVT_aim aim;
     const MTT_vector way = point - object.position;
@@ -289,9 +259,8 @@ HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& p
     return aim;
 }
 
-// Turns the object one step to the angles in `aim`. Then writes to `aim` how far it must still turn.
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim) {
-    constexpr int32_t LEAST_STEP = 100;  // thousandths of a degree
+    constexpr int32_t LEAST_STEP = 100;
     const auto step = [rate](int32_t& angle, int32_t& wanted) {
         angle = mt_turn_angle(angle, wanted, LEAST_STEP, rate);
         wanted = mt_det_shortest_turn(angle, wanted);
@@ -307,8 +276,6 @@ HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point) {
     return aim;
 }
 
-// Turns the ship one step away from the point: it aims at a place far away, on the line that leads from the
-// point through the ship.
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point) {
     constexpr double FAR_BEHIND_SHIP = 100'000;
     return hwmv_steer_to(
@@ -326,7 +293,7 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 
 // ---- arrival and end
 
-// Returns a random point of the ship's hull, in the ship's own frame: a vertex of one of its components.
+// Returns a random vertex of one of the ship's components, in the ship's own frame.
 static MTT_vector draw_hull_point(const HWSHT_ship& ship) {
     const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
     const int number = mt_rand();  // needed even without a model: later random numbers depend on this call
@@ -336,7 +303,6 @@ static MTT_vector draw_hull_point(const HWSHT_ship& ship) {
     return comp.position + MTT_vector{vertex.x, vertex.y, vertex.z};
 }
 
-// Creates a streak of light that flies ahead from a random point of the ship's hull.
 int hwmv_emit_streak(HWSHT_ship& ship) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     // The first rows of the table of guns aren't guns, but kinds of sparks.
@@ -347,9 +313,6 @@ int hwmv_emit_streak(HWSHT_ship& ship) {
     return hwgn_launch_spark(spark, front, rear, mt_scale_vector(heading, spark.speed), &ship);
 }
 
-// Flies one tick of a ship that has just come into the system (mode HWSH_ARRIVING): for 150 ticks the ship
-// flies straight on and leaves streaks of light. Afterwards the player's ship coasts for a moment, and other
-// ships attack if they have a target.
 void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     constexpr int TICKS = 150;
     RNT_poly_object& o = *ship.object;
@@ -373,8 +336,6 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     }
 }
 
-// Flies the player's ship straight on for one tick after its arrival (mode HWSH_COASTING). After 50 ticks the
-// player can steer again.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
     constexpr uint32_t LAST_TICK = 200;  // counted from the start of the arrival, which took 150 ticks
     hwmv_move(ship, ship.speed);
@@ -386,13 +347,11 @@ void hwmv_coast_after_arrival(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
 
-// Blows up a destroyed ship and deletes it. The player's ship stays, because the end of the game still shows
-// it.
 void hwmv_destroyed(HWSHT_ship& ship) {
     if (ship.mode_ticks++ == 0) {
         hwshdm_explode_components(ship);
         ship.object->age = 0;
     }
     scwn_end_remote_view(ship.object);
-    if (!hwsh_is_player(ship)) hw_delete_ship(ship);
+    if (!hwsh_is_player(ship)) hw_delete_ship(ship);  // the end of the game still shows the player's ship
 }

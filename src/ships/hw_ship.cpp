@@ -45,8 +45,6 @@ int32_t hwsh_det_turn_rate(const HWSHT_ship& ship) {
     return std::max(ship.ship.turn_rate, 1);
 }
 
-// Returns the name of a kind of ship. `format` says which list the ship's design comes from: that of large
-// freighters, for example. Format 0 is the player's own ship.
 const char* hwsh_det_ship_type_name(uint32_t format) {
     switch (format) {
         case 0: return ln_text("User Ship");
@@ -71,7 +69,6 @@ MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point) {
     return o.position + point;
 }
 
-// Returns how many ships of the system have this purpose.
 int hwsh_count_ships_by_purpose(int32_t purpose) {
     int count = 0;
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
@@ -82,8 +79,8 @@ int hwsh_count_ships_by_purpose(int32_t purpose) {
 
 // ---- new ships
 
-// Writes the ship's registration, like "CAB-394". The second and third letter are computed from the ship's
-// slot, so no two ships of a system have the same registration.
+// A registration looks like "CAB-394". The second and third letters are made from the ship's slot, so that
+// the ships of a system have different registrations.
 static void write_registration(HWSHT_ship& ship) {
     char* text = ship.registration;
     *text++ = char('A' + 2 * (mt_random() % 12));
@@ -94,9 +91,7 @@ static void write_registration(HWSHT_ship& ship) {
     *text = 0;
 }
 
-// Chooses the design for a new ship, and notes in `ship` where the design comes from. `formats` has one bit
-// for each list that is allowed; if it is 0, takes the design of the player's ship. `design` is an index in
-// the list, or HWSH_ANY_DESIGN for a random design. Returns null if the list is empty.
+// Also stores in `ship` where the design comes from. Returns null if the chosen list is empty.
 static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
     if (!formats) return &hwsh_ship_database->user;
@@ -110,16 +105,15 @@ static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship&
     return &hwsh_ship_database->lists[list][ship.design];
 }
 
-// Returns the race whose weapons a ship carries. `format` is the list from which its design comes:
-// HWSH_HUMAN_FIGHTER and so on. Both races build large freighters, so those carry the weapons of the race
-// that owns the system.
+// Returns the race whose weapons a ship carries.
 static int det_race(uint32_t format) {
+    // Both races build large freighters, so these carry the weapons of the race that owns the system.
     if (format == HWSH_LARGE_FREIGHTER) return sl_system_race;
     return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;
 }
 
-// Sets all fields of a new ship that don't start at 0, except its purpose, orders and destination. -1 means
-// "none" and, for the angle of the police lights, "off".
+// Sets all fields that don't start at 0, except purpose, orders and destination: whoever creates the ship
+// sets these.
 static void set_start_values(HWSHT_ship& ship) {
     ship.move_tick = hwshmv_ship_tick;
     ship.elapsed_ticks = 1;
@@ -129,11 +123,11 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.altitude = HWSH_NO_ALTITUDE;
     ship.mode = HWSH_ARRIVING;
     ship.attack_phase = HWSHCB_APPROACH;  // if the ship has a target, it attacks after its arrival
-    ship.aim_distance = 4'000;            // the shots of all fixed guns meet at this distance ahead
-    ship.heat_step = 1;                   // the guns aren't overheated; -1 would mean that they are
+    ship.aim_distance = 4'000;
+    ship.heat_step = 1;
     ship.cash = 10'000;
-    ship.far = 1;  // counts as far from the player until its distance is measured
-    ship.missile_interval = 1'000 + uint32_t(mt_random() % 2'000);  // ticks between two missiles
+    ship.far = 1;  // counts as distant until its first move
+    ship.missile_interval = 1'000 + uint32_t(mt_random() % 2'000);
     for (auto& target : ship.turret_targets) target = {-1, -1};
     for (HWSHT_debris_contact& debris : ship.near_debris) debris.debris = -1;
     for (HWSHT_hit& hit : ship.hit_list) hit.attacker = -1;
@@ -143,20 +137,18 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.leader = ship.station = ship.bay = ship.near_station = ship.near_ship = -1;
     ship.mission_id = ship.mission_target = ship.lights_angle = -1;
     ship.engine_sfx = ship.siren_sfx = -1;
-    // Ticks between two sounds of explosions, rail guns, plasma cannons and lasers.
+    // Ticks between two sounds of a kind, in the order of HWSH_EXPLOSION_SFX and so on.
     constexpr uint32_t sound_pauses[4] = {5, 3, 12, 40};
     for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
 }
 
-// Builds a new ship: copies the design, chooses a skin, fits weapons, missiles and shield, and sets up
-// `object`, with which the ship is drawn.
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade) {
     object = {};
     object.in_use = 1;
     object.type = RN_SHIP;
     object.mode = RN_ALPHA;    // its materials can be transparent
-    object.colour = 0xdf0000;  // colour of the ship's dot on the radar
+    object.colour = 0xdf0000;  // on the radar
 
     ship.object = &object;
     ship.ship = design;
@@ -170,18 +162,15 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_fit_shield_units(ship);
     write_registration(ship);
     hwshdm_assess_components(ship);  // finds out what the ship can do: whether it has wings, for example
-    hwsh_det_landing_height(ship);   // stores how far its landing legs reach down
+    hwsh_det_landing_height(ship);   // stores how far the landing legs reach down
 }
 
-// Returns the first free slot of the pool, or HWSH_MAX_SHIPS if the pool is full.
 static int find_free_slot() {
     int slot = 0;
     while (slot < HWSH_MAX_SHIPS && hwsh_ships[slot].object) ++slot;
     return slot;
 }
 
-// Creates a ship. Returns its slot, or -1 if there is no free slot or drawable, or no design in the list that
-// was chosen from `formats`.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -212,10 +201,10 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
     return slot;
 }
 
-// Creates the player's ship in slot 0 for a new game, and deletes the ship that was there.
 void hwsh_create_player_ship() {
     constexpr uint8_t WEAPON_GRADE = 3;
     if (hwsh_player().object) hw_delete_ship(hwsh_player());
+    // Slot 0 is free now, and it is the first that a new ship can get.
     if (hwsh_generate_ship(nullptr, 0, 0, WEAPON_GRADE, nullptr) != 0)
         UT_FATAL("There is no room for the player's ship");
     HWSHT_ship& ship = hwsh_player();
@@ -223,8 +212,7 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Makes a ship forget another ship that is deleted, `gone`. Otherwise it would later attack or follow the
-// next ship that gets this slot.
+// Otherwise the other ship would later attack or follow the next ship that gets the slot of `gone`.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;
@@ -233,13 +221,11 @@ static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     if (other.purpose == HWSH_WRECK && other.order_a_id == slot)  // `gone` was the tug of this wreck
         other.order_a_kind = other.order_a_id = HWSH_NOWHERE;
     for (HWSHT_hit& hit : other.hit_list)
-        if (hit.attacker == slot) hit = {-1, 0, 0, {}};  // a free entry
+        if (hit.attacker == slot) hit = {-1, 0, 0, {}};
     for (auto& target : other.turret_targets)
-        if (target.kind == 0 && target.ship == slot) target = {-1, -1};  // kind 0: a ship, -1: no target
+        if (target.kind == 0 && target.ship == slot) target = {-1, -1};
 }
 
-// Removes a ship from the world, with its shots, missiles, beams and sounds. Frees its docking bay and the
-// wreck that it tows, and removes it from the records of all other ships.
 void hw_delete_ship(HWSHT_ship& ship) {
     UT_TRACE("Deleting Ship");
     hwgn_delete_ship_gun_fire(ship);
@@ -249,7 +235,6 @@ void hw_delete_ship(HWSHT_ship& ship) {
     hwshsql_remove_squadron_ship(int(ship.index));
     hwshdk_release_bay(ship);
     sx_stop_owner(int(ship.index));
-    // If the ship is the player's target, the player has no target any more.
     if (tg_target_type == TG_SHIP && tg_target_ship == int32_t(ship.index)) {
         tg_target_type = TG_NONE;
         tg_target_object = nullptr;

@@ -15,15 +15,14 @@
 #include "weapons/weapon_tables.h"
 
 constexpr int HWSH_MAX_SHIPS = 500;
-// A ship at least this far from the player's ship is "distant": it moves every tenth tick, in larger steps,
-// and its long manoeuvres are cut short.
+// A ship at least this far from the player's ship is "distant".
 constexpr float HWSH_FAR = 5'000'000;
 constexpr float HWSH_NO_ALTITUDE = 100'000;  // a ship's altitude while nobody measures the ground below it
 constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which a ship needs wings to stay up
 
 // Purposes: what a ship is in the system for. Each purpose has a handler, a function that moves the ship in
-// each tick and chooses its next mode (manoeuvre) when the previous one has ended. Saved games hold these
-// numbers, so a new purpose goes to the end.
+// each tick and chooses its next mode when the previous one has ended. Saved games hold these numbers, so a
+// new purpose goes to the end.
 enum : int32_t {
     HWSH_NO_PURPOSE,      // the player's ship
     HWSH_SYSTEM_TRADE,    // trades between two stations
@@ -50,11 +49,10 @@ enum : int32_t {
     HWSH_MINING,
     HWSH_SCAVENGER,
     HWSH_BOUNTY_HUNTER,
-    HWSH_PURPOSES  // number of purposes
+    HWSH_PURPOSES
 };
 
-// Roles: ships with similar purposes have the same role. The game counts the ships of each role, to replace
-// lost traders, for example.
+// Roles: purposes that are counted together, to replace lost traders, for example.
 enum {
     HWSH_ROLE_FOR_SALE,
     HWSH_ROLE_LOCAL_TRADE,
@@ -96,8 +94,8 @@ constexpr bool hwsh_is_fighting(int32_t purpose) {  // ships that are here to at
            hwsh_is_alien(purpose);
 }
 
-// Modes: the manoeuvre, or the step of a longer manoeuvre, that a ship flies now. The steps of one manoeuvre
-// have neighbouring numbers, so that hwsh_mode_within can ask for all of them.
+// Modes: the manoeuvre, or the step of a longer one, that a ship flies now. The steps of one manoeuvre have
+// neighbouring numbers, so that hwsh_mode_within can ask for all of them.
 enum : uint8_t {
     HWSH_BY_HAND = 0,   // the player steers
     HWSH_ARRIVING = 3,  // has just come from light speed, in streaks of light
@@ -188,12 +186,12 @@ constexpr bool hwsh_is_in_port(uint8_t mode) {  // there ships can't fire, and t
     return mode == HWSH_DOCKED || mode == HWSH_LANDED_AT_CITY;
 }
 
-// Kinds of places and ships that a ship can fly to. Every destination and order of a ship has such a kind
-// and an id, and the kind says what the id means.
+// Kinds of places and ships that a ship can fly to. Every destination and order has such a kind and an id,
+// and the kind says what the id means.
 enum : int32_t {
     HWSH_NOWHERE = -1,             // no destination, no order
-    HWSH_TO_SHIP = 1,              // a ship; the id (dest_id or order_a_id) is its slot
-    HWSH_TO_STATION = 2,           // a station; the id is its slot
+    HWSH_TO_SHIP = 1,              // the id is the ship's slot
+    HWSH_TO_STATION = 2,           // the id is the station's slot
     HWSH_TO_PLANET = 4,            // a planet or moon; the id is its body number
     HWSH_TO_SETTLEMENT = 8192,     // a city or town; the id is body + 65,536 x settlement
     HWSH_TO_PLANET_POINT = 65536,  // the ship's dest_point, above a planet; the id is its body number
@@ -237,20 +235,20 @@ enum {
     HWSH_HISTORY
 };
 
-// Kinds of sounds that a ship doesn't repeat too soon: each kind has a timer in sfx_timers.
+// Kinds of sounds that a ship doesn't repeat too soon (see sfx_timers).
 enum { HWSH_EXPLOSION_SFX, HWSH_RAIL_GUN_SFX, HWSH_PLASMA_SFX, HWSH_LASER_SFX, HWSH_SFX_TIMERS };
 
 constexpr int HWSH_MAX_RACKS = 5;
 struct HWSHT_missile_rack {
-    uint32_t capacity, loaded;  // how many missiles fit, and how many are loaded
-    int32_t mount;              // weapon mount that the rack hangs on, -1 none
-    uint32_t missile_class;     // only missiles of this class fit
-    int32_t missiles[10];       // the loaded missiles, each as a row of the missile table; -1: no missile
+    uint32_t capacity, loaded;
+    int32_t mount;           // weapon mount that the rack hangs on
+    uint32_t missile_class;  // only missiles of this class fit
+    int32_t missiles[10];    // the loaded missiles, as rows of the missile table
 };
 
 // A "ratio" is the distance of two objects divided by the sum of their radii: below 1 the objects overlap.
 struct HWSHT_debris_contact {
-    int32_t debris;  // slot of the debris, -1 none
+    int32_t debris;  // slot of the debris
     float distance, ratio;
 };
 
@@ -258,7 +256,7 @@ struct HWSHT_tractor {
     int32_t state;          // HWSHSV_OFF and so on (ships/roles/hw_ship_salvage.h)
     int32_t locked;         // 1: the beam has caught a wreck at least once
     int32_t wreck;          // slot of the wreck
-    float distance, ratio;  // distance when the beam caught the wreck; ratio: distance / sum of radii
+    float distance, ratio;  // when the beam caught the wreck
     int32_t ticks;          // brightness of the beam: grows by 1 a tick; full from HWSHSV_FULL_STRENGTH on
 };
 
@@ -275,8 +273,8 @@ struct HWSHT_comp_cost {
 };
 
 struct HWSHT_ship {
-    RNT_poly_object* object;  // position, angles and heading; null: the slot is free
-    uint32_t index;           // the ship's own slot
+    RNT_poly_object* object;  // position, angles and heading
+    uint32_t index;           // its own slot
     uint32_t format;  // list that its design came from: HWSH_HUMAN_FIGHTER and so on; 0: the player's design
     uint32_t design;  // index of the design in this list
     char registration[40];
@@ -285,11 +283,11 @@ struct HWSHT_ship {
 
     // ---- flight
     // Speeds are units a tick along the heading, and negative if the ship flies backwards.
-    float last_speed, speed;  // speed in the previous move, and now
-    float acceleration;       // change of speed in the last tick
-    float max_speed, max_acceleration;
-    float altitude;                   // height above the ground, or HWSH_NO_ALTITUDE
-    int32_t surface_face;             // face of the loaded surface below the ship, -1 none
+    float last_speed, speed;
+    float acceleration;                 // change of speed in the last tick
+    float max_speed, max_acceleration;  // of the design: see hwsh_det_top_speed
+    float altitude;                     // height above the ground, or HWSH_NO_ALTITUDE
+    int32_t surface_face;               // face of the loaded surface below the ship
     float land_height;                // height above the landing ground or pad, during a landing or take-off
     float land_gear_reach;            // how far the landing legs reach below the ship's centre
     MTT_vector land_normal;           // unit vector that points down at the landing site
@@ -323,24 +321,24 @@ struct HWSHT_ship {
 
     // ---- what the ship does
     uint8_t user;                // 1: the player's ship; see hwsh_is_player
-    uint8_t mode;                // the manoeuvre that the ship flies now: HWSH_FLYING_TO and so on
+    uint8_t mode;                // HWSH_FLYING_TO and so on
     uint32_t mode_ticks;         // ticks spent in this mode, or in this part of the mode
     uint32_t mode_limit;         // when mode_ticks reaches this limit, the mode (or its part) ends
     uint8_t nav_stage;           // how far the flight to the destination has come: HWSHNV_NEW and so on
     uint8_t nav_stop;            // 1: the ship must brake to a standstill, and then give up its destination
-    int32_t dest_kind, dest_id;  // the destination: its kind (HWSH_TO_STATION…) says what the id means
-    MTT_vector dest_point;       // position of the destination
-    MTT_vector waypoint;         // point to which the ship flies first if it must climb or avoid an obstacle
-    float arrival_radius;        // size of the destination: the larger, the farther away the flight ends
+    int32_t dest_kind, dest_id;  // the destination: HWSH_TO_STATION and so on, with its id
+    MTT_vector dest_point;
+    MTT_vector waypoint;        // point to which the ship flies first if it must climb or avoid an obstacle
+    float arrival_radius;       // size of the destination: the larger, the farther away the flight ends
     uint8_t attack_phase;       // step of an attack: HWSHCB_AT_PEACE and so on (ships/roles/hw_ship_combat.h)
-    HWSHT_ship* target;         // ship that this ship attacks; null: none
-    HWSHT_ship* second_target;  // an attacker close by, at which the turrets fire; null: none
+    HWSHT_ship* target;         // ship that this ship attacks
+    HWSHT_ship* second_target;  // an attacker close by, at which the turrets fire
     uint64_t asteroid;          // identity of the asteroid that a miner works on, 0 none
     float aim_distance;         // distance ahead at which the shots of all fixed guns meet
-    int32_t purpose;            // what the ship is in the system for: HWSH_SYSTEM_TRADE and so on
+    int32_t purpose;            // HWSH_SYSTEM_TRADE and so on
     int32_t first_purpose;      // purpose that the ship had before it became a wreck or joined a squadron
-    // Two places or ships that the ship remembers: order A and order B, each a kind (HWSH_TO_STATION and so
-    // on) and an id.
+    // Order A and order B are two places or ships that the ship remembers, each with a kind (HWSH_TO_STATION
+    // and so on) and an id.
     //   trader, miner: A and B are the two ends of its route     ship for sale: A is its station
     //   fighter: A is its target, B debris or a wreck that it fetches
     //   wreck: A is the tug that tows the wreck, B a ship that is on its way to fetch the wreck
@@ -350,36 +348,35 @@ struct HWSHT_ship {
     // Ticks since a drifting wreck last called a tug. A negative number makes the wreck wait longer.
     int32_t wreck_timer;
     float player_distance;                     // from the player's ship, measured in each move
-    int32_t far;                               // 1: distant (HWSH_FAR) when the ship's latest move began
-    uint32_t attacker_count;                   // number of ships that attack this ship
+    int32_t far;                               // 1: the ship was distant when its latest move began
+    uint32_t attacker_count;                   // ships that attack this ship
     uint32_t missile_timer, missile_interval;  // ticks since its last missile; ticks between two missiles
-    int32_t station, bay;  // docking bay that the ship holds: station slot and bay, -1 none
-    // Contract that has this ship as one of its targets, and the index of this target; -1 none.
+    int32_t station, bay;                      // docking bay that the ship holds: station slot and bay
+    // Contract that has this ship as one of its targets, and the index of this target.
     int32_t mission_id, mission_target;
-    int32_t near_ship;                          // slot of the nearest ship, -1 none
-    float near_ship_distance, near_ship_ratio;  // ratio: the distance divided by the sum of both radii
-    int32_t near_station;                       // slot of the nearest station, -1 none
+    int32_t near_ship;
+    float near_ship_distance, near_ship_ratio;
+    int32_t near_station;
     float near_station_distance, near_station_ratio;
     HWSHT_debris_contact near_debris[4];  // nearest first
     uint32_t debris_scan_ticks;           // ticks since near_debris was updated
     HWSHT_tractor tractor;
     HWSHT_hit hit_list[10];  // who has damaged the ship
     int32_t trade_ticks;     // for traders and miners: ticks since the ship last looked for attackers
-    // The ship's criminal record: number of crimes of each kind.
+    // The criminal record: number of crimes of each kind.
     uint32_t offences, common_assault, police_assault, piracy, murder, police_murder;
     uint32_t crime_status;        // from 0 (clean) to 6 (has killed police); from 3 on the ship is wanted
     int32_t lights_angle;         // angle of the turning police lights, -1 while they are off
-    int32_t leader;               // slot of the ship that leads this ship's squadron, -1 none
+    int32_t leader;               // slot of the ship that leads this ship's squadron
     MTT_vector formation_offset;  // position in the formation, as seen from the leader
-    // Slots of the trails behind each component, -1 none.
+    // Slots of the trails behind each component.
     int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];
-    // A timer for each kind of sound (HWSH_EXPLOSION_SFX and so on), which keeps the ship from repeating the
-    // sound too soon. A sound sets `count` to 1. Then it counts ticks up to `length` and returns to 0, and
-    // the ship can make the sound again.
+    // A sound of one of the kinds HWSH_EXPLOSION_SFX and so on sets `count` to 1. Then `count` grows by 1 a
+    // tick up to `length` and returns to 0, and the ship can make this kind of sound again.
     struct {
         uint32_t count, length;
     } sfx_timers[HWSH_SFX_TIMERS];
-    int32_t engine_sfx, siren_sfx;  // sound slots of the running engine and of the police siren, -1 none
+    int32_t engine_sfx, siren_sfx;  // sound slots of the running engine and of the police siren
 
     // ---- what the ship is
     // When the player buys a ship, dcyd_buy_ship gives the player's record the hull of the new ship. If you
@@ -397,19 +394,19 @@ struct HWSHT_ship {
     uint32_t retro_percent, engine_percent, booster_percent;
     uint32_t damage_total, damage_limit;  // sums over all components: their damage and their damage limits
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
-    uint32_t weapons_value;  // value of the fitted weapons, in pounds
+    uint32_t weapons_value;  // of the fitted weapons, in pounds
     int32_t history[HWSH_HISTORY];
 };
 extern HWSHT_ship* hwsh_ships;  // pool of HWSH_MAX_SHIPS records; `= {}` clears one
 
-// Returns the whole pool, for loops over all ships. Slots without an object are free: skip them.
+// For loops over all ships. Slots without an object are free: skip them.
 inline std::span<HWSHT_ship> hwsh_all_slots() {
     return {hwsh_ships, HWSH_MAX_SHIPS};
 }
-inline HWSHT_ship& hwsh_player() {  // the player's ship
+inline HWSHT_ship& hwsh_player() {
     return hwsh_ships[0];
 }
-inline bool hwsh_is_player(const HWSHT_ship& ship) {  // returns whether this is the player's ship
+inline bool hwsh_is_player(const HWSHT_ship& ship) {
     return ship.user;
 }
 
@@ -424,8 +421,8 @@ enum : uint32_t {
     HWSH_ALIEN_FIGHTER = 32,
     HWSH_ALIEN_WARSHIP = 64,
 };
-constexpr int HWSH_FORMATS = 7;   // number of formats, each with a list of designs
-constexpr int HWSH_DESIGNS = 20;  // greatest number of designs in one list
+constexpr int HWSH_FORMATS = 7;
+constexpr int HWSH_DESIGNS = 20;  // most designs in one list
 
 struct HWSHT_ship_database {
     uint32_t counts[HWSH_FORMATS];  // number of designs in each of `lists`
@@ -435,7 +432,7 @@ struct HWSHT_ship_database {
 };
 extern HWSHT_ship_database* hwsh_ship_database;
 
-void hwsh_create_pools();  // allocates the pools for ships and stations, at start-up
+void hwsh_create_pools();  // at start-up; also the pools of the stations and of the player's squadron
 
 // ---- ships
 constexpr int HWSH_ANY_DESIGN = -1;
@@ -449,15 +446,16 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
                        HWSHT_ship* target);
 extern uint32_t hwsh_ships_created;  // ships created since the last jump into a system
 extern uint32_t hwshmv_ship_tick;    // counts the ticks in which ships have moved
-// Creates the player's ship in slot 0 from the design `user` of the database. For a new game.
+// For a new game: creates the player's ship from the design `user` of the database, in slot 0. Deletes the
+// ship that was there.
 void hwsh_create_player_ship();
-// Removes the ship and its shots from the world. Other ships that had it as their target, leader, tug or
-// attacker forget it.
+// Removes the ship from the world, with its shots, missiles, beams and sounds. Frees its docking bay and the
+// wreck that it tows. Ships that had it as their target, leader, tug or attacker forget it.
 void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);
 const char* hwsh_det_ship_type_name(uint32_t format);  // like "Fighter", in the player's language
 void hwsh_pay(HWSHT_ship& ship, int64_t pounds);  // adds the sum to the ship's cash, which can't overflow
-// Returns the position in the world of a point that is given in the ship's own frame.
+// Returns the position in the world of a point in the ship's own frame.
 MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point);
 double hwsh_det_top_speed(const HWSHT_ship& ship);   // units a tick, without the afterburner
 int32_t hwsh_det_turn_rate(const HWSHT_ship& ship);  // thousandths of a degree a tick, at least 1

@@ -14,11 +14,8 @@
 #include "ships/roles/hw_ship_salvage.h"
 #include "ui/language.h"
 
-static constexpr float GROUND_RADIUS = 1'000;  // size (arrival_radius) of any destination on the ground
+static constexpr float GROUND_RADIUS = 1'000;  // arrival_radius of destinations on the ground
 
-// Gives the ship a new destination at `point`. `kind` says what it is (HWSH_TO_STATION and so on), and `id`
-// which one: for a station its slot. `arrival_radius` is its size: the flight to a large destination ends
-// farther away.
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius) {
     ship.dest_kind = kind;
@@ -29,7 +26,6 @@ void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MT
     ship.nav_stop = 0;
 }
 
-// Makes the ship brake to a standstill, which ends its flight.
 void hwshnv_cancel_destination(HWSHT_ship& ship) {
     ship.nav_stop = 1;
     ship.dest_kind = ship.dest_id = HWSH_NOWHERE;
@@ -40,7 +36,7 @@ void hwshnv_set_station_destination(HWSHT_ship& ship, int slot) {
                            hwst_stations[slot].radius);
 }
 
-// Returns the position in the world that lies 4,000 units above a point of the planet's model.
+// Returns a position in the world. `point` is a point of the planet's model.
 static MTT_vector det_point_above(const PLT_planet& planet, MTT_vector point) {
     constexpr double HEIGHT = 4'000;
     const RNT_poly_object& o = *planet.object;
@@ -49,8 +45,6 @@ static MTT_vector det_point_above(const PLT_planet& planet, MTT_vector point) {
     return mt_add_vector(o.position, point, factor);
 }
 
-// Sets a settlement, a city or town, as the destination. `settlement` is its index in the planet's list, in
-// which the towns follow the cities.
 static void set_settlement_destination(HWSHT_ship& ship, int planet, int settlement) {
     const PLT_planet& body = pl_planets[planet];
     hwshnv_set_destination(ship, HWSH_TO_SETTLEMENT, planet + (settlement << 16),
@@ -62,13 +56,12 @@ void hwshnv_set_city_destination(HWSHT_ship& ship, int planet, int city) {
 }
 
 void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
+    // In the planet's list of settlements, the towns follow the cities.
     set_settlement_destination(ship, planet, pl_planets[planet].city_count + town);
 }
 
-// Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies to a random point
-// in the middle of the ring, on the side where the ship is now.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
-    constexpr int32_t SPREAD = 20'000;    // 20 degrees: the random points are spread over this angle
+    constexpr int32_t SPREAD = 20'000;    // the random points are spread over 20 degrees
     constexpr float AREA_RADIUS = 2'000;  // the destination is the area around the point, with this radius
     const PLT_planet& body = pl_planets[planet];
     const MTT_vector& centre = body.object->position;
@@ -77,13 +70,11 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
         return;
     }
     const MTT_vector out = pl_det_surface_point(ship.object->position, body, SPREAD) - centre;
-    const double middle = (double(body.ring_outer) + body.ring_inner) / 2;  // between the ring's two edges
+    const double middle = (double(body.ring_outer) + body.ring_inner) / 2;
     const MTT_vector point = mt_add_vector(centre, out, middle / mt_vector_length(out));
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, point, AREA_RADIUS);
 }
 
-// Sends the player's ship to a point 4,000 units above this vertex of the planet's model. If the autopilot is
-// already on, disengages it instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
@@ -102,21 +93,18 @@ void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
 
 char hwshnv_auto_pilot_text[200];
 
-// Writes the text for the flight screen, like "Autopilot Engaged : Ship CAB-394".
+// The text looks like "Autopilot Engaged : Ship CAB-394".
 static void write_text(const char* what, const char* which) {
     snprintf(hwshnv_auto_pilot_text, sizeof hwshnv_auto_pilot_text, "%s : %s %s",
              ln_text("Autopilot Engaged"), what, which);
 }
 
-// Writes the text for a city, town or station, with the name of its planet in brackets.
 static void write_text_with_planet(const char* name, const char* planet) {
     char on_planet[GL_PLANET_NAME_SIZE + 4];
     snprintf(on_planet, sizeof on_planet, "( %s)", planet);
     write_text(name, on_planet);
 }
 
-// Sends the ship to the targeted ship. Returns false if the target is gone, the player's own ship, or a wreck
-// that the player's ship is towing.
 static bool set_target_ship_destination(HWSHT_ship& ship) {
     const HWSHT_ship& target = hwsh_ships[tg_target_ship];
     const bool in_tow = hwshsv_is_towing(ship) && ship.tractor.wreck == tg_target_ship;
@@ -128,8 +116,7 @@ static bool set_target_ship_destination(HWSHT_ship& ship) {
     return true;
 }
 
-// Makes the player's target the destination of the ship, and writes the target's name to
-// hwshnv_auto_pilot_text. Returns false if the ship can't fly to the target.
+// Also writes the target's name to hwshnv_auto_pilot_text. Returns false if the ship can't fly to the target.
 static bool set_target_destination(HWSHT_ship& ship) {
     const PLT_planet& body =
         pl_planets[tg_target_type == TG_STATION ? hwst_stations[tg_target_station].planet : tg_target_planet];
@@ -164,7 +151,6 @@ static bool set_target_destination(HWSHT_ship& ship) {
     }
 }
 
-// Engages the autopilot, or disengages it if it is already on.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     UT_TRACE("Auto Pilot %x %x", tg_target_type, unsigned(tg_target_ship));
     if (ship.mode != HWSH_BY_HAND) {
@@ -176,7 +162,6 @@ int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     return SC_SUCCESS;
 }
 
-// Makes a ship on autopilot climb away from the local planet first, unless it is already high enough.
 void hwshnv_avoid_planet(HWSHT_ship& ship) {
     constexpr double HIGH = 2.2;  // distance from the planet's centre, in planet radii
     if (ship.mode != HWSH_FLYING_TO) return;

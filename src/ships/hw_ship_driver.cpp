@@ -1,5 +1,4 @@
-// hw_ship_driver.cpp: moves all ships by one tick and plays their sounds. For each purpose (trader, pirate…)
-// there is a function that moves ships of this purpose.
+// hw_ship_driver.cpp: moves all ships by one tick and plays their sounds.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -22,7 +21,8 @@
 uint32_t hwshmv_far_cursor, hwshmv_player_attackers;
 uint32_t hwshmv_role_counts[HWSH_ROLES], hwshmv_last_role_counts[HWSH_ROLES],
     hwshmv_diag_role_calls[HWSH_ROLES];
-static uint32_t hwshmv_role_calls[HWSH_ROLES];  // ships of each role that have moved in this tick
+// For debugging: how many ships of each role have moved in this tick.
+static uint32_t hwshmv_role_calls[HWSH_ROLES];
 
 // ---- purposes
 
@@ -30,10 +30,8 @@ static constexpr int NO_ROLE = -1;
 
 namespace {
 struct Purpose {
-    // The handler: moves a ship by one tick, and chooses its next mode (manoeuvre) when the previous one has
-    // ended. Null: ships of this purpose don't move.
-    void (*move)(HWSHT_ship&);
-    int role;  // group of purposes that are counted together, or NO_ROLE
+    void (*move)(HWSHT_ship&);  // the handler; null: ships of this purpose don't move
+    int role;                   // or NO_ROLE
     // false: hwshmv_role_counts leaves out ships of this purpose, because they have no role or belong to the
     // player's squadron.
     bool counted;
@@ -41,7 +39,6 @@ struct Purpose {
 }  // namespace
 // clang-format off
 static constexpr Purpose PURPOSES[] = {
-    // `counted` says whether hwshmv_role_counts, the number of ships of each role, includes these ships.
     // handler               role                      counted      purpose
     {nullptr,                NO_ROLE,                  false},  // HWSH_NO_PURPOSE
     {hwshtr_system_trade,    HWSH_ROLE_SYSTEM_TRADE,   true},   // HWSH_SYSTEM_TRADE
@@ -76,16 +73,13 @@ static const Purpose& purpose_of(const HWSHT_ship& ship) {
     return PURPOSES[ship.purpose >= 0 && ship.purpose < HWSH_PURPOSES ? ship.purpose : HWSH_NO_PURPOSE];
 }
 
-// Returns whether the ship attacks the player's ship from close by. An attacker that climbs or evades
-// something (modes up to HWSH_EVADING) counts, too, because it will come back.
+// An attacker that climbs or evades something counts, too, because it will come back.
 static bool attacks_player(const HWSHT_ship& ship) {
     constexpr float CLOSE = 4'000;
     return ship.player_distance < CLOSE && ship.target == &hwsh_player() &&
            hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING);
 }
 
-// Moves one ship: calls the function for its purpose (trader, pirate, police…). The ship may be deleted
-// afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));
@@ -100,10 +94,9 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     ++ship.missile_timer;
 
     const Purpose& purpose = purpose_of(ship);
-    // For debugging: how many ships of each role (a group of purposes) have moved in this tick.
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
-    // Pirates and alien raiders collect the debris of ships that they have destroyed. Reads the purpose
-    // before the ship moves, because the move may change the purpose.
+    // Pirates and alien raiders collect the debris of ships that they have destroyed. This is decided first,
+    // because the move may change the purpose.
     const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     if (purpose.move) purpose.move(ship);
     if (ship.object) {  // purpose.move hasn't deleted the ship
@@ -115,9 +108,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
 
 // ---- sounds
 
-// Keeps a long sound of the ship playing, like that of its engine: starts it again if it has ended and the
-// player is within `range`. `slot` is the sound slot that the ship remembers. Another sound may use this slot
-// by now.
+// `slot` is the sound slot that the ship remembers. Another sound may use this slot by now.
 static void keep_sound_playing(HWSHT_ship& ship, int32_t& slot, int32_t type, float range) {
     const int32_t owner = int32_t(ship.index);
     if (slot != -1) {
@@ -128,8 +119,6 @@ static void keep_sound_playing(HWSHT_ship& ship, int32_t& slot, int32_t type, fl
         slot = sx_create_sfx(type, SX_FOLLOWS, owner, ship.object->position, {});
 }
 
-// Starts and stops the ship's siren and engine sound. Plays a thrust sound when the ship starts to move or
-// changes between forwards and backwards.
 static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
     const bool siren = hwsh_shows_police_lights(ship);
     // Range 0 never starts a siren. But it makes the ship forget a slot that another sound may use by now, so
@@ -137,12 +126,11 @@ static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
     keep_sound_playing(ship, ship.siren_sfx, SX_SIREN, siren ? 2'000 : 0);
     if (!siren) sx_stop_sound_fx(std::exchange(ship.siren_sfx, -1));
     keep_sound_playing(ship, ship.engine_sfx, SX_ENGINE, 7'000);
+    // The ship has started to move, or flies the other way now.
     if ((ship.last_speed <= 0 && ship.speed > 0) || (ship.last_speed >= 0 && ship.speed < 0))
         sx_create_sfx(SX_THRUST, SX_FIXED, SX_NO_OWNER, ship.object->position, {});
 }
 
-// Advances the timers that keep a ship from making the same kind of sound too often. A sound starts its timer
-// at 1. When the timer has reached its length it returns to 0, and the ship can make the sound again.
 void hwsh_ctrl_ship_sfx() {
     UT_TRACE("Start");
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -158,8 +146,6 @@ static void count_role(const HWSHT_ship& ship) {
     if (const Purpose& purpose = purpose_of(ship); purpose.counted) ++hwshmv_role_counts[purpose.role];
 }
 
-// Counts the ships of each role. Only needed after loading a game: while the game runs, each tick counts
-// them.
 void hwshmv_count_roles() {
     std::ranges::fill(hwshmv_role_counts, 0);
     for (const HWSHT_ship& ship : hwsh_all_slots())
@@ -167,8 +153,7 @@ void hwshmv_count_roles() {
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
 }
 
-// Moves all ships near the player by one tick. Also turns the rotors of all ships, near and distant, and
-// counts them by role (traders, pirates, police…).
+// Also turns the rotors of all ships, near and distant, and counts them by role.
 static void move_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (ship.object && !hwsh_is_player(ship) && ship.player_distance < HWSH_FAR) {
@@ -183,11 +168,11 @@ static void move_near_ships() {
     }
 }
 
-// Moves some of the ships that are far from the player: those in the next 50 of the 500 slots. So each
-// distant ship moves in every tenth tick, and its move stands for all ticks since its previous move.
+// Visits a tenth of all slots. So each distant ship moves in every tenth tick, and its move stands for all
+// ticks since its previous move.
 static void move_distant_ships() {
     constexpr int SLOTS = HWSH_MAX_SHIPS / 10;
-    constexpr uint32_t LONGEST_STEP = 20;  // greatest number of ticks that one move can stand for
+    constexpr uint32_t LONGEST_STEP = 20;
     UT_TRACE("Start Out of Range Ships");
     for (int i = 0; i < SLOTS; ++i) {
         hwshmv_far_cursor %= HWSH_MAX_SHIPS;
@@ -200,21 +185,19 @@ static void move_distant_ships() {
     }
 }
 
-// Moves all ships of the system but the player's by one tick, and counts the ships of each role (traders,
-// pirates, police…).
 void hwshmv_move_system_ships() {
     UT_TRACE("Start");
     UT_PERF("hw_move_ships");
     ++hwshmv_ship_tick;
-    std::ranges::fill(hwshmv_role_calls, 0);   // how many ships of each role have moved in this tick
-    std::ranges::fill(hwshmv_role_counts, 0);  // how many ships of each role there are
+    std::ranges::fill(hwshmv_role_calls, 0);
+    std::ranges::fill(hwshmv_role_counts, 0);
     hwshmv_player_attackers = 0;
     hwsh_player().player_distance = 0;
     move_near_ships();  // also counts all ships, near and distant
     // In the next tick the ships are counted again. Code that runs meanwhile uses this copy.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
-    // For debugging: how many near ships of each role have moved. The distant ships move later.
+    // Only near ships have moved so far: hwshmv_diag_role_calls leaves out the distant ones.
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();
-    hwsh_player().elapsed_ticks = 1;  // the player's ship moves in every tick
+    hwsh_player().elapsed_ticks = 1;
 }

@@ -24,8 +24,8 @@ bool hwshmv_is_over_ground(const HWSHT_ship& ship) {
     return ship.altitude < HWSH_ATMOSPHERE && fr_surface_active && !frrg_ring_active;
 }
 
-// Returns whether the ship might fly too low: wrecks and fighting ships might, but not large warships. Local
-// traders, which fly between a station and a city, only might while they defend themselves.
+// Wrecks and fighting ships might, but not large warships. Local traders only might while they fight back or
+// evade a ship.
 static bool may_fly_low(const HWSHT_ship& ship) {
     if (ship.purpose == HWSH_LOCAL_TRADE) return ship.mode == HWSH_FIGHTING_BACK || ship.mode == HWSH_EVADING;
     return ship.purpose >= HWSH_PIRATE && ship.purpose <= HWSH_PIRATE2 &&
@@ -36,11 +36,10 @@ bool hwshmv_falls_when_low(const HWSHT_ship& ship) {
     return !ship.wings_ok && (hwsh_is_player(ship) || may_fly_low(ship));
 }
 
-// Measures the ship's altitude. If the ship is in an atmosphere without working wings, turns it into a wreck.
-// Logs a warning if the ship has suddenly come close to the ground.
 static void measure_altitude(HWSHT_ship& ship) {
     const float before = ship.altitude;
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
+    // The ship has suddenly come close to the ground.
     if (ship.altitude < CRASH_ALTITUDE && (before > CLIMB_FROM || (before < 0 && ship.speed > 10))) {
         UT_WARNING("Ship ID %x Ship Mode %x Velocity %f", ship.index, ship.mode, double(ship.speed));
         UT_WARNING("Change in altitude from %f to %f ( Range %f : %d)", double(before), double(ship.altitude),
@@ -54,8 +53,6 @@ void hwshmv_check_wings(HWSHT_ship& ship) {
         hwshdm_process_damage(ship, nullptr);
 }
 
-// Measures the altitudes of the next four ships that might fly too low. Measuring is slow, so the ships take
-// turns: the next tick goes on where this one has stopped.
 void hwshmv_det_ship_altitude() {
     constexpr int MOST = 4;  // ships measured in one tick
     UT_PERF("hwsh_det_ship_altitude");
@@ -74,8 +71,6 @@ void hwshmv_det_ship_altitude() {
     UT_TRACE("End %d", hwshmv_ship_tick);
 }
 
-// If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck. A
-// ship without working wings becomes a wreck anywhere in the atmosphere.
 void hwshmv_check_low_altitude(HWSHT_ship& ship) {
     if (!hwshmv_is_over_ground(ship)) return;
     ship.speed = std::max(ship.speed, 4.0f);
@@ -85,8 +80,6 @@ void hwshmv_check_low_altitude(HWSHT_ship& ship) {
         ship.mode = HWSH_CLIMBING;
 }
 
-// Flies one tick of a ship that has come too near the ground (mode HWSH_CLIMBING): straight up, until the
-// altitude is 4,000 units. A ship that is already too low crashes, and becomes a wreck.
 void hwshmv_climb_out(HWSHT_ship& ship) {
     if (ship.altitude >= CLIMB_TO || !hwshmv_is_over_ground(ship)) {
         ship.mode = HWSH_ENDED;
@@ -95,8 +88,7 @@ void hwshmv_climb_out(HWSHT_ship& ship) {
     if (ship.altitude < CRASH_ALTITUDE) return hwshdm_make_wreck(ship);
     const MTT_vector& position = ship.object->position;
     const MTT_vector up = hwmv_det_direction(pl_planets[nv_local_planet].object->position, position);
-    // Steers to a point high above the ship. (The call of hwmv_level_ship has no effect: a ship that flies
-    // straight up can't be level.)
+    // The call of hwmv_level_ship has no effect: a ship that flies straight up can't be level.
     if (hwmv_is_in_line(hwmv_steer_to(ship, mt_add_vector(position, up, CLIMB_TO)))) hwmv_level_ship(ship);
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
@@ -104,18 +96,13 @@ void hwshmv_climb_out(HWSHT_ship& ship) {
 
 // ---- other ships
 
-// Flies one tick of a ship that evades another, to avoid a collision (mode HWSH_EVADING): away from the
-// nearest ship, until the two are far enough apart. Ships don't evade the player's ship or the ship that they
-// attack.
 void hwshmv_evade_ship(HWSHT_ship& ship) {
     // The ship stops evading when one of these limits is exceeded.
-    constexpr float FAR_RATIO = 10;        // distance of the two ships, divided by the sum of their radii
-    constexpr float FAR_DISTANCE = 1'500;  // distance of the two ships, in world units
+    constexpr float FAR_RATIO = 10;
+    constexpr float FAR_DISTANCE = 1'500;
     const bool is_other_ship = ship.near_ship > 0;  // -1 is none, 0 the player's ship, which nobody evades
     const HWSHT_ship* other = is_other_ship ? &hwsh_ships[ship.near_ship] : nullptr;
     if (other && other != ship.target && other->object) {
-        // Turns the nose away from the other ship. Only when it points away, the ship also rolls to become
-        // level.
         if (hwmv_is_in_line(hwmv_steer_away(ship, other->object->position))) hwmv_level_ship(ship);
         hwshmv_check_low_altitude(ship);
         if (ship.purpose == HWSH_WRECK) return;  // the ship flew too low, and crashed
@@ -130,19 +117,16 @@ void hwshmv_evade_ship(HWSHT_ship& ship) {
 
 // ---- distant ships that the player comes near
 
-// If the position lies inside a planet or close above it, moves it outwards, by more than the planet's
-// radius.
 static void move_out_of_body(MTT_vector& position) {
     const PLT_planet* body = pl_find_nearest_body(position);
     if (!body) return;
     const MTT_vector& centre = body->object->position;
     const double safe_distance = 1.2 * body->radius;
+    // Moving the position by the whole safe distance is enough, wherever in the body it was.
     if (mt_det_distance(centre, position) < safe_distance)
         position = mt_add_vector(position, hwmv_det_direction(centre, position), safe_distance);
 }
 
-// Moves a ship to a random position nearby when the player comes near it. Many ships far from the player
-// share one position, so the player could find them inside each other, a station or a planet.
 void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
     if (ship.near_station != -1 && ship.near_station_distance < 40'000) {

@@ -27,24 +27,26 @@ int hwshin_create_navy_warships(const MTT_vector* reference);
 int hwshin_create_alien_warships(const MTT_vector* reference);
 
 // ---- traders. Each function creates one trader that belongs to the station. A local trader flies between
-// the station and a city of its planet, a system trader between two stations. If there is no such city or
-// other station, does nothing.
+// the station and a city of its planet, a system trader between two stations. Without such a city or
+// other station, the functions do nothing. Systems that belong to no race get no local traders.
 void hwshin_create_local_traders(const MTT_vector* reference, int station);
 void hwshin_create_system_traders(const MTT_vector* reference, int station);
 
 // ---- steps of creating a ship
 // Returns a random position where a ship can arrive: 7,000 to 10,000 units from the reference, and not too
-// low above a planet. If the reference is null, the position lies between two planets.
+// low above a planet. If the reference is null, the position lies between two planets, or near the player if
+// the system has only one planet.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference);
 void hwshin_start_arrival(HWSHT_ship& ship);  // lets the ship jump into the system at its present position
-// Sets the purpose of an armed ship (pirate, police…), and makes the player's ship its target.
+// Sets the purpose of an armed ship (pirate, police…), and makes the player's ship its first target.
 void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose);
 // Moves an escort to its place in the formation around the leader, and stores the place in formation_offset.
-// Places 0 and 1 are the front pair, 2 and 3 the pair behind them, and so on. The distance from the leader is
-// 35 x `spacing` units plus the leader's size, for every place.
+// Places 0 and 1 lie obliquely ahead of the leader, 2 and 3 beside it, 4 and 5 obliquely behind it. Each is
+// about 35 x `spacing` units plus the leader's size away from the leader.
 void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int place, int spacing);
 
 // ---- new work for a ship that is docked
-// Gives the ship work for which its station has too few ships.
+// Gives the ship work that suits its hull and of which its station has too little: trade, mining or being for
+// sale. If there is no such work, or if the station is crowded, the ship becomes a pirate.
 void hwshin_reassign_purpose(HWSHT_ship& ship);
 void hwshpr_create_pirate(HWSHT_ship& ship);  // turns the ship into a pirate; only tests call this

@@ -1,5 +1,4 @@
-// hw_ship_modes.cpp: moves a ship by one tick. The ship's mode says which manoeuvre it flies, and each mode
-// has its own function. Long manoeuvres of distant ships are cut short.
+// hw_ship_modes.cpp: flies one tick of a ship's mode, and cuts long manoeuvres of distant ships short.
 #include <cstdlib>
 
 #include "base/utility.h"
@@ -20,7 +19,7 @@
 #include "weapons/collectors.h"
 #include "weapons/guns/turrets.h"
 
-// Flies one tick of the ship's mode. In modes without a function below, the ship does nothing.
+// In modes that aren't listed here, the ship does nothing.
 static void fly_mode(HWSHT_ship& ship) {
     switch (ship.mode) {
         case HWSH_ARRIVING: return hwmv_arrive_from_light_speed(ship);
@@ -92,32 +91,29 @@ static void fly_mode(HWSHT_ship& ship) {
     }
 }
 
-// Cools the ship's guns by one tick. While heat_step is negative, the guns are overheated and can't fire.
-// When they are cold, makes heat_step positive again.
 static void cool_guns(HWSHT_ship& ship) {
     if (--ship.gun_heat >= 0) return;
     ship.gun_heat = 0;
-    ship.heat_step = abs(ship.heat_step);
+    ship.heat_step = abs(ship.heat_step);  // guns that were overheated can fire again
 }
 
 // ---- distant ships
 
-// Stops the ship and sets its mode.
 static void stop_in(HWSHT_ship& ship, uint8_t mode) {
     ship.speed = ship.acceleration = 0;
     ship.mode = mode;
 }
 
-// A distant ship waits for some time instead of flying into a docking bay or down to a city. Counts this
-// time, and returns true when the ship has waited as long as the flight would take.
+// Counts the ticks, and returns true when a distant ship has waited as long as the flight into its bay or to
+// the city would take.
 static bool has_waited(HWSHT_ship& ship) {
     constexpr uint32_t FLIGHT_TICKS = 1'800;
     ship.mode_ticks += ship.elapsed_ticks;
     return ship.mode_ticks > FLIGHT_TICKS;
 }
 
-// Replaces the manoeuvre of a distant ship by its result, because the player can't see it: a ship that is
-// flying into its bay is docked, a ship that was evading goes on with its work, and chance decides fights.
+// Replaces the manoeuvre of a distant ship by its result, because the player can't see it. In fights chance
+// decides.
 static void cut_mode_short(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
@@ -152,12 +148,11 @@ static void cut_mode_short(HWSHT_ship& ship) {
     } else if (within(HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE) || mode == HWSH_FORMATION_HOVERING) {
         hwshsql_fly_formation(ship);
     }
-    hwshcb_fire_broadside_far(ship);  // all turrets fire at the ship's target, if it is near enough
+    hwshcb_fire_broadside_far(ship);  // in every mode, if a target is near
 }
 
 // Called when the player has come near a distant ship. Distant ships don't really fly their manoeuvres, so
-// the ship may have to be moved: into its docking bay, onto a landing pad, or to a random position nearby if
-// it fights or waits for a bay.
+// the ship may have to be moved to where its mode says that it is, such as its docking bay.
 static void come_into_range(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (hwsh_mode_within(mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {
@@ -178,13 +173,11 @@ static void come_into_range(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of the ship's mode (its manoeuvre), aims its turrets and cools its guns. The ship may be
-// deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
     // A ship still counts as distant in the tick in which the player comes near.
     const bool counts_as_distant = is_distant || was_distant;
-    if (counts_as_distant) cut_mode_short(ship);  // shortens manoeuvres: a ship entering its bay is docked
+    if (counts_as_distant) cut_mode_short(ship);
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
     // A distant ship has already fought in cut_mode_short, where chance decides.
@@ -198,11 +191,10 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
 
 // ---- the player's ship
 
-// Returns whether the player's ship flies or drifts by itself in this mode (manoeuvre). In the other modes
-// the player steers, or something else moves the ship: in HWSH_TOWED, for example, a tug.
+// In modes outside these ranges the player steers, or something else moves the ship: in HWSH_TOWED, for
+// example, a tug.
 static bool is_flown_for_player(uint8_t mode) {
     constexpr uint8_t RANGES[][2] = {
-        // first and last mode of each group of modes in which the ship flies or drifts by itself
         {HWSH_ARRIVING, HWSH_FIGHTING_BACK},
         {HWSH_DOCKING, HWSH_LANDED_AT_CITY},
         {HWSH_CITY_CLIMBING, HWSH_JUMPING_IN},
@@ -214,8 +206,6 @@ static bool is_flown_for_player(uint8_t mode) {
     return false;
 }
 
-// Does everything that the player's ship does in a tick, except for the player's steering. In modes in which
-// the ship flies by itself, such as docking, flies one tick of the mode. Also cools the guns.
 void hw_determine_move_ship(HWSHT_ship& ship) {
     UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
     UT_PERF("hw_move_ships");

@@ -20,7 +20,6 @@
 #include "surface/fractal_query.h"
 #include "ui/win.h"
 
-// Turns the ship's rotors by 1 to 10 degrees, depending on its speed.
 void hwsh_advance_spin_angle(HWSHT_ship& ship) {
     if (ship.speed == 0)
         ship.ship.rotor_angle = 0;
@@ -29,8 +28,6 @@ void hwsh_advance_spin_angle(HWSHT_ship& ship) {
             mt_wrap_angle(ship.ship.rotor_angle + std::clamp(1'000 * abs(int(ship.speed)), 1'000, 10'000));
 }
 
-// Measures the ship's altitude. If the ship is below the ground and is neither landing nor taking off, pushes
-// it up by at most 40 units.
 void hwsh_keep_above_surface(HWSHT_ship& ship) {
     constexpr double LONGEST_PUSH = 40;
     const PLT_planet& planet = pl_planets[nv_local_planet];
@@ -49,8 +46,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     ship.object->position = mt_add_vector(ship.object->position, out, step);
 }
 
-// Returns whether the ship's afterburner burns. The player switches it on by a key or a joystick button.
-// Other ships use their afterburner whenever their shield is strong enough.
+// Ships that the player doesn't steer use their afterburner whenever their shield is strong enough.
 static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
     if (!ship.equipment[HWSH_AFTERBURNER]) return false;
     if (!hwsh_is_player(ship)) return shield_percent >= 100;
@@ -58,18 +54,15 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
            (op_joystick_sets_speed() && di_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
 }
 
-// Returns the greatest speed that the ship may fly now. The afterburner is faster with a strong shield. While
-// the ship flies above its normal top speed, each call takes some strength from the shield.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
-    // `percent` is the strength of the shield divided by the ship's surface area, times 100. Small ships can
-    // have far more than 100.
+    // Strength of the shield for each unit of the ship's surface area, times 100. Small ships can have far
+    // more than 100.
     const uint32_t area = uint32_t(ship.surface_area), percent = uint32_t(uint64_t(ship.shield) * 100 / area);
     // When the afterburner is switched off, the ship slows down step by step to its normal top speed.
     if (!afterburner_is_on(ship, percent)) return std::max(top, ship.speed - ship.max_acceleration);
     if (ship.speed > top) {
-        // The afterburner takes its energy from the shield: more for a large ship, and more from a strong
-        // shield.
+        // The afterburner takes its energy from the shield.
         const uint32_t drain = std::clamp(percent / 100, 1u, 5u) * area / 100;
         ship.shield -= std::min(drain, ship.shield);
     }
@@ -80,10 +73,9 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
 
 static constexpr uint32_t JUMP_TICKS = 100;  // time to leave a system, and time to arrive in the next
 
-// Flies one tick of a jump out of the system or into it, and counts the tick. In the first tick also plays
-// the sound, if the player can hear the ship. Ships behind the title screen (HWSH_INTRODUCTION) stand still.
+// Also counts the tick. Ships behind the title screen (HWSH_INTRODUCTION) stand still, and are always heard.
 static void fly_jump(HWSHT_ship& ship, int sound) {
-    constexpr float HEARD = 7'000;  // distance from the player at which other ships can be heard
+    constexpr float HEARD = 7'000;
     if (ship.index == 0) sc_set_view_mode(SC_VIEW_CIRCLING);
     const bool introduction = ship.purpose == HWSH_INTRODUCTION;
     if (ship.index != 0 && ship.mode_ticks == 0 && (introduction || ship.player_distance < HEARD))
@@ -92,29 +84,25 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
     ship.mode_ticks += ship.elapsed_ticks;
 }
 
-// Flies one tick of a ship that jumps out of the system (mode HWSH_JUMPING_OUT). After 100 ticks the player
-// arrives in the next system, and any other ship is deleted.
 void hwshmv_jump_out(HWSHT_ship& ship) {
-    fly_jump(ship, SX_JUMP_OUT);  // also increases mode_ticks
+    fly_jump(ship, SX_JUMP_OUT);  // also counts the tick
     hwshld_draw_in_legs(ship);    // the jump may have begun during a landing, with the legs out
     if (ship.mode_ticks < JUMP_TICKS) return;
-    if (ship.index != 0) {  // any ship but the player's
+    if (ship.index != 0) {
         hw_delete_ship(ship);
         return;
     }
     wn_prepare_status();
-    sl_jump_to_solar_system(sl_dest_star_id, SL_VISIT, main_seconds);  // creates the next system
+    sl_jump_to_solar_system(sl_dest_star_id, SL_VISIT, main_seconds);
     sc_screen_mode = SC_FLIGHT;
     sc_set_view_mode(SC_VIEW_CIRCLING);
     hwshin_start_arrival(ship);
 }
 
-// Flies one tick of the mode HWSH_JUMPING_IN. After 100 ticks the player steers again, and the mode of any
-// other ship has ended.
 void hwshmv_jump_in(HWSHT_ship& ship) {
     fly_jump(ship, SX_JUMP_IN);
     if (ship.mode_ticks < JUMP_TICKS) return;
-    if (ship.index != 0) {  // any ship but the player's
+    if (ship.index != 0) {
         ship.mode = HWSH_ENDED;
         return;
     }
@@ -122,10 +110,8 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
 
-// Moves the camera along a circle around the player's ship while the ship jumps, by 0.3 degrees a tick. The
-// camera looks down at the ship at 45 degrees, from a distance of 15 times `size`, the size of the ship.
 static void circle_player(float size) {
-    // Thousandths of a degree. The camera begins at the angle START, and moves on by STEP in each tick.
+    // The camera looks down at the ship. It begins at the angle START, and moves on by STEP in each tick.
     constexpr int32_t FROM_ABOVE = MT_TURN - 45'000, START = 45'000, STEP = 300;
     const HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;

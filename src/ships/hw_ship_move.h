@@ -3,20 +3,20 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// ---- moving the ships. Ships near the player move in every tick, distant ships only in every tenth, but
-// ten times as far. The field `elapsed_ticks` of a ship says how many ticks this one move stands for.
+// ---- moving the ships. `elapsed_ticks` says how many ticks a move stands for: distant ships move in every
+// tenth tick only, but ten times as far.
 
 // Moves all ships but the player's by one tick. Also counts the tick and the ships of each role, and turns
 // the rotors of all ships.
 void hwshmv_move_system_ships();
-// Moves one ship: measures its distance from the player, recharges its shield and calls the function that
-// handles ships of its purpose (trader, pirate…). The ship may be deleted afterwards.
+// Moves one ship: measures its distance from the player, recharges its shield and calls the handler of its
+// purpose. The ship may be deleted afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship);
-// Flies one tick of the ship's mode (its present manoeuvre) and aims its turrets. Cuts long manoeuvres of
-// distant ships short. The functions that handle traders, pirates and so on call this once a tick. The ship
-// may be deleted afterwards.
+// Flies one tick of the ship's mode, and aims its turrets. Cuts long manoeuvres of distant ships short. The
+// handlers of all purposes call this once a tick. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship);
-// Moves the player's ship by one tick while the player doesn't steer it: in all modes but HWSH_BY_HAND.
+// Flies one tick of the player's ship in all modes but HWSH_BY_HAND, in which the player steers. Also cools
+// its guns.
 void hw_determine_move_ship(HWSHT_ship& ship);
 void hwsh_advance_spin_angle(HWSHT_ship& ship);  // turns the ship's rotors by one tick, faster at high speed
 void hwsh_ctrl_ship_sfx();                       // advances the sfx_timers of all ships by one tick
@@ -31,14 +31,14 @@ extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];
 // Only some distant ships are moved in a tick, and only some altitudes are measured. The two cursors are the
 // ship slots from which the next tick goes on.
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;
-// Counts the ships of each role. Call this after loading a game: otherwise the counts would be those of the
-// previous world until the next tick.
+// Call this after loading a game: otherwise the counts would be those of the previous world until the next
+// tick.
 void hwshmv_count_roles();
 
 // ---- keeping away from the ground and from other ships
 
-// Measures the altitude of up to four ships, but not of the player's. The ships take turns, so all of them
-// are measured within some ticks.
+// Measures the altitude of up to four ships, but not of the player's. Measuring is slow, so the ships take
+// turns, and all of them are measured within some ticks.
 void hwshmv_det_ship_altitude();
 // Returns whether the ship is in the atmosphere above a loaded surface, where only wings keep it up.
 bool hwshmv_is_over_ground(const HWSHT_ship& ship);
@@ -46,18 +46,20 @@ bool hwshmv_is_over_ground(const HWSHT_ship& ship);
 void hwshmv_check_wings(HWSHT_ship& ship);
 // Returns whether the ship would become a wreck low above a planet, because it has no working wings.
 bool hwshmv_falls_when_low(const HWSHT_ship& ship);
-// If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck. Every
-// manoeuvre that may lead down to the ground calls this.
+// If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck. A
+// ship without working wings becomes a wreck anywhere in the atmosphere. Every manoeuvre that may lead down
+// to the ground calls this.
 void hwshmv_check_low_altitude(HWSHT_ship& ship);
 void hwshmv_climb_out(HWSHT_ship& ship);   // flies one tick of the mode HWSH_CLIMBING
 void hwshmv_evade_ship(HWSHT_ship& ship);  // flies one tick of the mode HWSH_EVADING
 // Called when the player comes near a distant ship. Moves the ship to a random position nearby, because
 // distant ships can be inside each other or inside a station.
 void hwshmv_place_on_reentry(HWSHT_ship& ship);
-// Measures the ship's altitude. If the ship is below the ground, pushes it up by at most 40 units.
+// Measures the ship's altitude. If the ship reaches into the ground, and is neither landing nor taking off,
+// pushes it up by at most 40 units.
 void hwsh_keep_above_surface(HWSHT_ship& ship);
 // Returns the greatest speed that the ship may fly now, in units a tick: up to twice its top speed while its
-// afterburner burns. Burning drains the shield.
+// afterburner burns. While this makes the ship faster than its top speed, each call drains the shield.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship);
 
 // ---- jumps between systems

@@ -16,26 +16,28 @@ enum : uint8_t {            // nav_stage: how far the flight to the destination 
     HWSHNV_AROUND = 7,      // flies around the planet, to a destination on its other side
 };
 
-// ---- destinations. The functions named hwshnv_set_… don't start the flight: set the mode HWSH_FLYING_TO for
-// that. `arrival_radius` is the radius of the destination. The flight ends 2.5 times this radius away from
-// `point`, but at least 14,000 units away (1,000 units for ships of a squadron).
+// ---- destinations. `arrival_radius` is the radius of the destination. The flight ends within 2.5 times this
+// radius of `point`, or within 14,000 units if that is more (1,000 units for ships of a squadron).
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius);
-// Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies into the ring.
+// If the planet has a ring of asteroids, the ship flies to a random point in the middle of the ring, on the
+// side where the ship is now.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet);
 void hwshnv_set_station_destination(HWSHT_ship& ship, int slot);
 void hwshnv_set_city_destination(HWSHT_ship& ship, int planet, int city);
 void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town);
-// Sends the player's ship to a point above the ground, given by a vertex of the planet's model. If the
-// autopilot is already on, disengages it instead.
+// Sends the player's ship to a point 4,000 units above a vertex of the planet's model. If the autopilot is
+// already on, disengages it instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex);
 // Makes the ship brake to a standstill, which ends its flight.
 void hwshnv_cancel_destination(HWSHT_ship& ship);
 
 // ---- flying to the destination
-void hwshnv_fly_to_destination(HWSHT_ship& ship);  // flies one tick of the mode HWSH_FLYING_TO
-// Makes the ship climb straight up from the local planet (the one that the player is near), until it is
-// `radii` planet radii away from the planet's centre.
+// Flies one tick towards the destination. The mode HWSH_FLYING_TO ends on arrival. Other modes that call this
+// must look for the arrival themselves.
+void hwshnv_fly_to_destination(HWSHT_ship& ship);
+// Makes the ship climb straight up from the local planet, until it is `radii` planet radii away from the
+// planet's centre.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii);
 
 // ---- the player's autopilot
@@ -43,5 +45,5 @@ extern char hwshnv_auto_pilot_text[200];  // names the destination on the flight
 // Engages the autopilot, which flies to the player's target; if the autopilot is already on, disengages it.
 // Returns SC_SUCCESS, or SC_NO_TARGET if there is no target that the ship can fly to.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship);
-// Makes the autopilot climb high above the local planet (the one that the player is near) before it flies on.
+// Makes the autopilot climb high above the local planet before it flies on.
 void hwshnv_avoid_planet(HWSHT_ship& ship);

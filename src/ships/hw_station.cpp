@@ -15,15 +15,13 @@ HWSTT_station* hwst_stations;
 // station floats one such piece above the top. (In names a spire is called an elevator.)
 constexpr double HEIGHT = 61 * sdbd_elevator_height;
 
-// Returns the distance of the body's station from the body's centre. If the body has a city, an alien station
-// floats above that city.
 double hwst_det_station_distance(const PLT_planet& body) {
+    // Body 0, the sun, has no city: its city_count is the number of all cities in the system.
     const bool over_city = body.system_race == SL_ALIEN && body.body_id && body.city_count;
     return over_city ? body.radius + HEIGHT : mt_det_distance(body.station_position, body.position);
 }
 
-// Puts an alien station on top of the tall spire of its planet's first city, with its foot towards the
-// ground. Does nothing if the planet has no city.
+// Puts an alien station above its planet's first city, with its foot towards the ground.
 static void hwst_position_station(HWSTT_station& station) {
     const PLT_planet& planet = pl_planets[station.planet];
     if (planet.city_count == 0 || !planet.object) return;
@@ -31,8 +29,7 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    // The sun has no city, so this distance is 0. (Its city_count is the number of all cities in the system.)
-    if (distance == 0) return;
+    if (distance == 0) return;  // the planet is the sun, which has no city although its city_count isn't 0
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
@@ -42,8 +39,6 @@ static void hwst_position_station(HWSTT_station& station) {
     station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);  // HEIGHT above the city
 }
 
-// Sets the station's position and the direction of its axis. An alien station ignores the position if its
-// planet has a city: then it stands above the city.
 static void place(HWSTT_station& station, const MTT_vector& position) {
     station.position = position;
     if (sl_system_race == SL_ALIEN) hwst_position_station(station);
@@ -56,12 +51,11 @@ void hwst_move_station(HWSTT_station& station, const MTT_vector& position) {
     sdst_set_station_dock_pos(station);
 }
 
-// Turns the rings of a space station by one tick. Neighbouring rings turn in opposite directions.
 void hwst_rotate_station(HWSTT_station& station) {
-    constexpr int32_t STEP = 100;  // thousandths of a degree
+    constexpr int32_t STEP = 100;
     station.rotation = (station.rotation + STEP) % MT_TURN;
     for (uint32_t r = 0; r < station.ring_count; ++r) {
-        const HWSTT_ring& ring = station.rings[r];  // which components of the station turn together
+        const HWSTT_ring& ring = station.rings[r];
         const int32_t turn = r % 2 ? MT_TURN - station.rotation : station.rotation;
         for (uint32_t i = 0; i < ring.count; ++i) {
             const int32_t angle = station.parts[ring.parts[i]].y_angle + turn;
@@ -77,8 +71,6 @@ void hwst_rotate_stations() {
 
 // ---- creating stations
 
-// Creates a space station for a body in the first free slot of the pool. The same seed always gives the same
-// station.
 int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot, int32_t seed, int32_t body) {
     int free = 0;
     while (free < HWST_MAX_STATIONS && hwst_stations[free].in_use) ++free;
@@ -90,15 +82,13 @@ int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot,
     station.in_use = 1;
     station.type = type;
     station.planet = body;
-    place(station, position);  // an alien station may go to the spire of a city instead
+    place(station, position);
     mt_random();  // not used; but without this call the next random numbers would give another station
     station.texture = uint16_t(BM_STATION_SKIN_SLOT + mt_random() % BM_STATION_SKINS);
     sdst_create_station(station);
     return 0;
 }
 
-// Creates a space station for each body that has a station_type. If there is no free slot, sets the
-// station_type to -1 (no station).
 void hwst_generate_sys_station(PLT_planet* bodies, int count) {
     UT_TRACE("Creating Space Stations");
     // sl_cur_hip_id is the star's catalogue number, and the seed of everything random in its system.
@@ -133,14 +123,12 @@ int hwst_count_stations() {
 
 // ---- the ships that belong to a station
 
-// Counts the ships that belong to a station. Ships for sale and miners belong to one station (order A),
-// traders to the stations at both ends of their route (order A and order B). A trader counts twice if both
-// ends are this station.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || hwsh_is_player(ship)) continue;
+        // Traders belong to the stations at both ends of their route, other ships only to that of order A.
         const int a = ship.order_a_kind == HWSH_TO_STATION && ship.order_a_id == slot;
         const int b = ship.order_b_kind == HWSH_TO_STATION && ship.order_b_id == slot;
         switch (ship.purpose) {

@@ -34,7 +34,7 @@ struct HWSTT_station {
     uint8_t in_use;  // 0: the slot is free
     int32_t type;    // how the station is built: SDST_THREE_RINGS and so on
     MTT_vector position;
-    MTT_vector up;  // in spite of its name, the unit vector towards the station's lower end
+    MTT_vector up;  // in spite of its name, this unit vector points down, to the station's lower end
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree; 0 in human stations
     int32_t planet;                     // body that the station belongs to
 
@@ -63,8 +63,9 @@ struct HWSTT_station {
 extern HWSTT_station* hwst_stations;  // pool of HWST_MAX_STATIONS records
 
 // ---- creating stations
-// Creates the stations of the current system: one station for each body that has a station_type, while there
-// are free slots. Also creates their markets, their skins and the trees that grow inside.
+// Creates a station for each body of the current system that has a station_type, while there are free slots.
+// If no slot is free, a body's station_type becomes -1. Also creates the markets of the stations, their skins
+// and the trees that grow inside.
 void hwst_generate_sys_station(PLT_planet* bodies, int count);
 // Creates a station of this type (SDST_THREE_RINGS and so on) for a body, in the first free slot, and writes
 // this slot to `slot`. Returns 0, or 1 if no slot is free. Restarts the random generator with the seed.

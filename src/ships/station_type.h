@@ -5,5 +5,5 @@ struct PLT_planet;
 
 // Sets the body's station_type (SDST_THREE_RINGS and so on, or -1 for none) and station_position, and sets
 // station_slot to -1. The type depends on the race that owns the system, and on the body's type, ring and
-// moons.
+// moons. Changes the state of the random generator.
 void hwst_det_planet_station(PLT_planet& body);
