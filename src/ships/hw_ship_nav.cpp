@@ -11,6 +11,9 @@
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
 
+// An obstacle is in the way if the straight route passes its centre at less than 1.2 times its radius.
+static constexpr double CORRIDOR = 1.2;
+
 static const MTT_vector& centre_of(const PLT_planet& body) {
     return body.object->position;
 }
@@ -19,9 +22,8 @@ static const PLT_planet& local_planet() {
     return pl_planets[nv_local_planet];
 }
 
-// Returns the ship's height above the local planet (which the player is near), as if this planet had no
-// mountains.
-static double altitude(const HWSHT_ship& ship) {
+// Mountains don't count in this height, unlike in ship.altitude.
+static double height_above_planet(const HWSHT_ship& ship) {
     return mt_det_distance(centre_of(local_planet()), ship.object->position) - local_planet().radius;
 }
 
@@ -30,19 +32,19 @@ static void end_mode(HWSHT_ship& ship) {
     ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
 }
 
-// Returns whether the ship can't reach the point by turning towards it. The tightest turn at this speed is a
-// circle, and the ship would fly around any point inside the circle. `radius` is the size of the object at
-// the point.
+// A ship can't reach a point inside the circle of its tightest turn: it would fly around the point. `radius`
+// is the size of the object at the point.
 static bool is_within_turn(const HWSHT_ship& ship, const MTT_vector& point, double speed, double radius = 0) {
     const double circle_diameter = speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));
     const MTT_vector way = point - ship.object->position;
     MTT_vector aside;  // its length is the distance between the point and the line along which the ship flies
     mt_cross_product(way, ship.object->heading, aside);
+    // On the circle, which touches the ship's course, way x way is exactly circle_diameter x aside.
     return mt_dot_product(way, way) < (circle_diameter + radius) * mt_vector_length(aside);
 }
 
-// Returns whether the ship has passed the point and would circle around it forever.
 static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
+    // The ship has passed the point, and won't reach it on its next turn.
     return mt_dot_product(point - ship.object->position, ship.object->heading) < 0 &&
            is_within_turn(ship, point, ship.speed);
 }
@@ -50,8 +52,8 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 // ---- special rules for the player's ship. The autopilot turns the ship to its destination before the player
 // takes over. Near a station the ship turns at a low speed, because it might hit the station otherwise.
 
-// Returns the distance from the destination's centre at which the ship stops avoiding obstacles. For the
-// player's ship this becomes 0 on the last part of the flight: there may be a station right in front of its
+// The way to the destination ends this far from its centre: nearer obstacles don't matter. But near its
+// destination the player's ship avoids these, too, because there may be a station right in front of the
 // destination.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool is_near = hwsh_is_player(ship) &&
@@ -59,9 +61,8 @@ static float det_stop_distance(const HWSHT_ship& ship) {
     return is_near ? 0 : 2 * ship.arrival_radius;
 }
 
-// Returns whether the player's ship can turn its nose to the destination. That isn't possible if the
-// destination lies inside the ship's tightest turn. It isn't possible either if the destination is a squadron
-// ship in formation, because that ship moves along with the player's.
+// The ship can't turn its nose to a destination inside its tightest turn. Nor can it turn to a squadron ship
+// in formation, because that ship moves along with the player's.
 static bool can_turn_to_destination(const HWSHT_ship& ship) {
     constexpr double IN_FORMATION = 1'500;  // distance between the hulls of two ships in formation
     if (circles_around(ship, ship.dest_point)) return false;
@@ -69,11 +70,12 @@ static bool can_turn_to_destination(const HWSHT_ship& ship) {
     const double radii = double(ship.radius) + ship.arrival_radius;
     if (hwsh_ships[ship.dest_id].leader == int32_t(ship.index))
         return mt_det_distance(ship.object->position, ship.dest_point) > IN_FORMATION + radii;
+    // Near its destination the ship turns at its normal top speed.
     return !is_within_turn(ship, ship.dest_point, hwsh_det_top_speed(ship), radii);
 }
 
-// Returns whether the ship's nose points to the destination within 3 degrees. If the destination is a ship,
-// 20 degrees are enough: it moves, and the nose would have to follow it for a long time.
+// The nose must point to the destination within 3 degrees. If the destination is a ship, 20 degrees are
+// enough: it moves, and the nose would have to follow it for a long time.
 static bool heads_for(const HWSHT_ship& ship, const MTT_vector& point, bool is_ship) {
     constexpr double COSINE_OF_20 = 0.94, COSINE_OF_3 = 0.9986;
     const RNT_poly_object& o = *ship.object;
@@ -81,39 +83,36 @@ static bool heads_for(const HWSHT_ship& ship, const MTT_vector& point, bool is_s
            (is_ship ? COSINE_OF_20 : COSINE_OF_3);
 }
 
-// Returns whether there is a station ahead within this range. `radii` says how far to the side it may be, as
-// a multiple of the station's radius.
-static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) {
+// `most_radii_aside` is how far to the side the station may be, in radii of the station.
+static bool is_station_ahead(const HWSHT_ship& ship, float range, double most_radii_aside) {
     if (ship.near_station == -1 || ship.near_station_distance > range) return false;
     const HWSTT_station& station = hwst_stations[ship.near_station];
     const MTT_vector& heading = ship.object->heading;
     const MTT_vector way = station.position - ship.object->position;
     MTT_vector aside;
     mt_cross_product(way, heading, aside);
-    return mt_dot_product(way, heading) > 0 && mt_vector_length(aside) < radii * station.radius;
+    return mt_dot_product(way, heading) > 0 && mt_vector_length(aside) < most_radii_aside * station.radius;
 }
 
-// Returns whether the autopilot ends early, because the ship can't turn to its destination. If a station is
-// close ahead, the autopilot steers on: the player might be unable to turn away in time.
+// The autopilot ends early if the ship can't turn to its destination. But it steers on if a station is close
+// ahead, because the player might be unable to turn away in time.
 static bool gives_up_turn(const HWSHT_ship& ship) {
     constexpr float CLOSE = 10'000;
-    return !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2);
+    return !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, CORRIDOR);
 }
 
 namespace {
-struct Final_turn {  // the turn to the destination, before the player takes over from the autopilot
-    bool needed;     // the ship doesn't face its destination yet, so the autopilot goes on
-    bool slow;       // while the ship turns, it flies no faster than its normal top speed
+struct Final_turn {
+    bool needed;  // the ship doesn't face its destination yet, so the autopilot goes on
+    bool slow;    // while the ship turns, it flies no faster than its normal top speed
 };
 }  // namespace
 
-// Returns whether the autopilot must still turn the player's ship to its destination, and whether the ship
-// flies slowly meanwhile. Other ships needn't face their destination when they arrive.
 static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool near_destination) {
     constexpr Final_turn NONE = {};
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     constexpr double ANYWHERE_AHEAD = INFINITY;
-    if (!hwsh_is_player(ship)) return NONE;
+    if (!hwsh_is_player(ship)) return NONE;  // other ships needn't face their destination
     if (near_destination && gives_up_turn(ship)) return NONE;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
@@ -129,50 +128,48 @@ static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool 
 
 // ---- the route
 
-// Distances at which a climb ends: from the centre of the local planet (which the player is near), in planet
-// radii.
+// A climb ends at this distance from the local planet's centre, in planet radii.
 static constexpr double CLIMBED = 1.4, CLIMBED_HIGH = 2.2;
 
-// Makes the ship climb straight up. The waypoint lies 10 per cent farther away than `radii` planet radii, so
-// that the ship surely reaches this distance.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
+    constexpr double MARGIN = 1.1;  // so that the ship surely gets as far as `radii`
     const MTT_vector& centre = centre_of(local_planet());
     ship.nav_stage = HWSHNV_CLIMB;
     ship.waypoint = mt_add_vector(centre, hwmv_det_direction(centre, ship.object->position),
-                                  radii * 1.1 * local_planet().radius);
+                                  radii * MARGIN * local_planet().radius);
 }
 
 namespace {
-struct Obstacle {  // a planet or station between the ship and its destination
+struct Obstacle {  // a body or station between the ship and its destination
     MTT_vector centre;
     double radius, distance;
     bool station;
     // The ship flies around the obstacle from waypoint to waypoint. This is the least cosine of the angle
-    // between the ship and its next waypoint, as seen from the obstacle's centre: 0 allows 90 degrees, 0.7
-    // only 45.
+    // between the ship and its next waypoint, as seen from the obstacle's centre.
     double least_cosine;
 };
 }  // namespace
+static constexpr double UP_TO_90_DEGREES = 0, UP_TO_45_DEGREES = 0.7;  // values of least_cosine
 
-// Returns the point of the straight route to the destination that is nearest to the obstacle's centre. The
-// route ends at the stop distance before the destination.
+// The result is the nearest point only roughly, because `route` isn't quite a unit vector.
 static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vector& centre) {
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);
-    if (length > 0) mt_divide_vector(route, length);  // not a unit vector: `length` lacks the stop distance
+    if (length > 0) mt_divide_vector(route, length);  // `length` lacks the stop distance
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
+    // The route ends at the destination.
     return mt_add_vector(from, route, std::min(cosine * mt_det_distance(from, centre), length));
 }
 
-// Chooses on which side the ship passes an obstacle. Returns the direction from the obstacle's centre to a
-// waypoint there. `least_cosine` limits the angle between ship and waypoint, as seen from the centre.
+// Returns the direction from the obstacle's centre to a waypoint beside it.
 static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& centre, double radius,
                                   double least_cosine) {
     const MTT_vector to_centre = hwmv_det_direction(ship.object->position, centre);
     // If the route leads right through the obstacle's centre, the ship passes the obstacle on `any_side`,
-    // which is the same side in each tick.
+    // which is the same side in each tick. It is perpendicular to `to_centre` and to an axis that isn't
+    // nearly parallel to `to_centre`.
     MTT_vector any_side;
     mt_cross_product(to_centre, fabsf(to_centre.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0},
                      any_side);
@@ -180,31 +177,26 @@ static MTT_vector det_detour_side(const HWSHT_ship& ship, const MTT_vector& cent
     const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
         return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // Begin with the side on which the straight route passes the obstacle. While the angle between this side
-    // and the ship is too large (see `least_cosine`), halve the angle.
+    // Begin with the side on which the straight route passes the obstacle. While this side is too far around
+    // the obstacle, halve the angle between the side and the ship.
     MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
-        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);  // halves the angle
+        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);
     return side;
 }
 
-// Sends the ship around an obstacle: to a waypoint beside it, `radii` times the obstacle's radius away from
-// its centre. `least_cosine` limits the angle between ship and waypoint, as seen from the centre: 0 allows 90
-// degrees, 0.7 only 45.
-static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
+// Sends the ship to a waypoint beside the obstacle, `radii_away` times the obstacle's radius away from its
+// centre.
+static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii_away,
                              double least_cosine) {
     const MTT_vector side = det_detour_side(ship, centre, radius, least_cosine);
     ship.nav_stage = HWSHNV_DETOUR;
-    ship.waypoint = mt_add_vector(centre, side, radius * radii);
+    ship.waypoint = mt_add_vector(centre, side, radius * radii_away);
 }
 
-// An obstacle is in the way if the straight route passes its centre at less than 1.2 times its radius.
-static constexpr double CORRIDOR = 1.2;
-
-// Returns the radius with which a ship without wings plans its route around a body (planet or moon). Such a
-// ship must keep out of the atmosphere. Routes pass a body at 1.2 times its radius (CORRIDOR). That is too
-// low at a small body, so returns more than its real radius, unless the destination itself lies in the
-// atmosphere.
+// A ship without wings must keep out of the atmosphere. Routes pass a body at 1.2 times its radius
+// (CORRIDOR), which is too low at a small body. So the ship plans its route with a larger radius, unless the
+// destination itself lies in the atmosphere.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
     constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
@@ -212,22 +204,19 @@ static double det_radius_without_wings(const PLT_planet& body, const MTT_vector&
     return std::max<double>(body.radius, lowest / CORRIDOR);
 }
 
-// Finds the nearest body (sun, planet or moon) or station that is in the way of the straight route to the
-// ship's destination, and writes it to `found`. `destination` is the body that the ship flies to, or -1.
-// Returns false if the route is free.
-static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& found) {
+// Finds the nearest body or station that is in the way of the straight route.
+static bool find_obstacle(const HWSHT_ship& ship, int destination_body, Obstacle& found) {
     const MTT_vector& from = ship.object->position;
     int32_t x_angle, y_angle, z_angle;
     mt_det_vector_angles(ship.dest_point - from, nullptr, x_angle, y_angle, z_angle);
-    found.distance = 1e11;  // no obstacle yet: any real obstacle is nearer than this
+    found.distance = 1e11;  // farther away than any obstacle
     bool any = false;
-    const bool falls = hwshmv_falls_when_low(ship);  // a ship without wings must keep out of atmospheres
-    // Writes an object to `found` if it is in the way, and nearer than the obstacle that was found before.
+    const bool falls = hwshmv_falls_when_low(ship);
     const auto look_at = [&](const MTT_vector& centre, double radius, bool station, double least_cosine) {
         constexpr double STATION_RANGE = 100'000;
         MTT_vector v = centre - from;
         const double distance = mt_vector_length(v);
-        const double half_width = CORRIDOR * radius;  // objects farther from the route aren't in the way
+        const double half_width = CORRIDOR * radius;
         if (distance >= found.distance || (station && distance >= STATION_RANGE)) return;
         mt_unrotate_point(v, x_angle, y_angle, z_angle);  // now v.z is the distance along the route
         if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) return;
@@ -236,69 +225,67 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     };
     for (int i = 0; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
-        // A planet isn't in the way of a ship that flies to the planet itself.
-        if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
+        // A planet is no obstacle for a ship that flies to the planet itself. But it can be one on the way to
+        // a city on its far side.
+        if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination_body)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
         // Halfway between two waypoints a ship comes closest to the body. So a ship that must keep out of the
-        // atmosphere gets waypoints that are at most 45 degrees apart, as seen from the body's centre (cosine
-        // 0.7). For other ships 90 degrees are allowed (cosine 0).
-        look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
+        // atmosphere gets waypoints that are closer together.
+        look_at(centre_of(body), radius, false, radius > body.radius ? UP_TO_45_DEGREES : UP_TO_90_DEGREES);
     }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (hwst_stations[i].in_use && !(ship.dest_kind == HWSH_TO_STATION && i == ship.dest_id))
-            look_at(hwst_stations[i].position, hwst_stations[i].radius, true, 0);
+            look_at(hwst_stations[i].position, hwst_stations[i].radius, true, UP_TO_90_DEGREES);
     return any;
 }
 
-// Returns whether the ship must fly around the obstacle. `left` is the distance to the destination, and
-// `to_ground` says that the destination is on the ground. A ship ignores these obstacles:
+// A ship ignores these obstacles:
 // - obstacles behind the destination
-// - planets, when the destination is near
+// - bodies, when the destination is near
 // - stations, when the destination is near and on the ground
 // - stations close to the ship, when the destination is near and is another ship
-static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double left, bool to_ground) {
+static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double distance_left,
+                       bool to_ground) {
     constexpr double ALMOST_THERE = 20'000, ALMOST_DOWN = 10'000;
-    if (to_ground && left < ALMOST_DOWN) return false;
+    if (to_ground && distance_left < ALMOST_DOWN) return false;
     const bool already_beside_it = ship.dest_kind == HWSH_TO_SHIP && obstacle.distance < ALMOST_THERE;
-    if (left < ALMOST_THERE && (!obstacle.station || already_beside_it)) return false;
-    return obstacle.distance - obstacle.radius < left;
+    if (distance_left < ALMOST_THERE && (!obstacle.station || already_beside_it)) return false;
+    return obstacle.distance - obstacle.radius < distance_left;
 }
 
-// Returns whether the ship still flies to its waypoint. It needs a new waypoint when it has nearly reached
-// the old one, or would fly in circles around it.
+// A ship needs a new waypoint when it has nearly reached the old one, or would fly in circles around it.
 static bool keeps_waypoint(const HWSHT_ship& ship) {
-    const double left = mt_det_distance(ship.object->position, ship.waypoint);
-    return left > 500 && ship.speed > 0 && left / ship.speed > 3 && !circles_around(ship, ship.waypoint);
+    const double distance_left = mt_det_distance(ship.object->position, ship.waypoint);
+    return distance_left > 500 && ship.speed > 0 && distance_left / ship.speed > 3 &&
+           !circles_around(ship, ship.waypoint);
 }
 
-// Returns the cosine of the angle between the ship and its destination, as seen from the centre of the planet
-// that the player is near: 1 if the ship is straight above the destination.
+// The cosine is 1 if the ship is straight above its destination.
 static double cosine_over_planet(const HWSHT_ship& ship) {
     const MTT_vector& centre = centre_of(local_planet());
     return mt_dot_product(hwmv_det_direction(centre, ship.dest_point),
                           hwmv_det_direction(centre, ship.object->position));
 }
 
-// Sends the ship to a waypoint beside the local planet (which the player is near): 1.5 planet radii from its
-// centre, and at most 45 degrees further around the planet than the ship is now.
 static void go_around_planet(HWSHT_ship& ship) {
-    set_detour_point(ship, centre_of(local_planet()), local_planet().radius, 1.5, 0.7);
+    constexpr double RADII_AWAY = 1.5;
+    set_detour_point(ship, centre_of(local_planet()), local_planet().radius, RADII_AWAY, UP_TO_45_DEGREES);
 }
 
-// Returns whether the ship is so nearly above its destination, a point or ship near the ground, that it can
-// fly straight there. `already_does` says that the ship is flying straight there now.
+// The lower the ship is, the more exactly it must be above its destination. A ship that already flies
+// straight down may stray a little.
 static bool can_fly_straight_down(const HWSHT_ship& ship, bool already_does) {
     constexpr double COSINE_OF_25 = 0.9, COSINE_OF_14 = 0.97, COSINE_OF_8 = 0.99;  // degrees
-    const double cosine = cosine_over_planet(ship), height = altitude(ship);
+    const double cosine = cosine_over_planet(ship), height = height_above_planet(ship);
     if (already_does && cosine > COSINE_OF_25) return true;
     if (height > 10'000) return cosine > COSINE_OF_14;
     return height > 2'000 && cosine > COSINE_OF_8;
 }
 
-// Plans the last part of the flight to a point above the ground: straight down to the point, or around the
-// planet first. `left` is the distance to the point.
-static void approach_surface_point(HWSHT_ship& ship, double left) {
-    if (left < local_planet().radius / 10 || can_fly_straight_down(ship, ship.nav_stage == HWSHNV_DESCEND)) {
+// Plans the last part of the flight to a point above the ground: straight down, or around the planet first.
+static void approach_surface_point(HWSHT_ship& ship, double distance_left) {
+    if (distance_left < local_planet().radius / 10 ||
+        can_fly_straight_down(ship, ship.nav_stage == HWSHNV_DESCEND)) {
         ship.nav_stage = HWSHNV_DESCEND;
     } else if (ship.nav_stage != HWSHNV_AROUND || !keeps_waypoint(ship)) {
         go_around_planet(ship);
@@ -306,14 +293,12 @@ static void approach_surface_point(HWSHT_ship& ship, double left) {
     }
 }
 
-// Plans the last part of the flight to another ship that is near the ground: straight to the other ship, or
-// around the planet first. Returns false if the other ship isn't near the ground.
+// Plans the last part of the flight to another ship. Returns false if that ship isn't near the ground.
 static bool approach_ship_near_planet(HWSHT_ship& ship) {
     const PLT_planet& planet = local_planet();
     if (mt_det_distance(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
-    if (can_fly_straight_down(ship, ship.nav_stage == HWSHNV_STRAIGHT)) ship.nav_stage = HWSHNV_STRAIGHT;
-    // A ship that already flies around the planet goes on to its waypoint, and gets a new waypoint when it
-    // has nearly reached the old one.
+    if (can_fly_straight_down(ship, ship.nav_stage == HWSHNV_STRAIGHT))
+        ship.nav_stage = HWSHNV_STRAIGHT;
     else if (ship.nav_stage != HWSHNV_DETOUR || !keeps_waypoint(ship))
         go_around_planet(ship);
     return true;
@@ -322,54 +307,52 @@ static bool approach_ship_near_planet(HWSHT_ship& ship) {
 // The last part of a flight, the descent, begins at this distance from the destination.
 static constexpr double USUAL_DESCENT_DISTANCE = 300'000;
 
-// Returns the number of the body to which the ship flies, or on which its destination lies. Returns -1 if
-// there is no such body.
 static int det_destination_body(const HWSHT_ship& ship, bool to_ground) {
     if (to_ground) return ship.dest_id & 0xffff;  // the upper bits are the settlement's index
     return ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id : -1;
 }
 
-// Plans the flight to another ship while this ship is close to a planet. `height` is this ship's height above
-// the planet, `left` the distance to the other ship. Returns false if the ship can fly as if there were no
-// planet, for example because the other ship is farther away than `descent_distance`.
-static bool plan_route_to_ship(HWSHT_ship& ship, double height, double left, double descent_distance) {
-    if (left < height && height < USUAL_DESCENT_DISTANCE) {
+// Plans the flight to another ship while this ship is close to a planet. Returns false if the ship can fly as
+// if there were no planet.
+static bool plan_route_to_ship(HWSHT_ship& ship, double height, double distance_left,
+                               double descent_distance) {
+    // If the other ship is nearer than the ground, the planet can't be in the way.
+    if (distance_left < height && height < USUAL_DESCENT_DISTANCE) {
         ship.nav_stage = HWSHNV_STRAIGHT;
         return true;
     }
-    if (left >= descent_distance) return false;
+    if (distance_left >= descent_distance) return false;
     const double radius = local_planet().radius;
     const bool climbs = ship.nav_stage == HWSHNV_CLIMB_HIGH && height + radius < CLIMBED_HIGH * radius;
     return climbs || approach_ship_near_planet(ship);
 }
 
-// Sends the ship around the nearest obstacle, or straight to its destination if the route is free.
-static void avoid_obstacles(HWSHT_ship& ship, int destination, double left, bool to_ground) {
+static void avoid_obstacles(HWSHT_ship& ship, int destination_body, double distance_left, bool to_ground) {
+    constexpr double RADII_AWAY = 2;
     Obstacle obstacle;
-    if (find_obstacle(ship, destination, obstacle) && must_avoid(ship, obstacle, left, to_ground))
-        set_detour_point(ship, obstacle.centre, obstacle.radius, 2, obstacle.least_cosine);
+    if (find_obstacle(ship, destination_body, obstacle) &&
+        must_avoid(ship, obstacle, distance_left, to_ground))
+        set_detour_point(ship, obstacle.centre, obstacle.radius, RADII_AWAY, obstacle.least_cosine);
     else
         ship.nav_stage = HWSHNV_STRAIGHT;
 }
 
-// Plans how a ship reaches the ground of the planet that it is near: it climbs first, and then descends to
-// its destination. `left` is the distance to the destination.
-static void plan_descent(HWSHT_ship& ship, double left) {
+// The ship climbs first, because low above the ground it can only fly straight to points nearby.
+static void plan_descent(HWSHT_ship& ship, double distance_left) {
     if (ship.nav_stage == HWSHNV_NEW)
         hwshnv_set_climb_point(ship, CLIMBED);
     else
-        approach_surface_point(ship, left);
+        approach_surface_point(ship, distance_left);
 }
 
-// Chooses whether the ship now flies straight to its destination, or first to a waypoint: to climb away from
-// a planet, or to avoid an obstacle. Sets nav_stage and the waypoint.
+// Sets nav_stage. If the ship must climb or avoid an obstacle first, also sets the waypoint.
 static void plan_route(HWSHT_ship& ship) {
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
-    const int destination = det_destination_body(ship, to_ground);
+    const int destination_body = det_destination_body(ship, to_ground);
     const double radius = local_planet().radius;
     // At giant planets the descent begins farther out, because heavy ships turn slowly.
     const double descent_distance = std::max(USUAL_DESCENT_DISTANCE, radius);
-    const double height = altitude(ship), from_centre = height + radius;
+    const double height = height_above_planet(ship), from_centre = height + radius;
     const double distance_left =
         mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
     const uint8_t stage = ship.nav_stage;
@@ -379,17 +362,17 @@ static void plan_route(HWSHT_ship& ship) {
         return;
     const bool still_climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
                               (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
-    if (to_ground && destination == nv_local_planet && distance_left < descent_distance) {
+    if (to_ground && destination_body == nv_local_planet && distance_left < descent_distance) {
         if (!still_climbs) plan_descent(ship, distance_left);
         return;
     }
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
     const bool is_low = from_centre < 1.1 * radius;
-    if (is_low) {  // climbs first
+    if (is_low) {
         hwshnv_set_climb_point(ship, CLIMBED);
         return;
     }
-    if (!still_climbs) avoid_obstacles(ship, destination, distance_left, to_ground);
+    if (!still_climbs) avoid_obstacles(ship, destination_body, distance_left, to_ground);
 }
 
 // ---- speed
@@ -402,7 +385,7 @@ static constexpr double MOST_ACCELERATION = 1'000;
 // tick. Above 350,000 units, the limit is higher than any speed that ships reach.
 static double det_speed_limit(const HWSHT_ship& ship) {
     constexpr double LOW = 50'000, LEAST = 30;
-    double height = altitude(ship);
+    double height = height_above_planet(ship);
     if (height > LOW) return height >= 350'000 ? 500'000 : 1'000;
     const PLT_planet& planet = local_planet();
     if (planet.atmos_object) {
@@ -512,15 +495,15 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
 
 // ---- flying one tick
 
-// Ends the flight of a distant ship early: puts it near its destination, at its top speed.
+// The player can't see a distant ship, so this puts it near its destination, at its top speed.
 static void skip_to_arrival(HWSHT_ship& ship) {
     constexpr double NEAR = 10'000;
-    MTT_vector out;                          // direction from the destination to the ship's new position
-    double radius;                           // of the planet, station or ship at the destination
-    if (ship.nav_stage == HWSHNV_DESCEND) {  // the ship ends high above its destination on the ground
+    MTT_vector out;  // from the destination to the ship's new position
+    double radius;   // of the destination
+    if (ship.nav_stage == HWSHNV_DESCEND) {
         const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];  // the lower 16 bits are the body
         out = hwmv_det_direction(centre_of(planet), ship.dest_point);
-        radius = planet.radius;
+        radius = planet.radius;  // has no effect, because destinations on the ground are small
     } else {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
         radius = ship.arrival_radius;
@@ -531,9 +514,8 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     ship.speed = float(hwsh_det_top_speed(ship));
 }
 
-// For a ship that flies to another ship: sets dest_point to where the other ship is now, and returns its
-// speed. If the other ship leads this ship's squadron, sets dest_point to this ship's place in the formation.
-// If the other ship is gone, cancels the destination and returns 0.
+// Sets dest_point to where the other ship is now. If the other ship leads this ship's squadron, sets
+// dest_point to this ship's place in the formation. Returns the other ship's speed.
 static double follow_destination_ship(HWSHT_ship& ship) {
     const HWSHT_ship& other = hwsh_ships[ship.dest_id];
     if (!other.object) {
@@ -545,14 +527,13 @@ static double follow_destination_ship(HWSHT_ship& ship) {
     return other.speed;
 }
 
-// Returns whether a ship in this stage of its flight heads for its waypoint, and not for its destination.
 static bool flies_to_waypoint(uint8_t stage) {
     return stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
            stage == HWSHNV_AROUND;
 }
 
-// Slows down a ship that has arrived. Its flight ends when it is no faster than its normal top speed, which
-// is far below the speed of a long flight.
+// A ship that has arrived slows down to its normal top speed, which is far below the speed of a long flight.
+// Then its flight ends.
 static void slow_down(HWSHT_ship& ship) {
     constexpr float STEP = 5;
     ship.acceleration = -STEP;
@@ -561,11 +542,11 @@ static void slow_down(HWSHT_ship& ship) {
     ship.speed = float(hwsh_det_top_speed(ship));
     ship.acceleration = 0;
     ship.nav_stage = HWSHNV_NEW;
-    if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
+    if (ship.mode == HWSH_FLYING_TO) end_mode(ship);  // other modes look for the arrival themselves
 }
 
-// Called when a ship is close enough to its destination to end its flight. Near the player, it has arrived
-// when it is slow enough, unless it still climbs. Far from the player, it skips the last part of its way.
+// A ship near the player has arrived when it is slow enough, unless it still climbs. A distant ship skips the
+// last part of its way.
 static void check_arrival(HWSHT_ship& ship) {
     const bool on_last_part = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                               ship.nav_stage == HWSHNV_DESCEND;
@@ -578,7 +559,6 @@ static void check_arrival(HWSHT_ship& ship) {
     }
 }
 
-// Returns the distance from the destination at which the flight can end.
 static double det_arrival_distance(const HWSHT_ship& ship, bool squadron) {
     // The flight of a distant ship ends far away from its destination: skip_to_arrival then moves the ship
     // over the rest of the way.
@@ -586,7 +566,6 @@ static double det_arrival_distance(const HWSHT_ship& ship, bool squadron) {
     return std::max<double>(2.5 * ship.arrival_radius, usual_distance);
 }
 
-// Turns the ship to the angles in `aim` and moves it ahead: by one tick, or by more if it is distant.
 static void turn_and_move(HWSHT_ship& ship, HWMVT_aim& aim) {
     const int32_t ticks = ship.far ? int32_t(ship.elapsed_ticks) : 1;
     hwmv_step_aim_angles(hwsh_det_turn_rate(ship) * ticks, *ship.object, aim);
@@ -595,10 +574,9 @@ static void turn_and_move(HWSHT_ship& ship, HWMVT_aim& aim) {
     hwmv_move(ship, double(ship.speed) * ticks);
 }
 
-// Moves the ship for one tick towards its destination: plans the route, sets the speed, turns and moves the
-// ship. When the ship is near and slow enough, sets nav_stage to HWSHNV_ARRIVED. Ships of a squadron fly
-// closer to their destination than others.
 void hwshnv_fly_to_destination(HWSHT_ship& ship) {
+    // How far before its destination a ship stops.
+    constexpr double SQUADRON_MARGIN = 500, USUAL_MARGIN = 4'000;
     const bool squadron = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
     const double target_speed = ship.dest_kind == HWSH_TO_SHIP ? follow_destination_ship(ship) : 0;
     if (ship.nav_stage != HWSHNV_ARRIVED) plan_route(ship);
@@ -615,7 +593,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     else if (final_turn.slow)
         hwmv_speed_up(ship);  // also cuts a higher speed to the normal top speed
     else
-        control_speed(ship, squadron ? 500 : 4'000, aim);
+        control_speed(ship, squadron ? SQUADRON_MARGIN : USUAL_MARGIN, aim);
     turn_and_move(ship, aim);
 
     // The flight goes on while the destination is a fast ship, and while the autopilot still has to turn the
