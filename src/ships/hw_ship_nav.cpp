@@ -381,8 +381,7 @@ static void plan_route(HWSHT_ship& ship) {
 // because destinations can be very far away.
 static constexpr double MOST_ACCELERATION = 1'000;
 
-// Returns the speed limit at the ship's height above the local planet (which the player is near), in units a
-// tick. Above 350,000 units, the limit is higher than any speed that ships reach.
+// Far away from planets, ships reach this limit only on the longest flights.
 static double det_speed_limit(const HWSHT_ship& ship) {
     constexpr double LOW = 50'000, LEAST = 30;
     double height = height_above_planet(ship);
@@ -394,14 +393,7 @@ static double det_speed_limit(const HWSHT_ship& ship) {
         const INT_d3d_poly_def* air = sp_find_model(planet.atmos_object->model);
         if (air) height -= 1.2 * (double(air->radius) * planet.atmos_object->scale - planet.radius);
     }
-    return std::max(height, 0.0) * 500 / LOW + LEAST;  // grows from 30 to 530 units a tick
-}
-
-// Returns how fast the destination moves away from the ship, in units a tick.
-static double det_destination_speed(const HWSHT_ship& ship) {
-    if (ship.dest_kind != HWSH_TO_SHIP) return 0;
-    const HWSHT_ship& other = hwsh_ships[ship.dest_id];
-    return other.speed * mt_dot_product(other.object->heading, ship.object->heading);
+    return std::max(height, 0.0) * 500 / LOW + LEAST;
 }
 
 // Returns in how many ticks the ship, at its present speed, reaches the place where it must have stopped.
@@ -410,37 +402,59 @@ static double det_ticks_left(const HWSHT_ship& ship, double margin) {
     double distance = mt_det_distance(ship.object->position, ship.dest_point);
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
-    const double destination_speed = det_destination_speed(ship);
+    double destination_speed = 0;  // how fast the destination moves away from the ship
+    if (ship.dest_kind == HWSH_TO_SHIP) {
+        const HWSHT_ship& other = hwsh_ships[ship.dest_id];
+        destination_speed = other.speed * mt_dot_product(other.object->heading, ship.object->heading);
+    }
     // If the ship isn't faster than its destination, assume that it comes closer at a tenth of its speed.
     const double closing_speed =
         ship.speed <= destination_speed ? ship.speed / 10 : ship.speed - destination_speed;
     return closing_speed > 0 ? std::max(0.95 * distance / closing_speed, 0.0) : 0;
 }
 
-// Returns how many ticks the ship needs to turn to these angles.
-static int32_t det_ticks_to_turn(const HWSHT_ship& ship, const HWMVT_aim& aim) {
-    const int32_t x = abs(mt_det_shortest_turn(ship.object->x_angle, aim.x_angle)),
-                  y = abs(mt_det_shortest_turn(ship.object->y_angle, aim.y_angle));
-    return std::max(x, y) / hwsh_det_turn_rate(ship);
-}
-
-// Returns how many ticks the ship needs to stop: to change from speeding up to braking, and to brake. `step`
-// is how much its acceleration can change in one move (a tick for near ships).
-static double det_ticks_to_stop(const HWSHT_ship& ship, double step) {
-    const double base = ship.max_acceleration;
-    double braking = MOST_ACCELERATION * base;  // speed that the ship can lose in a tick
-    if (ship.speed < 100 * braking) {           // a slow ship brakes gently
+// Returns how many ticks the ship needs to change from speeding up to braking, and to brake to a standstill.
+static double det_ticks_to_stop(const HWSHT_ship& ship, double acceleration_step) {
+    double braking = MOST_ACCELERATION * ship.max_acceleration;  // speed that the ship can lose in a tick
+    if (ship.speed < 100 * braking) {                            // a slow ship brakes gently
         braking /= 10;
         if (ship.speed < braking) braking = 1;
     }
     if (ship.acceleration < -braking) braking = fabs(ship.acceleration);
-    return ship.speed / braking + std::max((braking + ship.acceleration) / step, 0.0);
+    return ship.speed / braking + std::max((braking + ship.acceleration) / acceleration_step, 0.0);
 }
 
-// Changes the ship's speed by its acceleration, for a move of this many ticks.
-static void accelerate(HWSHT_ship& ship, double ticks, double speed_limit) {
+// Sets the ship's acceleration and speed for this move, so that the ship can turn to the angles in `aim` and
+// stop before it arrives. `margin` is how far before its destination it stops.
+static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
+    const double base = ship.max_acceleration, most = MOST_ACCELERATION * base;
+    const double ticks = ship.far ? ship.elapsed_ticks : 1;  // length of this move
+    // How much the acceleration can change in this move: more for a fast ship.
+    const double acceleration_step =
+        ship.far || ship.speed > 100 ? 50 * base : std::max(0.1 * ship.speed * base, base);
+
+    const double ticks_left = det_ticks_left(ship, margin);
+    const int32_t x_turn = abs(mt_det_shortest_turn(ship.object->x_angle, aim.x_angle)),
+                  y_turn = abs(mt_det_shortest_turn(ship.object->y_angle, aim.y_angle));
+    const bool can_turn = std::max(x_turn, y_turn) / hwsh_det_turn_rate(ship) <= ticks_left;
+    const bool can_stop = det_ticks_to_stop(ship, acceleration_step) <= 0.9 * ticks_left;
+
+    const double speed_limit = det_speed_limit(ship);
     const float before = ship.speed;
+    const bool stands = before <= 0;
+    double acceleration = ship.acceleration;
+    if (ship.nav_stop || !(stands || (can_turn && can_stop && before <= speed_limit))) {
+        acceleration = std::min(acceleration, 0.0) - acceleration_step;  // brakes
+    } else if (stands || before <= 0.8 * speed_limit) {
+        // A near ship brakes less and less. A distant ship (ticks > 1) stops braking immediately.
+        if (acceleration < 0 && ticks > 1) acceleration = 0;
+        acceleration += acceleration_step;
+    } else {
+        acceleration = std::min(acceleration, 0.0);  // near the speed limit, the ship doesn't speed up
+    }
+    ship.acceleration = float(std::clamp(acceleration, -most, most));
     ship.speed = float(before + ticks * ship.acceleration);
+
     if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;  // has braked enough
     // A ship that brakes stops at the speed 0. A ship that was already flying backwards goes on speeding up,
     // unless it has to stop (nav_stop).
@@ -448,49 +462,6 @@ static void accelerate(HWSHT_ship& ship, double ticks, double speed_limit) {
         ship.speed = ship.acceleration = 0;
         if (ship.nav_stop) end_mode(ship);
     }
-}
-
-namespace {
-enum Pace { BRAKES, NO_FASTER, SPEEDS_UP };
-}
-
-// Compares the time until the ship arrives with the time that it needs to stop and to turn to the angles in
-// `aim`. With enough time the ship speeds up, but only to 80 % of the speed limit. Without enough time, or
-// above the limit, it brakes. `margin` is how far before its destination the ship must stop (see
-// det_ticks_left), and `step` how much its acceleration can change.
-static Pace choose_pace(const HWSHT_ship& ship, double margin, const HWMVT_aim& aim, double step,
-                        double speed_limit) {
-    const double ticks_left = det_ticks_left(ship, margin), ticks_to_stop = det_ticks_to_stop(ship, step);
-    const bool stands = ship.speed <= 0;
-    const bool in_time = ticks_to_stop <= 0.9 * ticks_left && det_ticks_to_turn(ship, aim) <= ticks_left &&
-                         ship.speed <= speed_limit;
-    if (ship.nav_stop || !(in_time || stands)) return BRAKES;
-    return ship.speed <= 0.8 * speed_limit || stands ? SPEEDS_UP : NO_FASTER;
-}
-
-// Sets the ship's acceleration and speed for this move, so that the ship can stop before it arrives, and turn
-// to the angles in `aim`. `margin` is how far before its destination it must stop (see det_ticks_left).
-static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
-    const double base = ship.max_acceleration;
-    // `ticks` is the length of this move: 1 tick for a near ship, more for a distant ship. `step` is how much
-    // the acceleration can change in this move, which is more for a fast ship.
-    double ticks = 1, step = std::max(0.1 * ship.speed * base, base);
-    if (ship.far) ticks = ship.elapsed_ticks;
-    if (ship.far || ship.speed > 100) step = 50 * base;
-
-    const double speed_limit = det_speed_limit(ship);  // low near the ground
-    double acceleration = ship.acceleration;
-    switch (choose_pace(ship, margin, aim, step, speed_limit)) {
-        case BRAKES: acceleration = std::min(acceleration, 0.0) - step; break;
-        case NO_FASTER: acceleration = std::min(acceleration, 0.0); break;
-        case SPEEDS_UP:
-            // A near ship brakes less and less. A distant ship (ticks > 1) stops braking immediately.
-            if (acceleration < 0 && ticks > 1) acceleration = 0;
-            acceleration += step;
-            break;
-    }
-    ship.acceleration = float(std::clamp(acceleration, -MOST_ACCELERATION * base, MOST_ACCELERATION * base));
-    accelerate(ship, ticks, speed_limit);
 }
 
 // ---- flying one tick
