@@ -108,12 +108,12 @@ bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
     return turn_to_attitude(ship, heading, {-top.x, -top.y, -top.z}, HWMV_ROUGHLY);
 }
 
-// Returns the ship's distance from the centre of the local planet. `direction` becomes the unit vector from
-// there to the ship, which is "up" for the ship.
-static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) {
-    direction = ship.object->position - pl_planets[nv_local_planet].object->position;
-    const double distance = mt_vector_length(direction);
-    if (distance > 0) mt_divide_vector(direction, distance);
+// Returns the ship's distance from the centre of the local planet. `up` becomes the unit vector from there to
+// the ship.
+static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& up) {
+    up = ship.object->position - pl_planets[nv_local_planet].object->position;
+    const double distance = mt_vector_length(up);
+    if (distance > 0) mt_divide_vector(up, distance);
     return distance;
 }
 

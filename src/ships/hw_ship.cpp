@@ -138,8 +138,8 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.mission_id = ship.mission_target = ship.lights_angle = -1;
     ship.engine_sfx = ship.siren_sfx = -1;
     // Ticks between two sounds of a kind, in the order of HWSH_EXPLOSION_SFX and so on.
-    constexpr uint32_t sound_pauses[4] = {5, 3, 12, 40};
-    for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
+    constexpr uint32_t sound_pauses[HWSH_SFX_TIMERS] = {5, 3, 12, 40};
+    for (int i = 0; i < HWSH_SFX_TIMERS; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
 }
 
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
@@ -202,17 +202,17 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
 }
 
 void hwsh_create_player_ship() {
+    constexpr uint32_t PLAYERS_DESIGN = 0;
     constexpr uint8_t WEAPON_GRADE = 3;
     if (hwsh_player().object) hw_delete_ship(hwsh_player());
     // Slot 0 is free now, and it is the first that a new ship can get.
-    if (hwsh_generate_ship(nullptr, 0, 0, WEAPON_GRADE, nullptr) != 0)
+    if (hwsh_generate_ship(nullptr, PLAYERS_DESIGN, 0, WEAPON_GRADE, nullptr) != 0)
         UT_FATAL("There is no room for the player's ship");
     HWSHT_ship& ship = hwsh_player();
     ship.user = 1;
     ship.far = 0;
 }
 
-// Otherwise the other ship would later attack or follow the next ship that gets the slot of `gone`.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;
@@ -241,6 +241,7 @@ void hw_delete_ship(HWSHT_ship& ship) {
     }
     ship.object->in_use = 0;
     ship.object = nullptr;
+    // Otherwise the other ships would later attack or follow the next ship that gets this slot.
     for (HWSHT_ship& other : hwsh_all_slots())
         if (other.object) forget(other, ship);
     UT_TRACE("Deleted Ship");

@@ -163,10 +163,11 @@ int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
 }
 
 void hwshnv_avoid_planet(HWSHT_ship& ship) {
-    constexpr double HIGH = 2.2;  // distance from the planet's centre, in planet radii
     if (ship.mode != HWSH_FLYING_TO) return;
     const PLT_planet& planet = pl_planets[nv_local_planet];
-    if (mt_det_distance(ship.object->position, planet.object->position) >= HIGH * planet.radius) return;
-    hwshnv_set_climb_point(ship, HIGH);
+    if (mt_det_distance(ship.object->position, planet.object->position) >=
+        HWSHNV_CLIMBED_HIGH * planet.radius)
+        return;
+    hwshnv_set_climb_point(ship, HWSHNV_CLIMBED_HIGH);
     ship.nav_stage = HWSHNV_CLIMB_HIGH;
 }

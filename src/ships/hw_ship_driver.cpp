@@ -120,12 +120,13 @@ static void keep_sound_playing(HWSHT_ship& ship, int32_t& slot, int32_t type, fl
 }
 
 static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
+    constexpr float SIREN_RANGE = 2'000, ENGINE_RANGE = 7'000;
     const bool siren = hwsh_shows_police_lights(ship);
     // Range 0 never starts a siren. But it makes the ship forget a slot that another sound may use by now, so
     // that the next line can't stop that sound.
-    keep_sound_playing(ship, ship.siren_sfx, SX_SIREN, siren ? 2'000 : 0);
+    keep_sound_playing(ship, ship.siren_sfx, SX_SIREN, siren ? SIREN_RANGE : 0);
     if (!siren) sx_stop_sound_fx(std::exchange(ship.siren_sfx, -1));
-    keep_sound_playing(ship, ship.engine_sfx, SX_ENGINE, 7'000);
+    keep_sound_playing(ship, ship.engine_sfx, SX_ENGINE, ENGINE_RANGE);
     // The ship has started to move, or flies the other way now.
     if ((ship.last_speed <= 0 && ship.speed > 0) || (ship.last_speed >= 0 && ship.speed < 0))
         sx_create_sfx(SX_THRUST, SX_FIXED, SX_NO_OWNER, ship.object->position, {});

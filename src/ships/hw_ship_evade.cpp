@@ -128,8 +128,9 @@ static void move_out_of_body(MTT_vector& position) {
 }
 
 void hwshmv_place_on_reentry(HWSHT_ship& ship) {
+    constexpr float NEAR = 40'000;
     MTT_vector& position = ship.object->position;
-    if (ship.near_station != -1 && ship.near_station_distance < 40'000) {
+    if (ship.near_station != -1 && ship.near_station_distance < NEAR) {
         const MTT_vector& centre = hwst_stations[ship.near_station].position;
         position = mt_add_vector(centre, hwmv_det_direction(centre, position), 8'000 + mt_random() % 2'000);
         return;

@@ -59,6 +59,7 @@ struct Order {
     int32_t kind, id;  // HWSH_TO_STATION and the station's slot, for example
 };
 }  // namespace
+static constexpr Order ATTACK_PLAYER = {HWSH_TO_SHIP, 0}, NO_ORDER = {HWSH_NOWHERE, -1};
 
 static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
     ship.purpose = ship.first_purpose = purpose;
@@ -70,7 +71,7 @@ static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
 }
 
 void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose) {
-    set_purpose(ship, purpose, {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1});  // ship 0 is the player's
+    set_purpose(ship, purpose, ATTACK_PLAYER, NO_ORDER);
 }
 
 void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int place, int spacing) {
@@ -326,7 +327,8 @@ static void clear_former_work(HWSHT_ship& ship) {
     hwshsql_remove_squadron_ship(int(ship.index));
 }
 
-static constexpr uint32_t RANDOM_STAY = 0;  // the ship stays docked for a random time
+// How long the ship stays docked before it begins its new work, in ticks.
+static constexpr uint32_t RANDOM_STAY = 0, SHORTEST_STAY = 10, SHORT_STAY = 100;
 
 static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint32_t stay) {
     ship.weapon_grade = purpose == HWSH_FOR_SALE ? UNARMED : ARMED;
@@ -345,12 +347,12 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
 }
 
 static void become_pirate(HWSHT_ship& ship, uint32_t stay) {
-    start_new_work(ship, det_pirate_purpose(), {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1}, stay);
+    start_new_work(ship, det_pirate_purpose(), ATTACK_PLAYER, NO_ORDER, stay);
 }
 
 void hwshpr_create_pirate(HWSHT_ship& ship) {
     clear_former_work(ship);
-    become_pirate(ship, 100);
+    become_pirate(ship, SHORT_STAY);
 }
 
 static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, uint32_t formats) {
@@ -382,7 +384,7 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
     const bool can_work_at_planets = formats & (HWSH_HUMAN_FREIGHTER | HWSH_ALIEN_FREIGHTER),
                can_trade_between_stations =
                    formats & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER);
-    if (traffic.all > CROWDED) return become_pirate(ship, 10);
+    if (traffic.all > CROWDED) return become_pirate(ship, SHORTEST_STAY);
     if (traffic.local < ENOUGH && can_work_at_planets && body.city_count > 0)
         return start_new_work(ship, HWSH_LOCAL_TRADE, home,
                               det_city_order(body.body_id, mt_random() % body.city_count), RANDOM_STAY);
@@ -391,7 +393,7 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
             return start_new_work(ship, HWSH_SYSTEM_TRADE, home, {HWSH_TO_STATION, other}, RANDOM_STAY);
     if (traffic.mining < ENOUGH && can_work_at_planets && body.ring)
         return start_new_work(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
-    if (traffic.sale >= ENOUGH) return become_pirate(ship, 100);
-    start_new_work(ship, HWSH_FOR_SALE, home, home, 100);  // stays for 100 ticks at a time, until it is sold
+    if (traffic.sale >= ENOUGH) return become_pirate(ship, SHORT_STAY);
+    start_new_work(ship, HWSH_FOR_SALE, home, home, SHORT_STAY);       // again and again, until it is sold
     if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // lists this ship, too
 }

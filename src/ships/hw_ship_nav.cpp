@@ -128,8 +128,8 @@ static Final_turn det_final_turn(const HWSHT_ship& ship, bool to_waypoint, bool 
 
 // ---- the route
 
-// A climb ends at this distance from the local planet's centre, in planet radii.
-static constexpr double CLIMBED = 1.4, CLIMBED_HIGH = 2.2;
+// A normal climb ends at this distance from the local planet's centre, in planet radii.
+static constexpr double CLIMBED = 1.4;
 
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
     constexpr double MARGIN = 1.1;  // so that the ship surely gets as far as `radii`
@@ -323,7 +323,7 @@ static bool plan_route_to_ship(HWSHT_ship& ship, double height, double distance_
     }
     if (distance_left >= descent_distance) return false;
     const double radius = local_planet().radius;
-    const bool climbs = ship.nav_stage == HWSHNV_CLIMB_HIGH && height + radius < CLIMBED_HIGH * radius;
+    const bool climbs = ship.nav_stage == HWSHNV_CLIMB_HIGH && height + radius < HWSHNV_CLIMBED_HIGH * radius;
     return climbs || approach_ship_near_planet(ship);
 }
 
@@ -361,7 +361,7 @@ static void plan_route(HWSHT_ship& ship) {
         plan_route_to_ship(ship, height, distance_left, descent_distance))
         return;
     const bool still_climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
-                              (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
+                              (stage == HWSHNV_CLIMB_HIGH && from_centre < HWSHNV_CLIMBED_HIGH * radius);
     if (to_ground && destination_body == nv_local_planet && distance_left < descent_distance) {
         if (!still_climbs) plan_descent(ship, distance_left);
         return;

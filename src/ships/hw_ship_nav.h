@@ -36,6 +36,8 @@ void hwshnv_cancel_destination(HWSHT_ship& ship);
 // Flies one tick towards the destination. The mode HWSH_FLYING_TO ends on arrival. Other modes that call this
 // must look for the arrival themselves.
 void hwshnv_fly_to_destination(HWSHT_ship& ship);
+// A climb of the kind HWSHNV_CLIMB_HIGH ends at this distance from the planet's centre, in planet radii.
+constexpr double HWSHNV_CLIMBED_HIGH = 2.2;
 // Makes the ship climb straight up from the local planet, until it is `radii` planet radii away from the
 // planet's centre.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii);

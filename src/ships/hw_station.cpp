@@ -13,12 +13,12 @@ HWSTT_station* hwst_stations;
 
 // Height of an alien station above its city. The city has a tall spire, built of 60 equal pieces, and the
 // station floats one such piece above the top. (In names a spire is called an elevator.)
-constexpr double HEIGHT = 61 * sdbd_elevator_height;
+constexpr double HEIGHT_OVER_CITY = 61 * sdbd_elevator_height;
 
 double hwst_det_station_distance(const PLT_planet& body) {
     // Body 0, the sun, has no city: its city_count is the number of all cities in the system.
     const bool over_city = body.system_race == SL_ALIEN && body.body_id && body.city_count;
-    return over_city ? body.radius + HEIGHT : mt_det_distance(body.station_position, body.position);
+    return over_city ? body.radius + HEIGHT_OVER_CITY : mt_det_distance(body.station_position, body.position);
 }
 
 // Puts an alien station above its planet's first city, with its foot towards the ground.
@@ -36,7 +36,7 @@ static void hwst_position_station(HWSTT_station& station) {
     // Now the station's z axis points down. A quarter turn makes its y axis point down instead, because the
     // station's foot lies in the direction of y.
     mt_combine_rotations(270'000, 0, 0, station.x_angle, station.y_angle, station.z_angle);
-    station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);  // HEIGHT above the city
+    station.position = mt_add_vector(o.position, city, 1 + HEIGHT_OVER_CITY / distance);
 }
 
 static void place(HWSTT_station& station, const MTT_vector& position) {
