@@ -354,9 +354,9 @@ struct HWSHT_ship {
     int32_t station, bay;                      // docking bay that the ship holds: station slot and bay
     // Contract that has this ship as one of its targets, and the index of this target.
     int32_t mission_id, mission_target;
-    int32_t near_ship;
+    int32_t near_ship;  // slot of the nearest ship
     float near_ship_distance, near_ship_ratio;
-    int32_t near_station;
+    int32_t near_station;  // slot of the nearest station
     float near_station_distance, near_station_ratio;
     HWSHT_debris_contact near_debris[4];  // nearest first
     uint32_t debris_scan_ticks;           // ticks since near_debris was updated
