@@ -17,7 +17,6 @@ void co_init() {
     co_vert_list2.spheres = in_malloc_array<COT_bsphere_vert>(CO_MAX_SPHERES, "Collision Object2 Vertices");
 }
 
-// Describes the ship for the collision tests, in which each of its components counts as a sphere.
 static COT_collision_object det_group_of_spheres(const HWSHT_ship& ship) {
     const RNT_poly_object& o = *ship.object;
     return {.position = o.position,
@@ -60,14 +59,12 @@ static bool is_intact(const SDSHT_ship_comp& comp) {  // true for damaged compon
     return comp.damage < comp.damage_limit;
 }
 
-// Takes a point in the object's frame, and returns its position in the world.
 static MTT_vector to_world(const COT_collision_object& object, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
     return object.position + point;
 }
 
-// Returns the centre of one sphere of a part, in the frame of the structure. The record of a sphere has no
-// position, but names the model's vertex at its centre.
+// The record of a sphere has no position of its own, but names the model's vertex at its centre.
 static MTT_vector det_sphere_centre(const SDT_component& part, const INT_d3d_poly_def& model, int sphere) {
     const D3DT_vertex& vertex = model.vertices[model.spheres[sphere].vertex];
     return part.position + MTT_vector{vertex.x, vertex.y, vertex.z};
@@ -78,8 +75,6 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
     return to_world(structure, det_sphere_centre(structure.parts[part], model, sphere));
 }
 
-// Adds the collision spheres of all parts of a station or building to the list. If the model of a part has
-// only one sphere, the position and radius of the part are used instead. Logs an error if the list is full.
 static void add_structure_spheres(const COT_collision_object& structure, COT_sphere_list& list) {
     for (int32_t i = 0; i < int32_t(structure.part_count); ++i) {
         const SDT_component& part = structure.parts[i];
@@ -101,12 +96,10 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
     }
 }
 
-// Fills the list with the spheres that stand for an object in collision tests: one sphere for the whole
-// object, one for each intact component of a ship, or the spheres of all parts of a station or building.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list) {
     list.count = 0;
     if (!object.part_count) {
-        list.spheres[list.count++] = {object.radius, object.position, -1};  // -1: the whole object
+        list.spheres[list.count++] = {object.radius, object.position, -1};
     } else if (object.comps) {
         for (int32_t i = 0; i < int32_t(object.part_count); ++i) {
             const SDSHT_ship_comp& comp = object.comps[i];
@@ -118,8 +111,6 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
     }
 }
 
-// Computes the direction and depth of the contact between two spheres. If there is a gap between them, the
-// depth is the width of this gap.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
     contact.normal = b - a;
@@ -129,8 +120,6 @@ static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_ve
     return contact;
 }
 
-// Finds the deepest contact between the spheres of two objects, and writes it to `contact`. Returns false if
-// there is none.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact) {
     contact.depth = 0;
     for (const COT_bsphere_vert& p : spheres_of(a))
@@ -142,8 +131,6 @@ bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, C
     return contact.depth != 0;
 }
 
-// Returns whether two objects collide, and writes the direction and depth to `contact`. Most objects are far
-// apart, so this function first compares the cubes around the two objects, and only then all their spheres.
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
                              COT_contact& contact) {
     if (!co_det_boxes_overlap(a.position, a.radius, b.position, b.radius)) return false;
@@ -169,8 +156,7 @@ void co_prep_det_station_hit(const HWSTT_station& station) {
     co_create_bsphere_vert_list(co_collision_probe, co_vert_list1);
 }
 
-// Returns whether the component that this sphere stands for is still intact. Shots may have destroyed it
-// since the spheres were listed.
+// Shots may have destroyed the component since its sphere was listed.
 static bool is_still_intact(const HWSHT_ship& ship, const COT_bsphere_vert& sphere) {
     return sphere.part >= 0 && is_intact(ship.ship.comps[sphere.part]);
 }
@@ -181,15 +167,13 @@ MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point) 
     return turned;
 }
 
-// Returns whether a shot has met the cube around a sphere while it has flown this distance. `centre` is the
-// centre of the sphere in the frame of the shot.
 bool co_met_this_tick(const MTT_vector& centre, float radius, float distance) {
     return fabsf(centre.x) < radius && fabsf(centre.y) < radius && centre.z >= -radius - distance &&
            centre.z <= radius;
 }
 
-// Returns how far ahead on the shot's line the centre of a sphere lies. Returns a negative number if the line
-// misses the sphere, or if the sphere lies behind the shot.
+// Returns how far ahead on the shot's line the sphere's centre lies. The result is negative if the line
+// misses the cube around the sphere, or if the centre lies behind the shot.
 static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sphere_centre, float radius) {
     constexpr double SHOT_RADIUS = 0.25;
     const MTT_vector centre = co_to_shot_frame(shot, sphere_centre);
@@ -197,14 +181,11 @@ static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sph
     return fabs(double(centre.x) - shot.x) < reach && fabs(double(centre.y) - shot.y) < reach ? centre.z : -1;
 }
 
-// Finds the first intact component of a ship that a shot meets on its straight line. Returns false if the
-// line misses the ship. First call co_prep_det_ship_hit, which lists the components in co_vert_list1.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance) {
     UT_TRACE("START");
     UT_PERF("co_det_ship_2d_hit");
-    // First a quick test with the sphere around the whole ship. co_prep_det_ship_hit has stored this sphere
-    // in co_collision_probe.
+    // First a quick test with the cube around the whole ship.
     if (det_distance_along(shot, co_collision_probe.position, co_collision_probe.radius) < 0) return false;
     component = -1;
     distance = 1e9f;
@@ -219,13 +200,10 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
     return component != -1;
 }
 
-// Finds an intact component of the ship at this point, and writes its index to `component`. Returns false if
-// there is none. Each component counts as a cube. First call co_prep_det_ship_hit, which lists the components
-// in co_vert_list1.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
     constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit
-    // First a quick test with the cube around the whole ship (co_collision_probe).
+    // First a quick test with the cube around the whole ship.
     if (!co_det_boxes_overlap(point, MARGIN, co_collision_probe.position, co_collision_probe.radius))
         return false;
     for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1))
@@ -246,8 +224,7 @@ bool co_det_ship_in_radius(const MTT_vector& point, float radius) {
     return false;
 }
 
-// Returns whether a ship in this mode needs its landing point for itself: from the approach until it has
-// taken off.
+// A ship needs its landing point for itself from the approach until it has taken off.
 static bool holds_landing_point(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_LANDING, HWSH_LAND_DESCENDING) || mode == HWSH_LANDED_AT_CITY ||
            hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||

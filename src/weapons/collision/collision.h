@@ -25,14 +25,13 @@ struct COT_collision_object {  // an object as the collision tests see it
     const SDT_component* parts = nullptr;  // parts of a station or building; null for a ship
     const SDSHT_ship_comp* comps = nullptr;  // components of a ship; null for a station or building
 };
-// Describes the ship for the collision tests: by its components or, if the ship is far from the player, by a
-// single sphere.
+// Describes the ship by its components or, if it is far from the player, as a single sphere.
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship);
-// Describes the station for the collision tests, by its parts. The angles of the result are 0, which is right
-// for human stations. Alien stations are turned: set their angles if this matters.
+// The angles of the result are 0, which is right for human stations. Alien stations are turned: set their
+// angles if this matters.
 COT_collision_object co_det_station_object(const HWSTT_station& station);
 
-// Returns whether the cubes around two spheres overlap. If the cubes only touch, returns false.
+// Compares the cubes around two spheres. Cubes that only touch don't overlap.
 bool co_det_boxes_overlap(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius);
 
 // ---- spheres
@@ -50,9 +49,11 @@ struct COT_sphere_list {
 extern COT_sphere_list co_vert_list1, co_vert_list2;
 void co_init();  // allocates both lists at start-up
 
-// Writes the spheres of an object to `list`. Destroyed components of a ship are left out.
+// Lists the spheres that stand for an object: one sphere for a whole object without parts, one for each
+// intact component of a ship, or the spheres of all parts of a station or building. If the list gets full,
+// logs an error and leaves out the rest.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list);
-// Returns where in the world a collision sphere of a part lies. `sphere` is its index in the part's model.
+// Returns where in the world a collision sphere of a part lies. `sphere` is an index in the part's model.
 // Only tests call this.
 MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int part,
                                     const INT_d3d_poly_def& model, int sphere);
@@ -64,12 +65,11 @@ struct COT_contact {
     // around them overlap.
     float depth;
 };
-// Returns whether two objects collide, and writes the direction and depth to `contact`.
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
                              COT_contact& contact);
-// Compares each sphere of list a with each of list b, and writes the deepest contact. Returns false if there
-// is no contact. Use this to test many objects against a single one, because the spheres of the single object
-// then need to be listed only once.
+// Writes the deepest contact between a sphere of list a and a sphere of list b. Returns false if there is
+// none. Use this to test many objects against a single one, because the spheres of the single object then
+// need to be listed only once.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact);
 
 // ---- shots. A ship is hit if a shot meets one of its components. First call co_prep_det_ship_hit, which
@@ -86,22 +86,20 @@ struct COT_shot_line {
     int32_t x_angle, y_angle, z_angle;
     float x = 0, y = 0;
 };
-// Returns the position of a point as seen from the shot: x to the right, y down, z ahead.
+// Returns a point as the shot sees it: x to the right, y down, z ahead.
 MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point);
 // Returns whether a shot has met the cube around a sphere in this tick. `centre` is the sphere's centre as
-// seen from the shot (see co_to_shot_frame), and `distance` is how far the shot has flown in this tick.
+// seen from the shot (co_to_shot_frame), and `distance` is how far the shot has flown in this tick.
 bool co_met_this_tick(const MTT_vector& centre, float radius, float distance);
-// Finds the nearest intact component that the shot's line meets. Writes the component's index to `component`.
-// Writes to `distance` how far ahead on the line the centre of the component lies. Returns false if the line
-// misses the ship. First call co_prep_det_ship_hit for the ship.
+// Finds the nearest intact component that the shot's line meets. `distance` is how far ahead on the line the
+// component's centre lies.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance);
-// Finds an intact component at this point, and writes its index. Returns false if there is none. First call
-// co_prep_det_ship_hit for the ship.
+// Finds an intact component at this point.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component);
 
-// ---- ships near a landing point
-bool co_det_ship_in_radius(const MTT_vector& point, float radius);  // whether any ship is within this sphere
+// ---- ships near a landing point. Both functions also count the ship that is looking for a place.
+bool co_det_ship_in_radius(const MTT_vector& point, float radius);
 // Returns whether any ship that is landing, landed or taking off uses a landing point within this sphere.
 bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 

@@ -19,13 +19,10 @@
 // A "ratio" is the distance of two objects divided by the sum of their radii. NO_RATIO means "far away".
 static constexpr float NO_RATIO = 10'000;
 
-// Returns a distance divided by `radii`, the sum of the radii of two objects. Returns NO_RATIO if the sum is
-// 0: a destroyed ship has a radius of 0.
 static float det_ratio(double distance, double radii) {
-    return radii != 0 ? float(distance / radii) : NO_RATIO;
+    return radii != 0 ? float(distance / radii) : NO_RATIO;  // two destroyed ships have radii of 0
 }
 
-// Lets the player's joystick feel a push in this direction. Does nothing for other ships than the player's.
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction) {
     if (&ship != hwsh_ships || ship.radius == 0) return;  // the player's ship is the first one
     MTT_vector force = mt_scale_vector(direction, impulse);
@@ -36,13 +33,10 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 
 // ---- ship against ship
 
-// Called in each tick before the search for collisions: in the record of every ship, clears the fields about
-// the nearest other ship. Also deletes ships whose position is no longer a number (after a faulty
-// calculation), and logs an error.
+// Also deletes ships whose position is no longer a number, after a faulty calculation.
 static void forget_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_ship = -1;
-        // near_ship_ratio is the distance divided by the sum of both radii. NO_RATIO means "far away".
         ship.near_ship_distance = ship.radius * NO_RATIO;
         ship.near_ship_ratio = NO_RATIO;
         // If the position isn't a number, the distance from the player isn't a number, either.
@@ -53,27 +47,21 @@ static void forget_near_ships() {
     }
 }
 
-// Returns whether this is one of the ships that the title screen shows in the background. Collisions never
-// push them, because each has its place in the picture.
+// Collisions never push the ships on the title screen, because each has its place in the picture.
 static bool is_on_title_screen(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_INTRODUCTION;
 }
 
-// Returns whether this tug tows this wreck. The record of a towed wreck names its tug in order_a_id.
 static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tug) {
     return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tug.index);
 }
 
-// Moves a ship by this distance after a collision. If it is the player's ship, the joystick feels the
-// impulse. A ship that is docked or has landed stays where it is.
 static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance, double impulse) {
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return;
     ship.object->position = mt_add_vector(ship.object->position, direction, distance);
     cobd_create_collision_ifx(ship, float(impulse), direction);
 }
 
-// If two ships collide, pushes both away from each other, farther if they fly faster. Does nothing for a tug
-// with its wreck, and for the ships on the title screen.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
     if (is_towed_by(a, b) || is_towed_by(b, a) || is_on_title_screen(a) || is_on_title_screen(b)) return;
@@ -89,14 +77,12 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     const double a_weight = REBOUND * a_speed * a.radius / both,
                  b_weight = REBOUND * b_speed * b.radius / both;
     const double distance = a_speed * a_weight + b_speed * b_weight;
-    // `normal` points from ship a to ship b, so ship a moves backwards along it. The last argument is how
-    // strongly the player's joystick feels the push. It depends on the other ship.
+    // The last argument is how strongly the player's joystick feels the push. It depends on the other ship.
     push(a, contact.normal, -distance, -(b_weight * b_speed));
     push(b, contact.normal, distance, a_weight * a_speed);
 }
 
-// Stores ship `other` as the nearest ship in the record of ship i, unless a nearer one is already stored
-// there. i and `other` are indices in the arrays of `ships`. `radii` is the sum of the radii of both ships.
+// In this function and the next, i, j and `other` are indices in the arrays of `ships`, not slots.
 static void note_if_nearest(COT_packed& ships, int i, int other, float distance, double radii) {
     HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
     if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;
@@ -105,33 +91,29 @@ static void note_if_nearest(COT_packed& ships, int i, int other, float distance,
     ship.near_ship_ratio = det_ratio(distance, radii);
 }
 
-// Measures the distance between ships i and j, and pushes them apart if they collide. Stores each as the
-// nearest ship of the other one, unless a nearer ship is already stored there. i and j are indices in the
-// arrays of `ships`.
 static void compare_ships(COT_packed& ships, int i, int j) {
     const float distance = float(mt_det_distance(co_packed_position(ships, i), co_packed_position(ships, j)));
     const double radii = double(ships.radius[i]) + ships.radius[j];
     note_if_nearest(ships, i, j, distance, radii);
     note_if_nearest(ships, j, i, distance, radii);
-    if (!(distance < radii)) return;  // too far apart to touch
+    if (!(distance < radii)) return;
     HWSHT_ship &a = hwsh_ships[ships.slot[i]], &b = hwsh_ships[ships.slot[j]];
     collide_ships(a, b);
     co_move_packed(ships, i, a.object->position);  // the collision may have moved both ships
     co_move_packed(ships, j, b.object->position);
 }
 
-// Stores the nearest other ship in the record of every ship, and pushes apart ships that collide.
 static void co_det_ship_ship_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_ship_collision");
     forget_near_ships();
-    // The positions of the ships near the player. `reach` is the distance from each ship to the nearest other
-    // ship that was found until now.
+    // `reach` is the distance from each ship to the nearest other ship that was found until now.
     static COT_packed ships;
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
     for (int i = 0; i < ships.count; ++i) {
-        // Returns the next ship after `last` that is near enough to be compared with ship i.
+        // Skips ships that neither touch ship i, nor can be its nearest ship, nor can have it as their
+        // nearest.
         const auto find_next = [i](int last) {
             return co_find_packed(ships, last + 1, co_packed_position(ships, i), ships.radius[i],
                                   ships.reach[i]);
@@ -142,10 +124,9 @@ static void co_det_ship_ship_collision() {
 
 // ---- ship against debris
 
-// Turns the direction at random by up to 20 degrees about each axis.
 static MTT_vector turn_at_random(MTT_vector direction) {
     int32_t angles[3];
-    for (int32_t& angle : angles) angle = mt_random() % 20'000;
+    for (int32_t& angle : angles) angle = mt_random() % 20'000;  // up to 20 degrees
     mt_rotate_point(direction, angles[0], angles[1], angles[2]);
     return direction;
 }
@@ -154,16 +135,14 @@ static COT_collision_object det_debris_object(const HWEXT_debris& debris) {
     return {debris.object.position, debris.radius};
 }
 
-// Returns whether it is time to look again for debris near the ship. A large ship whose nearest debris is far
-// away looks only in every eighth tick. All other ships, and always the player's, look in every second tick.
+// Looking for debris takes time, so a large ship whose nearest debris is far away does it more rarely.
 static bool is_scan_due(const HWSHT_ship& ship) {
     const HWSHT_debris_contact& nearest = ship.near_debris[0];
     const bool is_urgent = nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || ship.user;
     return ship.debris_scan_ticks >= (is_urgent ? 2 : 8);
 }
 
-// Inserts a piece of debris into the ship's list near_debris, which holds the four nearest pieces, the
-// nearest first. Does nothing if the list already has four nearer pieces.
+// near_debris holds the four nearest pieces, the nearest first.
 static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
     HWSHT_debris_contact* const end = std::end(ship.near_debris);
     HWSHT_debris_contact* const place = std::find_if(
@@ -174,18 +153,16 @@ static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
     *place = contact;
 }
 
-// If the ship touches this piece of debris, throws the piece away from the ship, a little faster than either
-// of them flew.
 static void throw_if_touched(const HWSHT_ship& ship, const COT_collision_object& ship_object,
                              HWEXT_debris& debris) {
     COT_contact contact;
     if (!co_det_object_collision(ship_object, det_debris_object(debris), contact)) return;
+    // The piece gets faster than the ship, so that the two separate.
     debris.thrown.speed = std::max(fabsf(ship.speed), fabsf(debris.thrown.speed)) + 0.5f;
     debris.thrown.direction = turn_at_random(contact.normal);
 }
 
-// Stores the four nearest pieces of debris in the ship's record. If the ship is near the player, pieces that
-// it touches bounce off. `loose` lists all pieces that no debris collector is pulling in.
+// `loose` lists the pieces that no debris collector is pulling in.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     constexpr float THROWING_RANGE = 4'000;  // from the player; farther away, ships fly through debris
     const COT_collision_object object = co_det_ship_object(ship);
@@ -197,27 +174,22 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
         if (i == loose.count) return;
         const float distance = float(mt_det_distance(object.position, co_packed_position(loose, i)));
         const double radii = double(object.radius) + loose.radius[i];
-        // The record also stores the distance divided by the sum of both radii. If this number is below 1,
-        // the ship and the piece overlap.
         note_debris(ship, {loose.slot[i], distance, det_ratio(distance, radii)});
         if (distance < radii && ship.player_distance <= THROWING_RANGE)
             throw_if_touched(ship, object, hwex_debris[loose.slot[i]]);
     }
 }
 
-// Looks for debris near the ships: stores the four nearest pieces in each ship's record, and makes pieces
-// that touch a ship bounce off. To save time, a ship doesn't search in every tick (is_scan_due). For ships
-// far from the player the list stays empty.
 static void co_det_ship_debris_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_debris_collision");
-    static COT_packed loose;  // the pieces that no debris collector pulls in, packed for a quick search
+    static COT_packed loose;
     co_pack_debris(loose);
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ++ship.debris_scan_ticks;
         if (!ship.object || is_on_title_screen(ship) || !(ship.far || is_scan_due(ship))) continue;
         for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
-        if (ship.far) continue;
+        if (ship.far) continue;  // distant ships only forget their debris
         ship.debris_scan_ticks = 0;
         scan_debris(ship, loose);
     }
@@ -225,10 +197,7 @@ static void co_det_ship_debris_collision() {
 
 // ---- stations
 
-// Pushes the ship out of all parts of the station that it touches. If the player's ship is pushed, the
-// player's joystick feels it.
 static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station) {
-    // `probe` stands for the ship: the collision test moves it out of the station.
     COT_collision_object structure = co_det_station_object(station), probe = co_det_ship_object(ship);
     // co_det_station_object leaves the angles at 0, but alien stations are turned.
     structure.x_angle = station.x_angle;
@@ -238,13 +207,13 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
     float depth;
     if (!co_det_structure_collision(structure, probe, correction, depth)) return;
     ship.object->position = probe.position;
-    hwshsv_dislodge_salvage(ship);  // a towed wreck breaks loose from its tug
+    hwshsv_dislodge_salvage(ship);
     cobd_create_collision_ifx(ship, depth, correction);
 }
 
 namespace {
-// A copy of the few numbers of a station that note_stations compares with each ship. The records of stations
-// are large, so going through them again and again would be slow.
+// What note_stations compares with each ship. The records of the stations are large, so going through them
+// again and again would be slow.
 struct Station_sphere {
     int slot;
     MTT_vector position;
@@ -252,8 +221,7 @@ struct Station_sphere {
 };
 }  // namespace
 
-// Returns whether the ship may collide with stations now. Ships that are docking or leaving, far from the
-// player (ship.far) or on the title screen fly through them.
+// The station would push out ships that dock or leave.
 static bool may_hit_stations(const HWSHT_ship& ship) {
     return !ship.far && !is_on_title_screen(ship) &&
            !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
@@ -270,7 +238,7 @@ static void note_stations(bool collide) {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_station = -1;
         ship.near_station_distance = 1e10f;
-        ship.near_station_ratio = 100;  // distance / (radius of ship + of station); 100: "far away"
+        ship.near_station_ratio = 100;  // far away
         if (!ship.object) continue;
         const bool may_collide = collide && may_hit_stations(ship);
         for (const Station_sphere& station : std::span(stations, count)) {
@@ -297,8 +265,7 @@ static void co_det_ship_station_collision() {
     note_stations(true);
 }
 
-// Makes the piece of debris bounce off if it touches the station. co_vert_list2 must hold the collision
-// spheres of the station.
+// co_vert_list2 must hold the collision spheres of the station.
 static void bounce_off_station(HWEXT_debris& debris) {
     co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
     COT_contact contact;
@@ -307,8 +274,7 @@ static void bounce_off_station(HWEXT_debris& debris) {
         debris.thrown.direction = mt_scale_vector(turn_at_random(contact.normal), -1);
 }
 
-// Makes debris bounce off the station nearest to the player. All other stations let debris through. Each
-// piece is tested in every fourth tick.
+// Only the station nearest to the player stops debris: it drifts through all others.
 static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");
@@ -337,8 +303,7 @@ static void co_det_debris_station_collision() {
     }
 }
 
-// Tests all objects for collisions and moves them apart, once a tick. The order of the steps matters, because
-// each step moves objects that the next one tests.
+// The order of the steps matters, because each step moves objects that the next one tests.
 void co_det_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_collision");

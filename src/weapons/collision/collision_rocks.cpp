@@ -23,8 +23,7 @@ static void move(RNT_poly_object& object, const MTT_vector& direction, double di
     object.position = mt_add_vector(object.position, direction, distance);
 }
 
-// Returns whether the ship has flown into the rock, and writes the direction and depth to `contact`. If the
-// ship is a wreck in tow, it breaks loose from its tug.
+// A wreck in tow that hits a rock breaks loose from its tug.
 static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_contact& contact) {
     if (!co_det_boxes_overlap(ship.object->position, ship.radius, rock.position, rock.radius) ||
         !co_det_object_collision(co_det_ship_object(ship), rock, contact))
@@ -33,8 +32,6 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
     return true;
 }
 
-// If the ship and the fragment of an asteroid collide, moves them apart. If the ship is the player's, the
-// joystick feels the collision.
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
@@ -45,18 +42,15 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     const double both = ship_impact + rock_impact;
     if (both == 0) return;
     const double ship_weight = REBOUND * ship_impact / both, rock_weight = REBOUND * rock_impact / both;
-    // Move each object away from the other by their average speed, times REBOUND, which is part of the
-    // weights. `normal` points from the ship to the fragment, so the ship moves backwards along it.
+    // Both move by their average speed, times REBOUND, which is part of the weights. `normal` points from the
+    // ship to the fragment.
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);
-    // How strongly the joystick feels the collision: most strongly if a fast ship meets a large and fast
-    // rock.
     const double impulse = rock_weight * ship.speed;
     cobd_create_collision_ifx(ship, float(impulse), contact.normal);
 }
 
-// Moves apart ships and asteroid fragments that have flown into each other. Distant ships are left out.
 void co_det_ship_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (std::ranges::none_of(frrg_fragments, [](const auto& fragment) { return fragment.object; })) return;
@@ -67,8 +61,7 @@ void co_det_ship_asteroid_collision() {
     }
 }
 
-// Returns false if the ship can't touch any asteroid of frrg_near_asteroids. This quick test compares the
-// ship with the first asteroid only, because all others are near the first.
+// A quick test. It compares the ship with the first asteroid only, because all others are near the first.
 static bool may_touch_near_asteroids(const HWSHT_ship& ship) {
     // All asteroids of the list lie within FRRG_NEAR_RANGE of one point, so two asteroids can be twice this
     // range apart. The remaining 0.1 is for their radii.
@@ -77,8 +70,6 @@ static bool may_touch_near_asteroids(const HWSHT_ship& ship) {
     return co_det_boxes_overlap(ship.object->position, ship.radius, first, SPREAD);
 }
 
-// Pushes ships back that have flown into an asteroid: by 1.5 times the distance that they fly in a tick
-// (REBOUND). The asteroid stays where it is. Distant ships (ship.far) are left out.
 void co_det_ship_ring_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
@@ -88,16 +79,13 @@ void co_det_ship_ring_asteroid_collision() {
             const FRRGT_asteroid& asteroid = *near.asteroid;
             COT_contact contact;
             if (asteroid.destroyed || !hit_rock(ship, {asteroid.position, asteroid.size}, contact)) continue;
-            // `normal` points from the ship to the asteroid, so the ship moves back.
             move(*ship.object, contact.normal, -REBOUND * ship.speed);
-            // Lets the player's joystick feel the push, if this is the player's ship.
             cobd_create_collision_ifx(ship, float(REBOUND * ship.speed), contact.normal);
         }
     }
 }
 
-// Moves apart fragments of asteroids that have flown into each other. The distance is REBOUND times their
-// average speed, in which the larger fragment counts more. Each pair is tested twice.
+// Each pair is tested in both orders, so fragments that still touch after the first push get a second one.
 void co_det_asteroid_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& a : frrg_fragments)
@@ -106,6 +94,7 @@ void co_det_asteroid_asteroid_collision() {
             if (!a.object || !b.object || &a == &b ||
                 !co_det_object_collision(det_fragment_object(a), det_fragment_object(b), contact))
                 continue;
+            // REBOUND times the average speed, in which the larger fragment counts more.
             const double distance =
                 REBOUND * (double(a.speed) * a.radius + double(b.speed) * b.radius) / (a.radius + b.radius);
             move(*a.object, contact.normal, -distance);
@@ -113,7 +102,6 @@ void co_det_asteroid_asteroid_collision() {
         }
 }
 
-// Makes asteroid fragments that have reached a station explode.
 void co_det_asteroid_station_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& fragment : frrg_fragments)

@@ -40,9 +40,6 @@ void co_pack_debris(COT_packed& debris) {
 #if defined(__x86_64__) && !defined(CORVANE_SANITIZE)
 [[gnu::target_clones("avx2", "default")]]
 #endif
-// Returns the index of the next object near the sphere, from `first` on, or packed.count if there is none. An
-// object is near if it touches the sphere, or if the distance of the two centres is at most `reach`, or at
-// most the object's own packed.reach.
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach) {
     constexpr float MARGIN = 0.9999f;  // makes distances a little smaller, so rounding errors hide no object
     // Uses & instead of &&: without branches the compiler can test several objects at once.

@@ -34,8 +34,8 @@ float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     return float(double(gun.speed) * op_user_options.speed_multiplier + ship.speed);
 }
 
-// Returns how far a gun shoots, in units. The table has the range of a laser in units, but the life of other
-// guns' shots in ticks. Ranges are 1,000 or more, and lives are less than that.
+// The table has the range of a laser in units, but the life of other guns' shots in ticks. Ranges are 1,000
+// or more, and lives are less than that.
 float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     const double life_or_range = gun.life_or_range;
     return float(life_or_range >= 1'000 ? life_or_range : life_or_range * hwgn_det_shot_speed(gun, ship));
@@ -69,8 +69,7 @@ static constexpr Firing_rules FIRING_RULES[] = {  // in the order of HWGNT_kind
 };
 // clang-format on
 
-// Returns whether the gun may fire now: the player hasn't switched it off, the ship's guns aren't too hot,
-// and the pause since the last shot is over.
+// heat_step is negative while guns that were too hot cool down.
 static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
     if ((hwsh_is_player(ship) && *rules.disabled) || ship.heat_step < 0 || ship.gun_heat > HOTTEST)
         return false;
@@ -81,36 +80,31 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
     return false;
 }
 
-// Heats the ship's guns by one shot. If they become too hot, they can't fire until they are cold.
 static void heat_guns(HWSHT_ship& ship) {
     // heat_step is 1 here, so a shot heats the guns by 2. In each tick they cool by 1 (cool_guns in ships/).
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;  // stops the guns until they are cold
 }
 
-// Plays the sound of a shot, unless the ship has just played it, or the same sound is playing nearer to the
-// player.
+// The ship doesn't repeat the sound while its timer runs.
 static void play_shot_sound(HWSHT_ship& ship, const Firing_rules& rules) {
     uint32_t& timer = ship.sfx_timers[rules.sound_timer].count;
     if (timer) return;
-    timer = 1;  // starts the timer; while it runs, the ship doesn't repeat the sound
+    timer = 1;  // starts the timer
     const RNT_poly_object& o = *ship.object;
+    // If this distance is smaller, the same sound is already playing nearer to the player.
     if (sx_det_sfx_distance(rules.sound) >= ship.player_distance)
         sx_create_sfx(rules.sound, SX_FIXED, SX_NO_OWNER, o.position, mt_scale_vector(o.heading, ship.speed));
 }
 
-// Applies the effects that firing has on the ship that fires: heats the ship's guns, plays the sound, and
-// makes the player's joystick recoil.
 static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
     heat_guns(ship);
     play_shot_sound(ship, rules);
-    // Slot 0 is the player's ship. The joystick recoils only once in each frame.
     if (ship.index == 0 && !hwgn_is_turret(mount) && rules.recoil != NO_RECOIL &&
         !std::exchange(recoiled[rules.recoil], true))
         ix_create_ifx(rules.recoil);
 }
 
-// Returns whether a shot in this direction, a unit vector, might hit the leader of the ship's squadron.
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction) {
     if (ship.leader == -1 || !hwgn_exists(&hwsh_ships[ship.leader])) return false;
     const HWSHT_ship& leader = hwsh_ships[ship.leader];
@@ -121,9 +115,6 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
 }
 
-// Fires the gun on this weapon mount in `direction` (null: to where all fixed guns of the ship aim). The shot
-// is drawn at `angles`. An alien shot follows the ship `target`. Returns 0 if the gun has fired, or 1 if it
-// isn't ready, there are too many shots, or the leader of the ship's squadron is in the line of fire.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
@@ -155,18 +146,15 @@ int32_t hwgn_det_player_target() {
     return tg_target_type == TG_SHIP && tg_target_ship > 0 ? tg_target_ship : -1;
 }
 
-// Counts one tick of the pauses between the shots of fixed guns and plasma cannons. There is a counter for
-// each kind of gun, and a gun can fire while its counter is 0.
 static void advance_pause_timers(uint32_t* delays) {
     constexpr uint32_t PLASMA_PAUSE = 12;  // ticks
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % PLASMA_PAUSE;
-    // Start the pause between two laser beams. hwgn_move_gun_fire counts its ticks and ends it.
+    // The pause of the lasers starts now, even if none has fired. hwgn_move_gun_fire counts its ticks and
+    // ends it.
     if (!delays[HWGN_FIXED_LASER_DELAY]) delays[HWGN_FIXED_LASER_DELAY] = 1;
 }
 
-// Fires all fixed guns and plasma cannons of the ship that are ready, unless `hold_fire` is set. Called in
-// each tick while the trigger is pulled.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
     // Heavy mounts carry plasma cannons or debris collectors. hwgn_fire_slot ignores the collectors.

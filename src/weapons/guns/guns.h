@@ -30,9 +30,7 @@ constexpr bool hwgn_is_heavy(const SDSHWPT_weapon_pos& mount) {  // a plasma can
     return mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= SDSH_HEAVY_MOUNT + HWGN_LARGEST_HEAVY_CLASS;
 }
 
-// Returns what kind of weapon the mount carries, or HWGN_NO_WEAPON if it is empty.
-HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount);
-// Returns whether the mount has a weapon that isn't destroyed.
+HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount);  // HWGN_NO_WEAPON for an empty mount
 bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 
 // ---- firing
@@ -73,7 +71,7 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
 // All fixed guns of a ship aim at the same point ahead of the ship. Returns the direction from the mount to
 // this point, as a vector with a length of about 1.
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
-// Returns the speed of a shot from this rail gun, in units a tick. The speed of the ship is included.
+// The speed of a rail gun's shot in units a tick. It includes the speed of the ship.
 float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);
-// Returns how far a rail gun or laser shoots, in units.
+// How far a rail gun or laser shoots, in units.
 float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship);

@@ -2,8 +2,7 @@
 #pragma once
 #include "weapons/guns/shots.h"
 
-// Takes a point or direction in the frame of an object with these angles, and returns it in the frame of the
-// world.
+// Turns a point or direction from the frame of an object with these angles into the frame of the world.
 inline MTT_vector hwgn_rotate(MTT_vector point, const HWT_angles& angles) {
     mt_rotate_point(point, angles.x, angles.y, angles.z);
     return point;

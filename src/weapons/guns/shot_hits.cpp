@@ -25,18 +25,16 @@ static MTT_vector det_laser_end(const HWGNLST_laser_gun_fire& laser) {
 
 // ---- what a hit does to a ship
 
-// If the player's ship was hit at this point, lets the player's joystick feel the hit for 0.3 seconds.
 static void hwgn_ctrl_hit_feedback(const HWSHT_ship& ship, int32_t damage, const MTT_vector& point) {
     if (ship.index != 0) return;
     const RNT_poly_object& o = *ship.object;
     const MTT_vector from = co_to_shot_frame(det_line(o.position, hwgn_det_angles(o)), point);
-    // The strength is 0.1 of the joystick's greatest force. Oddly, hits with a damage above 10 feel weaker.
+    // Oddly, hits with a damage above 10 feel weaker.
     ix_create_const_force_ifx(IX_HIT, from, float(0.1 * std::min(1.0, 10.0 / damage)), 0.3f);
 }
 
-// Applies all effects of a hit except the damage to the component: shows a flash, drains the shield, and adds
-// the hit to the victim's hit list and, if it was a crime, to the shooter's criminal record. Does nothing and
-// returns false if the component is the flame of an engine, which can't be hit.
+// Applies all effects of a hit except the damage to the component. Returns false if the component is the
+// flame of an engine, which can't be hit.
 static bool register_hit(HWSHT_ship& ship, const SDSHT_ship_comp& component, const MTT_vector& point,
                          const auto& shot) {
     if (component.type >= SDSH_FLAME) return false;
@@ -49,15 +47,12 @@ static bool register_hit(HWSHT_ship& ship, const SDSHT_ship_comp& component, con
     return true;
 }
 
-// Damages the component and applies the consequences: destroyed components blow up, and the ship may become a
-// wreck.
 static void damage_hull(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t damage, HWSHT_ship* shooter) {
     hwshdm_damage_component(component, uint32_t(damage));
-    hwshdm_process_damage(ship, shooter);
+    hwshdm_process_damage(ship, shooter);  // destroyed parts blow up; the ship may become a wreck
 }
 
-// Returns how well the ship's shield protects it, in per cent: 100 if the strength of the shield is equal to
-// the ship's surface area. A small ship with a strong shield has more than 100.
+// 100 per cent is a shield as strong as the ship's surface area. A small ship can have more.
 static int64_t det_shield_percent(const HWSHT_ship& ship) {
     if (ship.surface_area) return int64_t(ship.shield) * 100 / ship.surface_area;
     UT_ERROR("Invalid Max Shield Strength %d Ship %d %s BS %f", ship.surface_area, ship.index, ship.ship.name,
@@ -67,9 +62,8 @@ static int64_t det_shield_percent(const HWSHT_ship& ship) {
 
 // ---- one shot and one ship
 
-// Returns the first component of the ship that the line of a shot meets, or null for none. `distance` is how
-// far it lies from the start of the line. The first call for a ship lists its components, and sets
-// `components_listed`. This saves time in the next calls.
+// Returns the first component of the ship on the line, or null for none. `distance` is how far it lies from
+// the start of the line. For `components_listed` see hwgn_try_hit_ship.
 static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& components_listed,
                                        float& distance) {
     if (!components_listed) co_prep_det_ship_hit(ship);
@@ -78,7 +72,7 @@ static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& li
     return co_det_ship_2d_hit(ship, line, index, distance) ? &ship.ship.comps[index] : nullptr;
 }
 
-// A quick test, because most bolts are nowhere near the ship: returns whether this bolt may be inside it.
+// A quick test, because most bolts are nowhere near the ship.
 static bool may_be_inside(const HWSHT_ship& ship, const auto& bolt, const MTT_vector& nose) {
     // A bolt inside the ship has about the same distance from the player as the ship.
     if (fabsf(bolt.player_distance - ship.player_distance) > ship.radius) return false;
@@ -86,8 +80,6 @@ static bool may_be_inside(const HWSHT_ship& ship, const auto& bolt, const MTT_ve
     return !(std::max({fabsf(to_ship.x), fabsf(to_ship.y), fabsf(to_ship.z)}) > ship.radius);
 }
 
-// If a bolt (a single shot of a rail gun or plasma cannon) has hit the ship in this tick, damages the ship
-// and deletes the bolt. `nose` is the position of the bolt. For `components_listed` see find_component.
 static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& components_listed) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;  // bolts of a deleted ship hit nothing
     if (!may_be_inside(ship, bolt, nose)) return;
@@ -96,10 +88,9 @@ static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nos
     float distance;
     SDSHT_ship_comp* component = find_component(ship, line, components_listed, distance);
     if (!component) return;
-    // register_hit drains the shield. It returns false if the bolt has only hit the flame of an engine.
     if (register_hit(ship, *component, nose, bolt))
         damage_hull(ship, *component, bolt.weapon->hull_damage, bolt.shooter);
-    hwgn_delete_shot(bolt);
+    hwgn_delete_shot(bolt);  // even if it has only met the flame of an engine
 }
 
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& components_listed) {
@@ -110,9 +101,8 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& comp
     try_bolt_on_ship(ship, shot, hwgnbm_beam_gun_fire.nose(shot), components_listed);
 }
 
-// Damages the component that a laser has hit. A shield of 100 per cent or more protects the hull completely
-// from lasers, a shield of 25 per cent or less not at all. In between, a shield of 60 per cent lets 40 per
-// cent of the damage through.
+// Only lasers are weakened by a shield. Below 100 per cent it lets a part of the damage through, and at 25
+// per cent or less all of it.
 static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t damage,
                             HWSHT_ship& shooter) {
     const int64_t percent = det_shield_percent(ship);
@@ -120,7 +110,6 @@ static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_
         damage_hull(ship, component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
 }
 
-// If the laser's beam hits the ship, drains the shield and damages the hull.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& components_listed) {
     HWSHT_ship& shooter = *laser.shooter;
     // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.
@@ -133,7 +122,6 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& co
     SDSHT_ship_comp* component = find_component(ship, line, components_listed, distance);
     if (!component || distance > float(laser.weapon->life_or_range)) return;
     laser.length = distance;
-    // register_hit drains the shield. It returns false if the beam has only hit the flame of an engine.
     if (register_hit(ship, *component, det_laser_end(laser), laser))
         damage_by_laser(ship, *component, laser.weapon->hull_damage, shooter);
 }
@@ -146,16 +134,13 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& co
 static constexpr float TO_CORNER = 1.75f;
 static_assert(HWGN_MAX_RAIL_SHOTS <= CO_MAX_PACKED);
 
-// Writes the positions of all bolts of the pool to `packed`, so that co_find_packed can quickly find those
-// near a ship.
+// Lists the positions of all bolts, for a quick search with co_find_packed.
 static void pack_bolts(const auto& pool, COT_packed& packed) {
     packed.count = 0;
     for (const auto& bolt : pool)
         if (bolt.weapon) co_add_packed(packed, int(&bolt - pool.shots), pool.nose(bolt), 0);
 }
 
-// Damages the ship by all bolts of the pool that hit it. `packed` holds the positions of all bolts, for a
-// quick search for those near the ship.
 static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed,
                               bool& components_listed) {
     const auto find_next = [&](int i) {
@@ -174,7 +159,6 @@ struct Ray {  // the line of a laser beam
 };
 }  // namespace
 
-// Writes the lines of all laser beams to `rays`, and returns their number.
 static size_t list_rays(Ray* rays) {
     size_t count = 0;
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire)
@@ -182,10 +166,8 @@ static size_t list_rays(Ray* rays) {
     return count;
 }
 
-// Finds all hits of shots on ships, and damages the ships. To save time, tests only the bolts that are near a
-// ship.
 void hwgn_det_gun_fire_ship_hit() {
-    static COT_packed rail, plasma;  // positions of all bolts
+    static COT_packed rail, plasma;
     static Ray rays[HWGN_MAX_LASERS];
     UT_TRACE("START TICK %d", int(main_frame_ms));
     UT_PERF("hwgn_det_gun_fire_ship_hit");
@@ -194,9 +176,10 @@ void hwgn_det_gun_fire_ship_hit() {
     const size_t ray_count = list_rays(rays);
 
     for (HWSHT_ship& ship : hwsh_all_slots()) {
+        // In fights far from the player no shots fly (turrets.h). `far` is as old as the ship's latest move.
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
             continue;
-        bool components_listed = false;  // whether find_component has already listed the ship's components
+        bool components_listed = false;
         if (rail.count) {
             UT_PERF("hwgn_det_rail_gun_fire_ship_hit");
             try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, components_listed);
@@ -228,15 +211,12 @@ void hwgn_list_debris() {
             co_add_packed(listed_debris, int(debris.slot), debris.object.position, TO_CORNER * debris.radius);
 }
 
-// Shows a flash where a shot has hit a piece of debris, and damages the piece, which may burst.
 static void damage_debris(HWEXT_debris& debris, const MTT_vector& point, int32_t damage) {
     pt_create_hit_particle(point, debris.radius, &debris.drift.direction, debris.drift.speed);
     debris.damage += uint32_t(damage);
     if (debris.damage >= debris.strength) hwex_explode_debris(int(debris.slot));
 }
 
-// If the bolt has hit a piece of debris, damages this piece and returns true. `nose` is the position of the
-// bolt.
 static bool try_bolt_on_debris(const MTT_vector& nose, int32_t damage) {
     const auto find_next = [&nose](int i) { return co_find_packed(listed_debris, i, nose, 0, 0); };
     for (int i = find_next(0); i < listed_debris.count; i = find_next(i + 1)) {
@@ -253,8 +233,6 @@ static bool try_bolt_on_debris(const MTT_vector& nose, int32_t damage) {
 // How often a hit knocks ore out of an asteroid: 4 means one of 4 hits.
 static constexpr int RAIL_ORE_ODDS = 4, PLASMA_ORE_ODDS = 2, LASER_ORE_ODDS = 10;
 
-// Damages a fragment of an asteroid that a shot has hit at this point, and shows a flash on its surface. On
-// average, one hit in `ore_odds` also knocks out ore.
 static void damage_fragment(FRRGT_fragment_group& fragment, const MTT_vector& point,
                             const MTT_vector& direction, int32_t damage, int ore_odds) {
     const RNT_poly_object& o = *fragment.object;
@@ -265,8 +243,7 @@ static void damage_fragment(FRRGT_fragment_group& fragment, const MTT_vector& po
     frrg_damage_fragment(fragment, damage);
 }
 
-// Damages a whole asteroid that a shot has hit at this point, and shows a flash on its surface. On average,
-// one hit in `ore_odds` also knocks out ore. Unlike fragments, whole asteroids don't move.
+// Whole asteroids don't move, so they have no heading and no speed.
 static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, const MTT_vector& direction,
                             int32_t damage, int ore_odds) {
     pt_create_hit_particle(frrg_det_surface_point(asteroid, point, direction), asteroid.size, nullptr, 0);
@@ -275,9 +252,6 @@ static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, c
     frrg_damage_asteroid(asteroid, damage);
 }
 
-// If a bolt (a single shot of a rail gun or plasma cannon) has hit an asteroid or a fragment of one, damages
-// this rock and returns true. `nose` is the position of the bolt. On average, one hit in `ore_odds` also
-// knocks ore out of the rock.
 static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& direction, int32_t damage,
                               int ore_odds) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
@@ -301,9 +275,6 @@ static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& directio
 
 // ---- hits on all that isn't a ship
 
-// If the bolt has hit anything but a ship, damages it and returns true. Looks first for debris, then for
-// asteroids, then for animals and trees, which only the player's shots can hit. A hit on an asteroid
-// also knocks out ore, on average once in `ore_odds` hits.
 static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, int ore_odds) {
     constexpr float DEBRIS_RANGE = 10'000;  // farther from the player, bolts pass through debris
     const int32_t damage = bolt.weapon->hull_damage;
@@ -311,7 +282,7 @@ static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, i
     // frrg_ring_active: a ring of asteroids is loaded.
     if (frrg_ring_active && try_bolt_on_rocks(nose, hwgn_rotate({0, 0, 1}, bolt.angles), damage, ore_odds))
         return true;
-    // Describes the shot for lf_det_hits, which damages animals and trees.
+    // lf_det_hits damages animals and trees.
     LFT_shot shot = {.kind = LF_ROUND,
                      .position = nose,
                      .x_angle = bolt.angles.x,
@@ -332,8 +303,8 @@ void hwgn_try_hit_surroundings(HWGNBMT_beam_gun_fire& shot) {
         hwgn_delete_shot(shot);
 }
 
-// Returns whether the laser's beam hits an object of this radius. If so, the beam is drawn only up to the
-// object. But the drawn length doesn't limit the damage: the beam also hits what lies behind the object.
+// After a hit, the beam is drawn only up to the object. But the drawn length doesn't limit the damage: the
+// beam also hits what lies behind the object.
 static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_centre, float radius) {
     const MTT_vector centre = co_to_shot_frame(det_line(laser.origin, laser.angles), object_centre);
     if (fabsf(centre.x) >= radius || fabsf(centre.y) >= radius || centre.z < 0 ||
@@ -343,12 +314,10 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
     return true;
 }
 
-// Damages all asteroids and fragments of asteroids that lie on the laser's beam, also those behind others.
-// `direction` is the direction of the beam, a unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
-    // Returns whether the beam hits a rock with this centre: first a quick test with an enlarged radius,
-    // which rules out most rocks, then the exact test. After a hit, det_laser_end returns its point.
+    // First a quick test with an enlarged radius, which rules out most rocks. After a hit, det_laser_end
+    // returns its point.
     const auto is_hit = [&](const MTT_vector& centre, float radius) {
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                laser_hits(laser, centre, radius);
@@ -362,14 +331,13 @@ static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& 
             damage_asteroid(asteroid, det_laser_end(laser), direction, damage, LASER_ORE_ODDS);
 }
 
-// Damages all objects on the laser's beam, except ships: debris, asteroids and, if the player's ship has
-// fired, animals and trees. Each hit sets the length at which the beam is drawn, so the last hit decides,
-// even if another object is nearer.
+// Each hit sets the length at which the beam is drawn. So the last hit decides, even if another object is
+// nearer.
 void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     const HWT_angles& angles = laser.angles;
     const MTT_vector direction = hwgn_rotate({0, 0, 1}, angles);
     const float range = float(laser.weapon->life_or_range);
-    const COT_packed& listed = listed_debris;  // positions and sizes of all debris, for a quick search
+    const COT_packed& listed = listed_debris;
     for (int i = 0; i < listed.count; ++i) {
         if (!co_may_lie_on_line(laser.origin, direction, co_packed_position(listed, i), listed.radius[i]))
             continue;
@@ -377,8 +345,7 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
         if (debris.type && laser_hits(laser, debris.object.position, debris.radius))
             damage_debris(debris, det_laser_end(laser), laser.weapon->hull_damage);
     }
-    if (frrg_ring_active) try_laser_on_rocks(laser, direction);  // only while a ring of asteroids is loaded
-    // Describes the shot for lf_det_hits, which damages animals and trees.
+    if (frrg_ring_active) try_laser_on_rocks(laser, direction);
     LFT_shot shot = {.kind = LF_BEAM,
                      .position = laser.origin,
                      .x_angle = angles.x,

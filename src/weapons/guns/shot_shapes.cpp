@@ -12,15 +12,13 @@ struct Corner {
     float u, v;  // position in the picture of the weapon's shots, texels from the top left
 };
 
-// Writes the vertices and indices of one shot to the geometry block, the model with all shots of a kind.
 struct Writer {
     HWT_trail_poly_def& block;
     int32_t vertex, index;  // position in the block of the next vertex and of the next index
 };
 }  // namespace
 
-// Writes one vertex at a position in the world. u and v are texels from the top left of `cell`, the weapon's
-// part of the texture.
+// u and v are texels from the top left of `cell`, the weapon's part of the texture.
 static void add_vertex(Writer& writer, const MTT_vector& position, const MTT_vector& normal, float u, float v,
                        const HWT_texture_offset& cell) {
     constexpr float SHEET = 512;  // texels
@@ -28,8 +26,7 @@ static void add_vertex(Writer& writer, const MTT_vector& position, const MTT_vec
                                               normal.y,   normal.z,   u / SHEET + cell.u, v / SHEET + cell.v};
 }
 
-// Writes the indices of triangles. They are counted from the next vertex: 0 is the vertex that will be
-// written next.
+// `indices` are counted from the vertex that will be written next.
 static void add_indices(Writer& writer, std::span<const int> indices) {
     for (const int i : indices) writer.block.indices[writer.index++] = uint16_t(writer.vertex + i);
 }
@@ -38,7 +35,7 @@ static void add_indices(Writer& writer, std::span<const int> indices) {
 
 static constexpr MTT_vector BOLT_NORMAL = {1, 0, 0};  // any normal will do, because shots aren't lit
 
-// Multiplies each coordinate by a random factor from 0.5 to 1.4, so that no two shots look alike.
+// Random factors make no two shots look alike.
 static MTT_vector scale_at_random(MTT_vector point) {
     for (float* coordinate : {&point.x, &point.y, &point.z})
         *coordinate = float(*coordinate * (mt_rand() % 10 / 10.0 + 0.5));
@@ -77,8 +74,6 @@ static constexpr int SPINDLE_INDICES[] = {
     LEFT, SECTION_ABOVE, RIGHT, LEFT, SECTION_BELOW, RIGHT,  // the cross-section between nose and tail
 };
 
-// Adds a spindle, a shape that is pointed at both ends, to the model of all shots. `cell` is the part of the
-// texture that the spindle shows.
 static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector& muzzle,
                         const HWT_angles& angles, const HWT_texture_offset& cell) {
     add_indices(writer, SPINDLE_INDICES);
@@ -94,7 +89,7 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
     add_vertex(writer, hw_det_place(written[BELOW]), BOLT_NORMAL, LAST, LAST, cell);
 }
 
-// Writes the two outer corners of a spike, an uneven triangle that leads from `middle` in a random direction.
+// The outer corners of a spike, an uneven triangle that leads from `middle` in a random direction.
 static void add_spike_corners(Writer& writer, float size, const MTT_vector& middle,
                               const HWT_texture_offset& cell) {
     constexpr float LEFT_TEXEL = 0, RIGHT_TEXEL = 59;
@@ -135,8 +130,7 @@ void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzl
     add_spindle(writer, {float(2 * shot.weapon->size)}, muzzle, shot.angles, shot.weapon->bolt);
 }
 
-// Writes the vertices of a plasma shot. Human cannons shoot a large spindle (a shape that is pointed at both
-// ends) with two smaller ones below it, to the left and right. Alien cannons shoot one spindle with a star
+// Human cannons shoot a large spindle with two smaller ones below it, alien cannons a spindle with a star
 // around it.
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle) {
     Writer writer = {hwgnbm_beam_gun_fire.block, shot.vertex_start, shot.index_start};
@@ -162,8 +156,7 @@ struct Beam_section {     // a piece of a laser's beam
 };
 }  // namespace
 
-// Adds the vertices of a section of a laser's beam: two crossed quads along the beam, so that the beam can be
-// seen from all sides.
+// A section consists of two crossed quads along the beam, so that the beam can be seen from all sides.
 static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, const Beam_section& section) {
     // The outermost texels of the texture's cell aren't shown, because they would mix with the neighbouring
     // cells.
@@ -181,13 +174,12 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
     }
 }
 
-// Writes the vertices of a laser's beam. This is done again in each tick. The beam has one long section, and
-// three short, wide pulses that slide along it. During the beam's life each pulse moves by a fifth of the
-// beam's length.
+// The beam has one long section, and three short, wide pulses that slide along it. During the beam's life
+// each pulse moves by a fifth of the beam's length.
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
     Writer writer = {hwgnls_laser_gun_fire.block, laser.vertex_start, laser.index_start};
     add_section(writer, laser,
-                {.near_z = 0,  // positions along the beam, from the gun
+                {.near_z = 0,
                  .far_z = laser.length,
                  .near_half_width = 1,
                  .far_half_width = 0.5f,
@@ -196,8 +188,6 @@ void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
                  .cell = laser.weapon->bolt});
     const double fifth = laser.length / 5.0;
     for (int i = 0; i < 3; ++i) {
-        // The distance between two pulses is a fifth of the beam's length. The middle of the first pulse
-        // starts close to the gun.
         const double middle = fifth * i + fifth / 8 + fifth * laser.age / HWGN_LASER_LIFE;
         add_section(writer, laser,
                     {.near_z = float(middle - fifth / 4),

@@ -24,9 +24,6 @@ static void for_each_pool(auto visit) {
 
 // ---- the pools
 
-// Deletes all shots of a pool, and empties its geometry block (the model that consists of all these shots).
-// The first call also allocates the pool and the block. In the log of allocations they are called `label` and
-// `block_label`.
 template <typename Shot>
 static void init_pool(HWGNT_pool<Shot>& pool, const char* label, const char* block_label, uint16_t texture) {
     if (!pool.shots) pool.shots = in_malloc_array<Shot>(size_t(pool.size), label);
@@ -47,8 +44,6 @@ void hwgn_reposition(const MTT_vector& offset) {
 }
 
 template <typename Shot>
-// Returns a free record for a new shot of this gun, for which it reserves vertices and indices at the end of
-// the geometry block (the model with all shots of a kind). Returns null if the pool is full.
 static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& weapon) {
     if (pool.count() >= pool.size - 1) return nullptr;  // full: the last record is never used
     Shot* shot = std::find_if(pool.begin(), pool.end(), [](const Shot& s) { return !s.weapon; });
@@ -62,12 +57,11 @@ static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& w
     return shot;
 }
 
+// The geometry block must have no gaps. So the last shot in the block moves to the place of the deleted shot.
 template <typename Shot>
-// Deletes a shot. The geometry block, the model with all shots of a kind, must have no gaps. So the last shot
-// in the block moves to the place of the deleted shot.
 static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     HWT_trail_poly_def& block = pool.block;
-    const int32_t last_start = block.vertex_count - pool.vertices;  // pool.vertices: vertices of one shot
+    const int32_t last_start = block.vertex_count - pool.vertices;
     Shot* last = std::find_if(pool.begin(), pool.end(), [last_start](const Shot& s) {
         return s.weapon && s.vertex_start == last_start;
     });
@@ -78,9 +72,8 @@ static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     block.vertex_count -= pool.vertices;
     block.index_count -= pool.indices;
     if (last == &shot) return;
-    // The deleted shot leaves a gap in the block. Moves the vertices and indices of the last shot there.
-    // Indices are positions of vertices in the block, so they change, too.
     std::copy_n(block.vertices + last_start, pool.vertices, block.vertices + shot.vertex_start);
+    // Indices are positions of vertices in the block, so they change, too.
     for (int i = 0; i < pool.indices; ++i)
         block.indices[shot.index_start + i] =
             uint16_t(block.indices[last->index_start + i] + shot.vertex_start - last_start);
@@ -111,8 +104,7 @@ void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship) {
     });
 }
 
-// Returns the position of a gun in the world. If the gun is attached to a rotor or a flapping wing, it moves
-// with this rotor or wing.
+// A gun on a rotor or a flapping wing moves with it.
 static MTT_vector det_muzzle(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     MTT_vector muzzle = mount.position;
     if (uint32_t(mount.hull_comp) < ship.ship.comp_count)
@@ -122,11 +114,9 @@ static MTT_vector det_muzzle(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& m
 
 // ---- bolts
 
-// Sets a new bolt in motion. Alien bolts also get a target, which they follow. Returns 0, or 1 if `bolt` is
-// null because the pool is full.
 static int launch(auto* bolt, const MTT_vector& muzzle, const MTT_vector& direction, float speed,
                   int32_t target, const HWT_angles& angles) {
-    if (!bolt) return 1;
+    if (!bolt) return 1;  // the pool is full
     bolt->speed = speed;
     bolt->velocity = mt_scale_vector(direction, speed);
     bolt->angles = angles;
@@ -149,9 +139,6 @@ int hwgnbm_create_beam_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& moun
                   direction, float(weapon.speed) + ship.speed, target, angles);
 }
 
-// Turns the velocity of an alien bolt a little towards its target. The better the bolt already flies towards
-// the target, the more it turns. If the target lies more than 30 degrees to the side, the bolt flies straight
-// on.
 void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target, float speed,
                             MTT_vector& velocity) {
     if (speed == 0) return;
@@ -159,21 +146,20 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
     // Cosine of the angle between the bolt's path and the direction of the target.
     const double cosine = mt_dot_product(velocity, wanted) / (double(speed) * speed);
     if (cosine <= 0.87) return;  // the angle is 30 degrees or more
-    // The share of the wanted velocity in the bolt's new velocity: 5 % if the target lies less than 10
-    // degrees to the side, 2.5 % below 20 degrees, and otherwise 1.25 %.
+    // The share of the wanted velocity in the new one. 0.985 and 0.94 are the cosines of 10 and 20 degrees.
     const double share = cosine > 0.985 ? 0.05 : cosine > 0.94 ? 0.025 : 0.0125;
     velocity = mt_mix_vectors(velocity, wanted, share);
 }
 
-static uint32_t det_life(const HWGNT_gun_def& weapon) {  // returns the life of a bolt, in ticks
+static uint32_t det_life(const HWGNT_gun_def& weapon) {  // in ticks
     return weapon.life_or_range;
 }
 static uint32_t det_life(const HWGNBMT_beam_def& weapon) {
     return weapon.life_or_reach;
 }
 
-// Returns how fast a bolt's tail moves, compared to its nose. The bolts of human plasma cannons get longer in
-// their first 12 ticks, because the tail is slower, and shorter in their last 20 ticks.
+// The bolts of human plasma cannons first get longer, because the tail is slower than the nose, and in their
+// last ticks get shorter.
 static double det_tail_speed_factor(const HWGNRGT_rail_gun_fire&) {
     return 1;
 }
@@ -183,8 +169,6 @@ static double det_tail_speed_factor(const HWGNBMT_beam_gun_fire& bolt) {
 }
 
 template <typename Bolt>
-// Moves the vertices of a bolt by one tick. A bolt consists of one or more spindles (pointed shapes). If
-// their tails are slower or faster than the rest, the bolt changes its length.
 static void move_vertices(HWGNT_pool<Bolt>& pool, const Bolt& bolt) {
     const double tail_speed_factor = det_tail_speed_factor(bolt);
     for (int i = 0; i < pool.vertices; ++i) {
@@ -195,8 +179,6 @@ static void move_vertices(HWGNT_pool<Bolt>& pool, const Bolt& bolt) {
 }
 
 template <typename Bolt>
-// Moves all bolts (single shots of rail guns or plasma cannons) of a pool by one tick. Damages what they hit,
-// except ships, and deletes bolts that have hit something or are too old.
 static void move_bolts(HWGNT_pool<Bolt>& pool) {
     for (Bolt& bolt : pool) {
         if (!bolt.weapon) continue;
@@ -229,18 +211,14 @@ static void hwgnbm_move_all_beam_gun_fire() {
 
 // ---- lasers
 
-// Called in each tick of a laser's beam, because the ship moves on. Moves the start of the beam to the gun,
-// and turns the beam to where the gun points now. A turret points to its target. All fixed guns of a ship
-// point to the same place ahead, at the ship's aim_distance.
+// Called in each tick of a laser's beam, because the ship moves on.
 static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     const HWSHT_ship& ship = *laser.shooter;
     const SDSHWPT_weapon_pos& mount = *laser.mount;
     HWT_angles& angles = laser.angles = hwgn_det_angles(*ship.object);
     if (!hwgn_is_turret(mount)) {
-        // The direction from the gun to the place at which it aims. The gun lies beside the ship's axis, by
-        // the x and y of its mount.
+        // From the gun to the point at which all fixed guns of the ship aim.
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
-        // Divide by the distance, so that the vector is about 1 unit long.
         if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
         angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));
     } else if (hwgn_has_component(ship, mount)) {  // adds the turret's own angles to the ship's
@@ -250,7 +228,6 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     laser.origin = det_muzzle(ship, mount);
 }
 
-// Creates the beam of a laser. Returns 0, or 1 if there are too many beams.
 int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                  const HWGNT_gun_def& weapon) {
     HWGNLST_laser_gun_fire* laser = add_shot(hwgnls_laser_gun_fire, ship, weapon);
@@ -262,19 +239,14 @@ int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mou
     return 0;
 }
 
-// Makes all laser beams follow their guns, and sets the length at which the beams are drawn to the full range
-// again. Hits in this tick then shorten the drawn length.
 static void hwgnls_move_laser_gun_fire() {
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
         if (!laser.weapon || !laser.shooter->object) continue;
-        laser.length = float(laser.weapon->life_or_range);
+        laser.length = float(laser.weapon->life_or_range);  // hits in this tick shorten it again
         aim_laser(laser);
     }
 }
 
-// Deletes laser beams that are too old. Damages all that the other beams hit, except ships, which
-// hwgn_det_gun_fire_ship_hit damages. Then counts one tick of the pause that the lasers of each ship need
-// after a beam.
 static void hwgnls_age_laser_gun_fire() {
     UT_PERF("hwgn_move_laser_gun_fire");
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
@@ -283,21 +255,20 @@ static void hwgnls_age_laser_gun_fire() {
             hwgn_delete_shot(laser);
         } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {  // the gun still exists
             hwgn_try_hit_surroundings(laser);
-            hwgn_write_shape(laser);  // the beam has moved with its gun, so it is drawn at another position
+            hwgn_write_shape(laser);
         }
     }
+    // Lasers can fire while their counter is 0. Whoever fires them sets it to 1. Then it counts the ticks of
+    // the pause, and returns to 0.
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         for (const int sort : {HWGN_TURRET_LASER_DELAY, HWGN_FIXED_LASER_DELAY})
-            // The function that fires the lasers has set the counter to 1. It counts ticks up to
-            // HWGN_LASER_PAUSE, and then becomes 0. Lasers can fire while it is 0.
             if (uint32_t& delay = ship.fire_delays[sort]; delay && ++delay > HWGN_LASER_PAUSE) delay = 0;
     }
 }
 
 // ---- a tick
 
-// Moves all shots and sparks by one tick, and damages what the shots hit.
 void hwgn_move_gun_fire() {
     UT_TRACE("Start TICK %d", int(main_frame_ms));
     hwgnls_move_laser_gun_fire();  // first: the search for hits needs the beams' new positions

@@ -44,8 +44,7 @@ struct HWGNT_pool {
     Shot* begin() const { return shots; }
     Shot* end() const { return shots + size; }
     int count() const { return block.vertex_count / vertices; }  // number of live shots
-    // Returns where a bolt (the shot of a rail gun or plasma cannon) is in the world: the position of its
-    // nose.
+    // Returns where a bolt is in the world.
     MTT_vector nose(const Shot& shot) const { return hw_det_place(block.vertices[shot.vertex_start]); }
 };
 constexpr int HWGN_MAX_RAIL_SHOTS = 1'200, HWGN_MAX_PLASMA_SHOTS = 400, HWGN_MAX_LASERS = 200;

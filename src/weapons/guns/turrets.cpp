@@ -7,7 +7,6 @@
 #include "ships/hw_ship_damage.h"
 #include "weapons/guns/guns_local.h"
 
-// Returns the ship in this slot, or null if there is none.
 static HWSHT_ship* find_ship(int32_t slot) {
     return slot >= 0 && slot < HWSH_MAX_SHIPS && hwgn_exists(&hwsh_ships[slot]) ? &hwsh_ships[slot] : nullptr;
 }
@@ -24,8 +23,7 @@ void hwgn_det_relative_pos(const HWSHT_ship& ship, int other, MTT_vector& positi
 
 // ---- choosing a target
 
-// Returns whether the ship in slot `other` is on the same side of this ship as the turret: on the left or
-// right or, for a turret in the middle, above or below.
+// A turret in the middle of the ship is on neither side. For it, above and below count.
 static bool is_on_turret_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, int other) {
     MTT_vector target = {};
     hwgn_det_relative_pos(ship, other, target);
@@ -34,9 +32,6 @@ static bool is_on_turret_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& 
     return own.y >= 0 ? target.y > 0 : target.y < 0;
 }
 
-// Looks for an attacker at which the turret can fire back, and returns its slot, or -1 for none. The attacker
-// must be on the turret's side of the ship, and its hits must be too strong for accidents. may_attack must
-// return true for it.
 static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, auto may_attack) {
     constexpr uint32_t FORGIVEN = 200;  // up to this total damage, the hits may have been accidents
     for (const HWSHT_hit& hit : ship.hit_list) {
@@ -48,8 +43,6 @@ static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turre
     return -1;
 }
 
-// Returns the slot of an attacker at which this turret can fire back, or -1 for none. Never chooses the ship
-// in slot `left_out`. The turrets of the player's ship use hwgn_det_turret_target instead.
 static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out) {
     return find_attacker(ship, ship.ship.mounts[mount], [&ship, left_out](const HWSHT_ship& attacker) {
         const int slot = int(attacker.index);
@@ -57,7 +50,6 @@ static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out)
     });
 }
 
-// Returns whether the player's turrets must not fire at this ship, even if the player has targeted it.
 bool hwgn_player_turrets_spare(const HWSHT_ship& other) {
     const bool led_by_player = other.leader == 0,
                honest_wreck = other.purpose == HWSH_WRECK && !hwshcr_is_outlaw(other);
@@ -65,20 +57,17 @@ bool hwgn_player_turrets_spare(const HWSHT_ship& other) {
            (scwn_never_target_navy && hwsh_is_navy(other.purpose));
 }
 
-// Returns whether the player's turrets may fire back at this ship, which has hit the player's ship. The
-// turrets spare traders and miners. These ships never attack: if one has hit the player's ship, it defended
-// itself, or aimed at another ship.
+// The turrets spare traders and miners. These ships never attack: if one has hit the player's ship, it
+// defended itself, or aimed at another ship.
 static bool is_foe_of_player(const HWSHT_ship& attacker) {
     return hwsh_is_fighting(attacker.purpose) && !hwgn_player_turrets_spare(attacker);
 }
 
-// Chooses the target of one of the player's turrets, by the mode that the player has set for all turrets.
-// Returns the slot of a ship. If there is none, returns -1 and clears the turret's entry in turret_targets.
 int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
     auto& assigned = ship.turret_targets[mount];
     switch (scwn_turret_mode) {
         case SCWN_TURRETS_DISABLED: break;
-        // All turrets fire at the player's target. `kind` 0 means that the turret has a ship as its target.
+        // All turrets fire at the player's target.
         case SCWN_TURRETS_SELECTED:
             assigned = {.kind = 0, .ship = int16_t(hwgn_det_player_target())};
             [[fallthrough]];
@@ -100,9 +89,7 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
 
 // ---- aiming
 
-// Returns the point at which the gun must aim to hit the target. A trajectory computer helps rail guns: then
-// this is the point where the shot will meet the moving target. Otherwise it is the target's present
-// position.
+// A trajectory computer aims rail guns at the point where the shot will meet the moving target.
 static MTT_vector det_aim_point(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                 const HWSHT_ship& target) {
     const RNT_poly_object& o = *target.object;
@@ -112,12 +99,11 @@ static MTT_vector det_aim_point(const HWSHT_ship& ship, const SDSHWPT_weapon_pos
     MTT_vector direction;
     const float ticks =
         mt_det_intercept(o.position, o.heading, target.speed, ship.object->position, direction, speed);
+    // 0 ticks: no shot can reach the target.
     return ticks > 0 ? mt_add_vector(ship.object->position, direction, double(ticks) * speed) : o.position;
 }
 
-// Turns the turret towards the ship in slot `target`, and fires if the gun is ready. If the target is out of
-// range or hidden by the hull of the turret's own ship, turns the turret back to its rest position and
-// returns false.
+// Also fires, if the gun is ready.
 static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_pos& mount) {
     constexpr double LEAST_COSINE = 0.2;  // a turret can turn up to 78 degrees away from straight outwards
     if (!find_ship(target)) return false;
@@ -141,16 +127,12 @@ static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_p
     return true;
 }
 
-// Chooses a target for one turret, then aims and fires. The first choice is the ship's own target, the second
-// a ship that has damaged it. For the player's ship there is only one choice, which depends on the player's
-// settings. Returns whether the turret can reach a target.
 static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
     const int first =
         hwsh_is_player(ship) ? hwgn_det_turret_target(ship, mount_index) : hwgn_det_attack_target(ship);
     const int second = hwsh_is_player(ship) ? -1 : hwgn_choose_attacker(ship, mount_index, first);
     if (!hwgn_has_component(ship, mount)) return false;  // the mount has no turret that could turn
-    // hwgn_aim_turret turns the turret and also fires.
     for (const int target : {first, second})
         if (hwgn_aim_turret(ship, target, mount)) {
             ship.turret_targets[mount_index] = {.kind = 0, .ship = int16_t(target)};  // kind 0: a ship
@@ -159,25 +141,20 @@ static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     return false;
 }
 
-// Returns whether the ship's turrets work now: only in flight, and near the player. The turrets of other
-// ships than the player's also need a fight: their ship must attack another, or be under attack.
 static bool turrets_are_active(const HWSHT_ship& ship) {
     if (!ship.object || ship.far || ship.player_distance >= HWSH_FAR) return false;
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY)
         return false;
     return hwsh_is_player(ship) || hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK) ||
-           ship.second_target;
+           ship.second_target;  // an attacker close by
 }
 
-// Called in each tick to make the turrets pause between their shots. There is a timer for each kind of gun,
-// and a turret can fire while its timer is 0.
 static void pause_between_shots(uint32_t* delays, bool may_have_fired) {
     delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % HWGN_RAIL_PAUSE;
     // Start the pause between two laser beams. hwgn_move_gun_fire counts its ticks and ends it.
     if (may_have_fired && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
 }
 
-// Aims and fires all turrets of a ship.
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
     if (!turrets_are_active(ship)) return;
     bool has_turrets = false, may_have_fired = false;
@@ -192,28 +169,24 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
 
 // ---- fights far from the player
 
-// Damages one component of the ship, chosen at random from the intact ones that aren't weapons or flames.
 // There is no explosion, because nobody would see it.
 static void damage_any_component(HWSHT_ship& target, int32_t damage) {
     for (int tries = 0; tries < 10; ++tries) {
         SDSHT_ship_comp& component = target.ship.comps[uint32_t(mt_random()) % target.ship.comp_count];
+        // Weapons and flames have the types from SDSH_LIGHT_CANNON on.
         if (hwshdm_is_destroyed(component) || component.type >= SDSH_LIGHT_CANNON) continue;
         component.damage = std::min(component.damage + uint32_t(damage), component.damage_limit);
         return;
     }
 }
 
-// Drains the target's shield as much as this number of hits by the weapon. If no shield is left, or if the
-// weapon doesn't affect shields, also damages a component.
 static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto& weapon, int32_t hits) {
     hwshdm_drain_shield(target, hits * weapon.shield_damage);
-    if (target.shield && weapon.shield_damage) return;
+    if (target.shield && weapon.shield_damage) return;  // without shield damage it passes through
     damage_any_component(target, weapon.hull_damage);
     hwshdm_process_damage(target, &shooter);
 }
 
-// For fights far from the player, in which no shots fly: decides at random whether a gun hits the target, and
-// damages the target if it does. Returns 0 for a hit and 1 for a miss.
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
     if (mt_random() % 500 > 5) return 1;   // a miss: only 6 of 500 shots hit
