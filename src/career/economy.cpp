@@ -70,7 +70,6 @@ const char* ec_find_good_name(int group, int number) {
     }
 }
 
-// Returns the lowest and the highest price of a good, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high) {
     auto store = [&](const auto& row) {
         low = row.low_price;
@@ -91,27 +90,22 @@ void ec_det_price_range(int group, int number, int& low, int& high) {
 // expression calls two functions, so no formula below calls random_below() twice in one expression. The
 // helpers below draw their numbers in separate steps.
 
-// Returns a random number from 0 to range - 1. It has 64 bits, because callers multiply the results.
+// The result has 64 bits, because callers multiply it.
 static int64_t random_below(int range) {
     return mt_random_below(range);
 }
 
-// Returns the product of two random numbers: one from base1 to base1 + range1 - 1, one from base2 to base2 +
-// range2 - 1.
 static int64_t random_product(int range1, int base1, int range2, int base2) {
     const int64_t a = random_below(range1) + base1;
     return a * (random_below(range2) + base2);
 }
 
-// Adds a random number below `spread` to the sum, and divides the result by a random number from `base` to
-// base + range - 1.
 static int64_t random_share(int64_t sum, int spread, int range, int base) {
     sum += random_below(spread);
     return sum / (random_below(range) + base);
 }
 
-// Some bodies produce far more of a good than others. Returns the factor for one good: usually 1, but once in
-// `chance` cases a random number from `base` to base + 2.
+// Some bodies produce several times as much of a good as others.
 static int64_t random_boom(int chance, int base) {
     return random_below(chance) == 0 ? random_below(3) + base : 1;
 }
@@ -126,7 +120,7 @@ static float det_area(const PLT_planet& planet) {
     return surface / 31'415'926'784.0f;
 }
 
-// Sets what a gas giant produces: the minerals of its ring, or nothing if it has no ring.
+// A gas giant only has the minerals of its ring.
 static void ec_det_gas_giant_economy(PLT_planet& planet) {
     if (!planet.ring) return;
     // random_product(5'000, 10, 7, 2): a random number from 10 to 5,009, times a random number from 2 to 8
@@ -138,9 +132,8 @@ static void ec_det_gas_giant_economy(PLT_planet& planet) {
     item[EC_INORGANIC_CHEMICALS].supply = uint32_t(random_product(5'000, 10, 4, 4));
 }
 
-// Sets how many manufactured goods a body produces. These goods are made of raw materials (the commodities
-// from EC_DEUTERIUM to EC_FOOD), whose supply must be set already. Then sets the demand for all commodities:
-// what the factories and the population use up.
+// Sets the supply of the goods that are made of raw materials, and the demand for all commodities. The raw
+// materials are the commodities from EC_DEUTERIUM to EC_FOOD. Their supply must be set already.
 static void det_processed_goods(PLT_planet& planet) {
     ECT_market_item* item = planet.market.items;
     const int64_t people = planet.population;
@@ -153,8 +146,7 @@ static void det_processed_goods(PLT_planet& planet) {
     const int64_t chemicals = item[EC_INORGANIC_CHEMICALS].supply, oil = item[EC_HYDROCARBONS].supply;
     int64_t n;
 
-    // How much the body makes of each product: a random share of the supply of all materials for this
-    // product. Where random_boom is used, some bodies make several times as much.
+    // The supply of a product is a random share of the supply of all its materials.
     const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
     const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
     const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));
@@ -195,10 +187,8 @@ static void det_processed_goods(PLT_planet& planet) {
     demand(EC_COMMUNICATION_EQUIPMENT, people / (random_below(1'000) + 9'600));
 }
 
-// Sets what a large planet or moon of rock or sand produces and needs: minerals, and the goods made of them.
 static void ec_det_large_rock_economy(PLT_planet& planet) {
-    const float area = det_area(planet);  // 1 for a radius of 50,000
-    // For ores, gems and chemicals, the area counts one and a half times.
+    const float area = det_area(planet);
     const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
     ECT_market_item* item = planet.market.items;
     item[EC_FERROUS_METALS].supply = uint32_t((random_below(1'000) + 50) * ores);
@@ -207,15 +197,13 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
     item[EC_GEMSTONES].supply = uint32_t((random_below(200) + 5) * ores);
     item[EC_INORGANIC_CHEMICALS].supply = uint32_t((random_below(1'500) + 70) * ores);
     item[EC_HYDROCARBONS].supply = uint32_t((random_below(100) + 20) * whole);
-    det_processed_goods(planet);  // sets the supply of manufactured goods, and the demand for all commodities
+    det_processed_goods(planet);
 }
 
-// Sets what a planet with life produces and needs. A planet without continents is all sea: it has much
-// deuterium and few minerals. On all other planets, each further continent leaves less deuterium.
+// A planet without continents is all sea: it has much deuterium and few minerals. On all other planets, each
+// further continent leaves less deuterium.
 static void ec_det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
-    // The numbers below are amounts for an area of 1 (a sphere of radius 50,000). On a planet that is all
-    // sea, only an eighth of the area yields minerals, and a third yields hydrocarbons.
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
     // Random worlds have up to 3 continents, but a system file may give a planet more. With more than 8 the
     // formula for deuterium would become negative.
@@ -240,7 +228,7 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
         item[EC_HYDROCARBONS].supply = uint32_t((random_below(1'400) + 200) * whole);
         item[EC_FOOD].supply = uint32_t((random_below(20'000) + 5'000) * whole);
     }
-    det_processed_goods(planet);  // sets the supply of manufactured goods, and the demand for all commodities
+    det_processed_goods(planet);
 }
 
 // ---- weapons and equipment
@@ -258,7 +246,6 @@ constexpr Materials CANNON = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_P
                     MACHINE = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, -1}, 60},
                     ELECTRONICS = {{EC_ELECTRONIC_PARTS, EC_COMMUNICATION_EQUIPMENT, -1, -1}, 60};
 
-// Returns the commodities from which a weapon or piece of equipment is made.
 static const Materials& find_materials(int group, int number) {
     switch (group) {
         case EC_GUNS: return CANNON;
@@ -270,7 +257,6 @@ static const Materials& find_materials(int group, int number) {
 
 constexpr int HUMAN = SL_HUMAN, ALIEN = SL_ALIEN, ANYBODY = 2;  // who makes a product
 
-// Returns who makes a weapon or piece of equipment: HUMAN, ALIEN or ANYBODY.
 static int find_maker(int group, int number) {
     switch (group) {
         case EC_GUNS: return hwgn_gun_defs[number].alien ? ALIEN : HUMAN;
@@ -280,7 +266,6 @@ static int find_maker(int group, int number) {
     }
 }
 
-// Returns how much of a product is made: a random share, 1/1 to 1/4, of the supply of all its materials.
 static uint32_t choose_supply(const ECT_market_item* commodities, const Materials& materials) {
     int64_t sum = 0;
     for (const int commodity : materials.commodities)
@@ -288,8 +273,7 @@ static uint32_t choose_supply(const ECT_market_item* commodities, const Material
     return uint32_t(random_share(sum, materials.spread, 4, 1));
 }
 
-// Sets how many weapons and how much equipment a body produces. `race` owns the system; raider_level says how
-// many alien raiders there are, 0 to 5.
+// raider_level says how many alien raiders there are, 0 to 5.
 static void set_weapon_supply(ECT_market_item* items, int race, int raider_level) {
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
@@ -302,9 +286,7 @@ static void set_weapon_supply(ECT_market_item* items, int race, int raider_level
         }
 }
 
-// Sets the demand for weapons and equipment: one unit for every 20,000 to 30,000 people. Among humans, the
-// demand for alien weapons is three times as high. Among aliens, the demand for human weapons is about half
-// as high. Nobody wants weapons in systems without an owner.
+// Humans want alien weapons more than their own. Aliens want human weapons less than their own.
 static void set_weapon_demand(ECT_market_item* items, int race, int64_t people) {
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
@@ -316,8 +298,7 @@ static void set_weapon_demand(ECT_market_item* items, int race, int64_t people) 
         }
 }
 
-// Sets supply and demand of weapons and equipment. They are made of commodities, whose supply must be set
-// already.
+// The supply of the commodities must be set already.
 static void ec_det_weapon_economy(PLT_planet& planet) {
     const int race = sl_det_system_race(planet.star_index);
     const int raider_level = gldb_det_raider_level(planet.star_index);
@@ -328,7 +309,6 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
     set_weapon_demand(items, race, people);
 }
 
-// Sets a body's supply and demand of all goods, according to its type.
 static void ec_det_planet_economy(PLT_planet& planet) {
     // A desert or a body of rock whose radius is smaller than this produces and needs no commodities.
     constexpr float LARGE = 36'000;
@@ -349,8 +329,7 @@ static void ec_det_planet_economy(PLT_planet& planet) {
 
 // ---- prices and stocks
 
-// Computes a body's surplus of each good, and adds its supply, demand and surplus to the totals of the
-// system.
+// Also adds the supply, demand and surplus of the body to the totals of the system.
 static void ec_det_surplus(ECT_market& market, ECT_market& total) {
     for (const ECT_group& group : EC_GROUP)
         for (int i = group.first; i < group.first + group.used; ++i) {
@@ -371,9 +350,8 @@ static int32_t ec_det_system_price(const ECT_market_item& item, int low, int hig
     return int32_t(low + half + (half - half * supply / demand));
 }
 
-// Returns a planet's price of a good. It is a little lower than the price in the whole system if the planet
-// produces more than it needs, and a little higher if it produces less. The difference is at most a twentieth
-// of the range from `low` to `high`.
+// A planet that produces more than it needs is a little cheaper than the whole system, one that produces less
+// is a little dearer: by at most a twentieth of the range from `low` to `high`.
 static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
@@ -391,8 +369,7 @@ static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_p
     return int32_t(system_price + change);
 }
 
-// Sets the normal stock to the supply. The current stock becomes a little higher or lower than the supply: by
-// up to 10 %, for small supplies by up to 20 % or 2 units.
+// Most stocks begin within 10 % of the supply. Small ones vary more.
 static void ec_det_stock(ECT_market_item& item) {
     if (item.supply == 0) return;
     const int64_t supply = item.supply;
@@ -410,7 +387,6 @@ static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }
 
-// Changes the stock by a random 9 to 12 %, up or down.
 static void ec_vary_stock(ECT_market_item& item) {
     if (item.stock <= 0) return;
     int64_t change = item.stock / (random_below(4) + 8);
@@ -418,7 +394,6 @@ static void ec_vary_stock(ECT_market_item& item) {
     item.stock = int32_t(std::max<int64_t>(item.stock + change, 0));
 }
 
-// Gives the city its planet's market with slightly different stocks.
 static void ec_det_city_economy(const PLT_planet& planet, PLT_city& city) {
     city.market = planet.market;
     for (const ECT_group& group : EC_GROUP)
@@ -434,7 +409,8 @@ static void det_planet_stocks(PLT_planet& planet) {
             items[i].base_stock = items[i].stock = 0;
             if (planet.body_id != 0) ec_det_stock(items[i]);
         }
-        // Every body sells some fuel, so that no ship is stranded.
+        // Every body sells some fuel, so that no ship is stranded. This must be done before the next group,
+        // because the order of the random draws decides about all stocks.
         if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)
             items[EC_DEUTERIUM].base_stock = items[EC_DEUTERIUM].stock = int32_t(10 + random_below(40));
     }
@@ -448,8 +424,6 @@ void ec_sum_system_markets(PLT_planet* planets, int count) {
     }
 }
 
-// Creates all markets of a system in steps that build on each other: supply and demand, surplus, prices,
-// stocks, and at last the markets of its cities.
 void ec_det_system_economy(PLT_planet* planets, int count) {
     ECT_market& system = planets[0].market;
     mt_seed_random(planets[0].hip_id);
@@ -490,13 +464,11 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     ec_sum_system_markets(planets, count);
 }
 
-// Turns a planet's price into the price at its station: a tenth higher if the planet produces more of the
-// good than it needs, otherwise a tenth lower. So it pays to carry goods between the planet and its station.
+// With these prices it pays to carry goods between the planet and its station.
 static void set_station_price(ECT_market_item& item) {
     item.price += item.surplus > 0 ? item.price / 10 : -(item.price / 10);
 }
 
-// Turns a good of a planet's market into a good of the market at the planet's station.
 static void ec_det_station_item(ECT_market_item& item) {
     set_station_price(item);
     ec_vary_stock(item);
@@ -510,8 +482,6 @@ void ec_det_station_economy(int slot, const PLT_planet* planets) {
         for (int k = 0; k < group.used; ++k) ec_det_station_item(station.market.items[group.first + k]);
 }
 
-// Copies the market that a visitor of the body finds into `market`: the market of its cities or, if it has no
-// city, of its station. Returns false if the body has neither a city nor a station.
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market) {
     market = body.market;  // cities have the prices of their planet
     if (body.city_count > 0) return true;

@@ -90,13 +90,12 @@ void ec_det_system_economy(PLT_planet* planets, int count);
 // produces more than it needs cost a tenth more at the station, all others a tenth less. Restarts the random
 // generator.
 void ec_det_station_economy(int slot, const PLT_planet* planets);
-// Sets `market` to the market that a visitor of the body finds: the market of its cities or, if it has no
-// city, of its station. Works for bodies of other systems, too. Returns false if the body has neither a city
-// nor a station.
+// Copies the market that a visitor of the body finds: the market of its cities or, if it has no city, of its
+// station. Works for bodies of other systems, too. Returns false if the body has neither.
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market);
 // Sets the stocks of the sun (record 0) to the sums of the stocks of all other bodies.
 void ec_sum_system_markets(PLT_planet* planets, int count);
-// Sets `low` and `high` to the lowest and highest price that a good can have, in pounds.
+// The lowest and the highest price that a good can have, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high);
 
 // Call this in each tick. Every 50th call restarts the random generator and moves the stocks of one city a

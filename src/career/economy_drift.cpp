@@ -11,8 +11,6 @@
 
 uint32_t ec_update_counter, ec_drift_planet, ec_drift_city;
 
-// If the stock is more than 9 % away from its normal level, moves it 10 to 39 % of the way back and returns
-// true.
 static bool ec_drift_item(ECT_market_item& item) {
     constexpr int TOLERATED = 9;  // difference in percent, or in units if the normal stock is 0
     const int64_t missing = int64_t(item.base_stock) - item.stock;
@@ -21,7 +19,6 @@ static bool ec_drift_item(ECT_market_item& item) {
     return true;
 }
 
-// Brings all stocks of a city's or station's market closer to normal. Returns true if any has changed.
 static bool ec_drift_market(ECT_market& market) {
     mt_reseed(main_seconds);
     bool changed = false;
@@ -30,8 +27,7 @@ static bool ec_drift_market(ECT_market& market) {
     return changed;
 }
 
-// Brings the market of the planet's station closer to normal, if there is a station. Returns true if the
-// stocks have changed and the player is docked there.
+// Returns true if the stocks have changed and the player is docked there.
 static bool drift_station(const PLT_planet& planet) {
     const int32_t slot = planet.station_slot;
     if (slot == -1 || !ec_drift_market(hwst_stations[slot].market)) return false;
@@ -39,8 +35,7 @@ static bool drift_station(const PLT_planet& planet) {
     return player.mode == HWSH_DOCKED && player.station == slot;
 }
 
-// Brings the market of a city closer to normal. Returns true if the stocks have changed and the player has
-// landed at this city.
+// Returns true if the stocks have changed and the player has landed there.
 static bool drift_city(PLT_planet& body, int32_t city) {
     // The sun has no cities of its own: its city_count is the number of all cities of the system.
     if (body.body_id == 0 || city >= body.city_count) return false;
@@ -49,13 +44,9 @@ static bool drift_city(PLT_planet& body, int32_t city) {
     return player.mode == HWSH_LANDED_AT_CITY && fr_planet == &body && player.land_settlement == city;
 }
 
-// Every 50 ticks, brings the stocks of one city closer to normal: city after city, planet after planet.
-// Before a planet's first city, does the same for the planet's station. Returns true if stocks have changed
-// where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
     constexpr uint32_t INTERVAL = 50;  // ticks between two updates
-    if (count == 0 || ++ec_update_counter < INTERVAL)
-        return false;  // there is no system, or it isn't time yet
+    if (count == 0 || ++ec_update_counter < INTERVAL) return false;
     ec_update_counter = 0;
     UT_PERF("ec_update_system_economy");
     bool players_market_changed = false;

@@ -24,7 +24,6 @@ static constexpr struct {
 };
 // clang-format on
 
-// Returns false and logs an error if the number isn't an employer's.
 static bool check_employer(uint32_t employer) {
     if (employer >= MI_EMPLOYERS) UT_ERROR("Unrecognised Employer %x", employer);
     return employer < MI_EMPLOYERS;
@@ -42,8 +41,6 @@ const char* mi_det_rank_name(uint32_t employer, uint32_t rank) {
     return ln_text(employer < MI_EMPLOYERS && rank < MI_RANKS ? RANKS[rank].names[employer] : "None");
 }
 
-// Returns the rank that the pilot of the ship in this slot has with the employer, from 0 on. Also stores the
-// rank's name in `name`, unless `name` is null.
 int mi_det_rank(int ship, uint32_t employer, const char** name) {
     const int32_t points =
         check_employer(employer) ? mi_find_employment(hwsh_ships[ship], employer)[MI_POINTS] : 0;
@@ -53,8 +50,6 @@ int mi_det_rank(int ship, uint32_t employer, const char** name) {
     return rank;
 }
 
-// Sends the player a message if their rank with this employer is no longer `old_rank`. `ship` is the slot of
-// the player's ship.
 static void mi_det_new_rank(int ship, uint32_t employer, int old_rank) {
     const char* name;
     const int rank = mi_det_rank(ship, employer, &name);
@@ -88,8 +83,6 @@ static void record_failure(const MIT_mission& mission, int32_t* record) {
     mg_add_message(ln_text("Employment Record"), mission.sender, text);
 }
 
-// Records in the player's employment record how a contract has ended. Sends the player a message if this
-// changes their rank.
 void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
     constexpr int PLAYERS_SHIP = 0;  // slot in hwsh_ships
     if (!check_employer(mission.employer)) return;
@@ -98,7 +91,7 @@ void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
     if (outcome == MI_FAILURE) record_failure(mission, record);
     if (outcome == MI_SUCCESS) {
         record[MI_POINTS] += mission.points;
-        record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;  // forgets all earlier failures
+        record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;
     }
     mi_det_new_rank(PLAYERS_SHIP, mission.employer, old_rank);
 }

@@ -15,7 +15,6 @@ enum {
     MI_POINTS_AT_STAKE,   // points of failed contracts; the player loses them with the third failure in a row
     MI_EMPLOYMENT_WORDS,  // size of a record
 };
-// Returns the employment record that a ship's pilot has with this employer.
 int32_t* mi_find_employment(HWSHT_ship& ship, uint32_t employer);
 
 constexpr int MI_RANKS = 6;

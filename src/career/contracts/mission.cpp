@@ -43,7 +43,6 @@ void miwn_init() {
     miwn_user_missions = in_malloc_array<MIT_mission>(MI_MAX_ACCEPTED, "User Missions");
 }
 
-// Sets the number of accepted contracts, and updates what the windows show of them.
 static void set_accepted_count(int32_t count) {
     miwn_user_mission_count = count;
     miwn_next_user_mission = count % MI_MAX_ACCEPTED;
@@ -56,7 +55,6 @@ void mi_clear() {
     set_accepted_count(0);
 }
 
-// Returns the contract with this id, or null if the pool has none.
 static MIT_mission* find(std::span<MIT_mission> pool, int id) {
     const auto found = std::ranges::find(pool, id, &MIT_mission::id);
     return found == pool.end() ? nullptr : &*found;
@@ -74,7 +72,6 @@ MIT_mission* mi_find_user_mission(int id) {
 
 // ---- accepting and removing
 
-// Moves an offer to the accepted contracts. Returns SC_SUCCESS, or why the player can't have the contract.
 int miwn_add_mission(int id) {
     MIT_mission* offer = mi_find_system_mission(id);
     if (!offer) return SC_SUCCESS;  // an error was logged; there is nothing to tell the player
@@ -113,9 +110,7 @@ std::string mi_wrap_terms(const MIT_mission& mission) {
     return wn_wrap_long_lines(mission.text, COLUMNS);
 }
 
-// Lists the accepted contracts, newest first, and writes the text of the selected contract. The contract's
-// terms never change, so they are broken into lines only here, and kept in `selected_terms`. Then lets the
-// CONTRACTS windows (if they exist) fill their lists again.
+// The terms of a contract never change, so they are broken into lines only here.
 void miwn_create_mission_list() {
     for (int row = 0; row < miwn_user_mission_count; ++row) {
         WNT_row& line = miwn_mission_lines[row];
@@ -136,8 +131,6 @@ void mi_write_heading(const MIT_mission& mission, char* text, size_t size) {
              at.month, at.year, at.hour, at.minute, at.second);
 }
 
-// Writes the text of the selected contract, with the time that has passed. `selected_terms` holds the part
-// that doesn't change.
 void miwn_create_mission_text() {
     char* text = miwn_mission_text;
     constexpr size_t SIZE = sizeof miwn_mission_text;

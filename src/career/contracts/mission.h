@@ -56,7 +56,7 @@ struct MIT_mission {
     uint32_t activated;  // 1 once the contract's ships are in the current system
     char title[31], sender[31];
     char text[MI_TEXT_LENGTH + 2];       // the terms, as the player reads them
-    int32_t reward;                      // pounds; for a clan (a group of ships): the bonus for all of them
+    int32_t reward;                      // pounds; for a clan: the bonus for all its ships
     int32_t points;                      // points that a success earns the player, and failures can cost
     int32_t origin_star, origin_planet;  // where the contract is offered; planet -1: in the whole system
     int32_t dest_star;
@@ -105,7 +105,7 @@ inline std::span<MIT_mission> mi_accepted() {
     return {miwn_user_missions, size_t(miwn_user_mission_count)};
 }
 
-MIT_mission* mi_find_user_mission(int id);  // returns the accepted contract, or null if there is none
+MIT_mission* mi_find_user_mission(int id);  // null if there is none
 // Moves an offer to the accepted contracts, without checking the player's rank. Returns SC_SUCCESS, or
 // SC_TOO_MANY_CONTRACTS if the pool is full. If there is no such offer, logs an error and returns SC_SUCCESS.
 int miwn_add_mission(int id);

@@ -8,8 +8,6 @@ void mi_pay_total(int64_t pounds) {
     mi_append_to_statement("Contract Complete your account has been credited by £%d", int(pounds));
 }
 
-// Sends the player the last message about the contract, updates the player's record, and removes the
-// contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome) {
     mi_send_statement(mission, outcome == MI_SUCCESS   ? "Contract Complete"
                                : outcome == MI_FAILURE ? "Contract Failure"
@@ -25,8 +23,6 @@ void mi_complete_mission(MIT_mission& mission) {
     mi_end_mission(mission, MI_SUCCESS);
 }
 
-// Ends a contract as a failure, because its time is up. The caller must have begun the statement (the last
-// message about the contract).
 void mi_forfeit_mission(MIT_mission& mission) {
     const char* verdict = ln_text("TIME ELAPSED - CONTRACT FORFEIT");
     mi_append_to_statement("\n\n\n%s\n", verdict);

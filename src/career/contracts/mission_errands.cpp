@@ -12,7 +12,6 @@ static_assert(SL_MAX_BODIES < 32 && FIRST_CITY_BIT + PL_MAX_SETTLEMENTS < 32,
 
 // ---- offers
 
-// Chooses a random planet of the destination that `fits` accepts. Returns false if it finds none.
 static bool choose_planet(MIT_mission& mission, bool (*fits)(const PLT_planet&)) {
     constexpr int TRIES = 99;
     mi_generate_destination(mission);
@@ -23,14 +22,11 @@ static bool choose_planet(MIT_mission& mission, bool (*fits)(const PLT_planet&))
     return false;
 }
 
-// Returns true if the player has ever been in the star's system.
 static bool is_explored(int star) {
     constexpr uint32_t VISITS = 0x7fff'ffff;  // one bit for the system and one for each body
     return gl_explore_db[gl_galaxy_db[star].hip] & VISITS;
 }
 
-// Chooses the contract's destination: a planet or moon in human space with a station or a city. Returns false
-// if it finds none.
 static bool choose_dock(MIT_mission& mission) {
     const auto has_dock = [](const PLT_planet& body) {
         return body.station_type != -1 || body.city_count > 0;
@@ -38,16 +34,12 @@ static bool choose_dock(MIT_mission& mission) {
     return mi_choose_destination(mission) == SL_HUMAN && choose_planet(mission, has_dock);
 }
 
-// Returns true if the contract leads to the planet that offers it or, if the whole system offers it, to any
-// planet of this system.
+// If the whole system offers the contract, all its planets count.
 static bool ends_where_it_begins(const MIT_mission& mission) {
     return mission.dest_star == mission.origin_star &&
            (mission.dest_planet == mission.origin_planet || mission.origin_planet == -1);
 }
 
-// Chooses a new destination, away from where the contract is offered. If a planet offers the contract,
-// chooses another planet. If the whole system offers the contract, chooses another star. Returns false if it
-// finds no such destination.
 static bool move_destination(MIT_mission& mission) {
     constexpr int TRIES = 99;
     // The state of the random generator is restored below: the offers made after this one must not depend on
@@ -62,8 +54,6 @@ static bool move_destination(MIT_mission& mission) {
     return away;
 }
 
-// Makes an offer to deliver documents to a planet. The player needs no rank for it, and earns 1 point towards
-// the next rank.
 bool mi_create_deliver_mission(MIT_mission& mission) {
     // ln_general_texts begins with the names of documents: four for each employer.
     constexpr int DOCUMENTS = 4;
@@ -83,13 +73,10 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to visit all planets of a system outside human space. The player needs rank 1 for it, and
-// earns 2 points towards the next rank. If the player has been in this system before, offers to reconnoitre a
-// single planet instead.
 bool mi_create_reconnoitre_system(MIT_mission& mission) {
-    if (mi_choose_destination(mission) == SL_HUMAN) return false;  // the system must lie outside human space
+    if (mi_choose_destination(mission) == SL_HUMAN) return false;
     if (is_explored(mission.dest_star)) return mi_create_reconnoitre_planet(mission);
-    mi_generate_destination(mission);               // fills mi_mission_planets
+    mi_generate_destination(mission);
     if (mi_mission_planet_count < 2) return false;  // the system consists of its sun only
     mission.type = MI_RECONNOITRE_SYSTEM;
     mission.dest_planet = 0;
@@ -104,14 +91,12 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to visit all cities (two or more) of an alien planet. If the player has never been to the
-// system, offers to reconnoitre the whole system instead. Returns false if no offer is possible.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_ALIEN) return false;  // the planet must belong to the aliens
+    if (mi_choose_destination(mission) != SL_ALIEN) return false;
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;
-    mi_set_rank_and_points(mission, 1, 2);  // needs rank 1, earns 2 points
+    mi_set_rank_and_points(mission, 1, 2);
     mission.reward = 2'000 + 200 * mt_random_below(20);
     mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     mi_create_mission_summary(mission, "Reconnoitre Planet");
@@ -134,21 +119,16 @@ void mi_complete_deliver_mission(MIT_mission& mission, int star, int planet) {
     mi_complete_mission(mission);
 }
 
-// Marks a body or city as visited: sets its bit in dest_planet. Returns true if this was the first visit.
 static bool mark_visit(MIT_mission& mission, int bit) {
     const bool first = !(mission.dest_planet >> bit & 1);
     mission.dest_planet |= 1 << bit;
     return first;
 }
 
-// Returns how many bodies or cities the player has visited: counts the bits that are set in dest_planet,
-// among `bits` bits from number `first_bit` on.
 static int count_visits(const MIT_mission& mission, int first_bit, int bits) {
     return std::popcount(uint32_t(mission.dest_planet) >> first_bit & ((1u << bits) - 1));
 }
 
-// Marks a planet as visited, and tells the player how many planets have been visited. After the last planet,
-// the contract is fulfilled.
 void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     if (star != mission.dest_star || planet < 0 || planet >= pl_planet_count) return;
     if (!mark_visit(mission, planet)) return;  // the planet had been visited before
@@ -166,8 +146,6 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     mi_send_statement(mission, "Contract Statement");
 }
 
-// Marks a city as visited, and tells the player how many cities have been visited. After the last city, the
-// contract is fulfilled.
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
     // The lowest byte of dest_planet is the planet; the higher bits mark the cities visited.
     if (star != mission.dest_star || planet != (mission.dest_planet & 0xff)) return;

@@ -9,7 +9,6 @@
 
 uint32_t mi_last_second;
 
-// Returns false and logs an error if the contract's type or employer doesn't exist.
 static bool check_type(const MIT_mission& mission) {
     if (mission.type >= MI_TYPES)
         UT_ERROR("Unrecognised Mission Type %x", mission.type);
@@ -30,8 +29,6 @@ static void for_each_accepted(Handler handle) {
     }
 }
 
-// Called in each frame. Once in a second, counts the time of all accepted contracts, and ends those whose
-// time is up. The time stands still while the game is paused.
 void mi_update_user_mission_elapsed_time() {
     if (main_seconds == mi_last_second || op_options_active || ct_paused) return;
     mi_last_second = main_seconds;
@@ -54,8 +51,6 @@ void sl_activate_system_missions() {
     }
 }
 
-// Looks for an accepted contract that leads to this system, but whose ships aren't here yet, and tries to
-// create its ships. Returns false if there is no such contract.
 bool mi_activate_waiting_mission() {
     for (MIT_mission& mission : mi_accepted()) {
         if (mission.dest_star != sl_cur_star_id || mission.activated) continue;
@@ -68,8 +63,7 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships are lost
 
-// Reports the loss of a ship to each MI_PURGE contract in the current system, because the ship may be one of
-// the pirates or raiders that the player has to destroy.
+// The lost ship may be one of the pirates or raiders that the player has to destroy.
 static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
         if (mission.dest_star == sl_cur_star_id && check_type(mission) && mission.type == MI_PURGE)
@@ -77,8 +71,6 @@ static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t 
     });
 }
 
-// Records in the contract of a lost ship what has become of the ship: `by_player` if the player caused the
-// loss, otherwise `by_other`. The contract then reacts to the loss.
 static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
     UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
     // -1: no contract names this ship. But the player may have a contract to destroy any pirates or raiders.
@@ -87,8 +79,8 @@ static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint
     if (!mission) return UT_ERROR("Unable to find Mission %x", ship.mission_id);
     if (!check_type(*mission) || uint32_t(ship.mission_target) >= mission->target_count) return;
     MIT_mission_target& target = mission->targets[ship.mission_target];
-    if (target.state != MI_ACTIVE) return;                // this ship was reported before
-    target.state = attacker == 0 ? by_player : by_other;  // ship 0 is the player's
+    if (target.state != MI_ACTIVE) return;  // this ship was reported before
+    target.state = attacker == 0 ? by_player : by_other;
     if (const auto changed = mi_types[mission->type].target_changed) changed(*mission);
 }
 
@@ -103,8 +95,6 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
         report_ship(ship, capturer, MI_HANDED_TO_ALIENS, MI_HANDED_TO_ALIENS_BY_OTHER);
 }
 
-// Called when `raider` has towed `ship` out of the system. If a contract is about `ship`, records there that
-// the ship was captured.
 void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     const uint32_t state =
         hwsh_is_alien(raider.purpose) ? MI_HANDED_TO_ALIENS_BY_OTHER : MI_CAPTURED_BY_OTHER;

@@ -9,7 +9,6 @@
 
 // ---- offers
 
-// Makes the target a human or alien fighter or freighter, and sets a random reward for it.
 static void choose_ship_and_reward(MIT_mission_target& target, bool alien, bool fighter) {
     if (fighter) {
         target.format = alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;
@@ -20,20 +19,19 @@ static void choose_ship_and_reward(MIT_mission_target& target, bool alien, bool 
     }
 }
 
-// Adds the description of the first target to the contract's text. The format string gets the ship's type,
-// its registration, the star's name, the reward in pounds and the hours allowed.
+// The format string gets the ship's type, its registration, the star's name, the reward and the hours
+// allowed.
 static void describe_ship(MIT_mission& mission, const char* format) {
     const MIT_mission_target& target = mission.targets[0];
     mi_append_terms(mission, format, hwsh_det_ship_type_name(target.format), target.registration,
                     mi_det_destination_name(mission).text, mission.reward, mi_det_hours(mission));
 }
 
-// Makes an offer to destroy a wanted ship. The player needs rank 1 for it, and earns 2 points towards the
-// next rank. The Police want pirates, the Navy aliens.
+// The Police want pirates, the Navy aliens.
 bool mi_create_destroy_ship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;  // wanted ships are only in human systems
     mi_set_rank_and_points(mission, 1, 2);
-    const bool fighter = mt_random_below(2) == 1;  // otherwise the wanted ship is a freighter
+    const bool fighter = mt_random_below(2) == 1;
     MIT_mission_target& target = mi_add_target(mission);
     choose_ship_and_reward(target, mission.employer == MI_NAVY, fighter);
     mission.reward = target.reward;
@@ -45,11 +43,8 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to destroy a clan of pirates or a tribe of aliens. The player needs rank 2 for it, and earns
-// 3 points towards the next rank. Each ship has a reward. For all ships together there is also a bonus: half
-// the sum of these rewards.
 bool mimd_create_destroy_mship(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // wanted ships are only in human systems
+    if (mi_choose_destination(mission) != SL_HUMAN) return false;
     mi_set_rank_and_points(mission, 2, 3);
     const bool alien = mission.employer == MI_NAVY;
     const int members = 3 + mt_random_below(5);
@@ -75,10 +70,8 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to rescue a stranded ship of the employer. The player needs rank 1 for it, and earns 2
-// points towards the next rank. Outside human space it is 3 points, and three times the reward.
 bool mi_create_rescue_mission(MIT_mission& mission) {
-    const int owner = mi_choose_destination(mission);  // owner of the chosen system
+    const int owner = mi_choose_destination(mission);
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
     MIT_mission_target& target = mi_add_target(mission);
     target.skin = mi_det_employer_skin(mission.employer);
@@ -103,8 +96,6 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
 
 // ---- wanted and stranded ships
 
-// Returns the position of a random station. If none of TRIES random bodies has a station, returns a random
-// position.
 static MTT_vector mi_det_station_spawn_position() {
     constexpr int TRIES = 20;
     for (int i = 0; i < TRIES; ++i) {
@@ -114,24 +105,21 @@ static MTT_vector mi_det_station_spawn_position() {
     return hwshin_det_spawn_position(nullptr);
 }
 
-// Gives the ship equipment, a criminal record and a service history.
 static void fit_out(HWSHT_ship& ship) {
     hwsh_fit_equipment(ship);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
 }
 
-// Makes a new ship a pirate or an alien raider, which the player has to destroy.
 static void set_up_wanted(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER);
     fit_out(ship);
     hwshin_start_arrival(ship);
 }
 
-// Makes a new ship a damaged wreck of the Police or the Navy, which the player has to rescue.
 static void set_up_stranded(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE : HWSH_NAVY);
-    ship.purpose = HWSH_WRECK;
+    ship.purpose = HWSH_WRECK;  // first_purpose still tells whose ship it was
     fit_out(ship);
     hwshdm_damage_random_components(ship, nullptr);
     ship.mode = HWSH_TUMBLING_PITCH;
@@ -177,10 +165,8 @@ static constexpr Ending RESCUE_ENDINGS[MI_STATES] = {
 };
 // clang-format on
 
-// Ends the contract in the way that `ending` says. Does nothing if `ending` is empty, because the contract's
-// ship is neither lost nor rescued yet.
 static void end_with(MIT_mission& mission, const Ending& ending) {
-    if (!ending.text) return;
+    if (!ending.text) return;  // MI_ACTIVE: the ship is neither lost nor rescued yet
     mi_begin_statement(mission);
     mi_append_to_statement("\n\n%s", ln_text(ending.text));
     if (ending.outcome == MI_SUCCESS)
@@ -197,9 +183,6 @@ void mi_update_rescue_mission(MIT_mission& mission) {
     end_with(mission, RESCUE_ENDINGS[mission.targets[0].state]);
 }
 
-// Called when a member of a clan (a group of wanted ships) is lost. Sends the player a message about all
-// members. When none is left, ends the contract as a success: pays for each ship that the player has
-// destroyed or captured, and a bonus if no ship was lost to anybody else.
 void mimd_update_destroy_mship(MIT_mission& mission) {
     mi_begin_update(mission);
     mi_add_target_lines(mission);

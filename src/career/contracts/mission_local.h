@@ -99,23 +99,22 @@ inline int mi_det_hours(const MIT_mission& mission) {
 void mi_begin_statement(const MIT_mission& mission);  // begins with the contract's text
 void mi_begin_update(const MIT_mission& mission);     // mi_begin_statement, and the heading "Contract Update"
 [[gnu::format(printf, 1, 2)]] void mi_append_to_statement(const char* format, ...);
-// Adds what became of a ship to the message that mi_begin_statement has begun, such as "Fighter -
-// Registration LCA-106 : Destroyed". Adds nothing for the state MI_ACTIVE.
+// Adds what became of a ship to the statement, such as "Fighter - Registration LCA-106 : Destroyed". Adds
+// nothing for the state MI_ACTIVE.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration);
-void mi_add_target_lines(MIT_mission& mission);  // adds a line for each ship of the contract
+void mi_add_target_lines(MIT_mission& mission);
 void mi_send_statement(const MIT_mission& mission, const char* subject);
 
 // ---- ending a contract (mission_ends.cpp)
-// Ends a contract: sends the player the statement (the message that mi_begin_statement has begun), updates
-// the player's record with the employer, and removes the contract.
+// Ends a contract: sends the statement, updates the player's record with the employer, and removes the
+// contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
 // Tells the player that the time is up, and ends the contract as a failure. The caller must have called
 // mi_begin_statement.
 void mi_forfeit_mission(MIT_mission& mission);
 void mi_expire_mission(MIT_mission& mission);  // calls mi_begin_statement, then mi_forfeit_mission
-// Pays the player, and adds a line about the payment to the statement (the message to the player). The caller
-// then ends the contract.
+// Pays the player, and adds a line about the payment to the statement. The caller then ends the contract.
 void mi_pay_total(int64_t pounds);
 
 // ---- the ships of a contract (mission_ships.cpp)

@@ -25,8 +25,6 @@ int mi_choose_destination(MIT_mission& mission) {
     return sl_det_system_race(mission.dest_star);
 }
 
-// Generates the bodies of the destination's star system in mi_mission_planets. The current system stays as it
-// is.
 void mi_generate_destination(const MIT_mission& mission) {
     constexpr uint32_t ANY_TIME = 0;  // the time only decides where the bodies stand on their orbits
     SLT_sun sun;
@@ -64,7 +62,6 @@ MIT_mission_target& mi_add_target(MIT_mission& mission) {
 
 // ---- offers
 
-// Returns the lowest number that no offer and no accepted contract has.
 static int mi_det_mission_id() {
     std::bitset<MI_MAX_OFFERS + MI_MAX_ACCEPTED + 1> taken;
     for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
@@ -75,9 +72,9 @@ static int mi_det_mission_id() {
     return id;
 }
 
-// Prepares a free record for an offer of a random type. The record counts as used only when fill_offer has
-// completed the offer. `planet` is the planet that makes the offer, or -1 for the whole system. `dest_star`
-// is -1 if the type of contract may choose the destination. Returns null if no record is free.
+// The record counts as used only when fill_offer has completed the offer. `planet` is the planet that makes
+// the offer, or -1 for the whole system. `dest_star` is -1 if the type of contract may choose the
+// destination.
 static MIT_mission* begin_offer(int planet, int dest_star) {
     if (mi_system_mission_count == MI_MAX_OFFERS) return nullptr;
     MIT_mission& offer = mi_system_missions[mi_system_mission_count] = {};
@@ -90,21 +87,17 @@ static MIT_mission* begin_offer(int planet, int dest_star) {
     return &offer;
 }
 
-// Completes an offer that begin_offer has started: calls the function that fills offers of this type. If that
-// function finds no suitable destination, there is no offer, and the record stays free.
 static void fill_offer(MIT_mission& offer, uint32_t employer) {
+    // From MI_RECONNOITRE_SYSTEM on, the types are for the Navy only.
     offer.employer = offer.type >= MI_RECONNOITRE_SYSTEM ? MI_NAVY : employer;
     if (mi_types[offer.type].fill(offer)) ++mi_system_mission_count;
 }
 
-// Makes one offer that the player can accept on this planet. The employer is the Police or the Navy.
 static void mi_create_planet_mission(int planet) {
     if (MIT_mission* offer = begin_offer(planet, -1))
         fill_offer(*offer, uint32_t(mt_random_below(MI_EMPLOYERS)));
 }
 
-// Makes the offers of a planet: 1 to 4 for each of its cities, and up to 5 more. Planets without a city or
-// without a station offer nothing.
 static void mi_create_planet_missions(int planet) {
     const PLT_planet& body = pl_planets[planet];
     if (body.station_type == -1 || body.city_count < 1) return;
@@ -117,24 +110,21 @@ static void mi_create_navy_mission(int star) {
     if (MIT_mission* offer = begin_offer(-1, star)) fill_offer(*offer, MI_NAVY);
 }
 
-// Makes 20 to 69 offers of the Navy that the player can accept at every planet of the system. They lead to
-// stars near the border of human space.
+// The player can accept these offers at every planet of the system. They lead to stars near the border of
+// human space.
 static void mi_create_navy_missions() {
     if (gl_border_count == 0) return;
     for (int left = 20 + mt_random_below(50); left > 0; --left)
         mi_create_navy_mission(gl_border_index[mt_random_below(gl_border_count)]);
 }
 
-// Returns how many of the nearest `most` stars lie within this distance. In spite of its name, `parallax` is
-// the distance from the current star in parsecs.
+// In spite of its name, `parallax` is the distance from the current star in parsecs.
 static int count_stars_within(float parsecs, int most) {
     int count = 0;
     while (count < most && gl_galaxy_db[gl_near_index[count]].parallax <= parsecs) ++count;
     return count;
 }
 
-// Makes all offers of the current system. Outside human space nobody offers contracts, and the offers of the
-// last human system stay.
 void mi_create_system_missions() {
     if (sl_system_race != SL_HUMAN) return;
     mt_seed_random(int32_t(sl_cur_hip_id + main_date));

@@ -17,7 +17,6 @@ constexpr uint32_t FEW_ENEMIES = 5;  // 4 enemies that are left, and the enemy t
 
 // ---- the offer
 
-// Returns true if there is no contract yet to rid this star's system of pirates or alien raiders.
 static bool mi_det_purge_free(int star) {
     for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
         for (const MIT_mission& other : pool)
@@ -25,10 +24,8 @@ static bool mi_det_purge_free(int star) {
     return true;
 }
 
-// Chooses the human system that the player has to rid of pirates or alien raiders. This can't be the current
-// system, or a system for which there is such a contract already. Returns false if it finds none.
 static bool choose_destination(MIT_mission& mission) {
-    const bool given = mission.dest_star != -1;
+    const bool given = mission.dest_star != -1;  // true for offers that the whole system makes
     for (int tries = given ? 1 : 20; tries > 0; --tries) {
         if (!given) mission.dest_star = mi_choose_near_star(15);
         if (mission.dest_star != sl_cur_star_id && mi_det_purge_free(mission.dest_star))
@@ -37,9 +34,6 @@ static bool choose_destination(MIT_mission& mission) {
     return false;
 }
 
-// Makes an offer to rid a system of its pirates or aliens. The player needs rank 3 for it, and earns 4 points
-// towards the next rank. The employer lends the player 3 to 7 ships, which are stored as the contract's
-// "targets".
 bool misp_create_system_purge(MIT_mission& mission) {
     if (!choose_destination(mission)) return false;
     mi_set_rank_and_points(mission, 3, 4);
@@ -80,7 +74,6 @@ static std::span<HWSHSQLT_squadron_ship> squadron() {
     return {hwshsql_squadron_ships, size_t(hwshsql_squadron_count)};
 }
 
-// Makes a new ship a member of the player's squadron, and places it in formation with the player.
 static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     constexpr int SPACING = 15;  // hwshin_place_in_formation multiplies this by 35 world units
     const HWSHT_ship& player = hwsh_player();
@@ -93,16 +86,13 @@ static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshcb_drop_target(ship);    // mi_build_ships has made the player its target
     // mission_target is the ship's number in the contract, so each ship gets another place in the formation.
     hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);
-    // Turn the new ship in the same direction as the player's ship.
     RNT_poly_object& o = *ship.object;
     o.x_angle = player.object->x_angle;
     o.y_angle = player.object->y_angle;
     o.z_angle = player.object->z_angle;
-    hwmv_calc_axes(o);  // brings the ship's direction vectors up to date with the angles
+    hwmv_calc_axes(o);
 }
 
-// Puts the ships that the police or the navy lend for this contract into the player's squadron. Logs an error
-// if the player has a squadron already.
 static void mi_create_squadron_ships(MIT_mission& mission) {
     if (hwshsql_squadron_count) return UT_ERROR("Squadron Ships Already exist ( %d)", hwshsql_squadron_count);
     for (const MIT_mission_target& lent : mi_targets(mission)) {
@@ -111,8 +101,8 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
         entry.ship_index = lent.ship_index;
         // If the ship becomes a wreck and is rescued, it gets this purpose back.
         entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
-        // The player's ship (0) is the leader. New ships have this leader already. But a ship that the player
-        // has towed here from another system, as a wreck, has lost its leader in the jump.
+        // New ships have the player as their leader already. But a wreck that the player has towed here from
+        // another system has lost its leader in the jump.
         hwsh_ships[lent.ship_index].leader = 0;
     }
 }
@@ -136,20 +126,18 @@ void mi_restore_system_levels() {
             raise_enemy_level(mission);
 }
 
-// Notes in the list of the player's squadron which of the ships that this contract has lent are lost. Does
-// nothing before these ships have arrived: until then the list belongs to another contract. Skips ships that
-// have left the squadron, as their slots may belong to other ships now.
+// Notes in the list of the player's squadron which ships are lost. Skips ships that have left the squadron,
+// as their slots may belong to other ships now.
 static void mi_update_squadron_states(MIT_mission& mission) {
-    if (!mission.activated) return;
+    if (!mission.activated) return;  // any squadron belongs to another contract
     for (const MIT_mission_target& lent : mi_targets(mission))
         if (HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(lent.ship_index);
             entry && lent.state != MI_ACTIVE)
             entry->status = int32_t(lent.state);
 }
 
-// Sends away the ships that this contract has lent to the player, and empties the list of the squadron.
 static void dismiss_squadron(const MIT_mission& mission) {
-    if (!mission.activated) return;  // its ships never came: any squadron belongs to another contract
+    if (!mission.activated) return;  // any squadron belongs to another contract
     for (HWSHSQLT_squadron_ship& entry : squadron()) {
         if (entry.status == HWSHSQL_LEFT) continue;
         entry.status = HWSHSQL_LEFT;
@@ -170,7 +158,6 @@ void misp_update_squadron(MIT_mission& mission) {
 
 // ---- the enemies
 
-// Returns true for the player's ship and the ships that this contract has lent to the player.
 static bool is_on_players_side(const MIT_mission& mission, int slot) {
     return slot == 0 || (slot > 0 && slot < HWSH_MAX_SHIPS && hwsh_ships[slot].mission_id == mission.id);
 }
@@ -180,9 +167,6 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
-// For contracts to destroy the pirates or alien raiders in a system. Called when a ship there was destroyed
-// or captured. If it was an enemy, and the player's side did it, counts the ship and tells the player the
-// totals. The contract is fulfilled when enough enemies are counted, or few are left.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker)) return;
@@ -201,16 +185,13 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");
-        return mi_update_squadron_states(mission);  // notes which ships of the player's squadron are lost
+        return mi_update_squadron_states(mission);
     }
     dismiss_squadron(mission);
     mi_pay_total(mission.reward);
     mi_end_mission(mission, MI_SUCCESS);
 }
 
-// Called when the player's time to rid the system of its enemies is up. Tells the player how many enemies
-// were destroyed and captured, sends away the ships that the employer has lent, and ends the contract as a
-// failure.
 void misp_expire_system_purge(MIT_mission& mission) {
     mi_begin_update(mission);
     append_totals(mission);

@@ -5,8 +5,7 @@
 #include "device/picture/bmp_list.h"
 #include "ships/hw_ship_incident.h"
 
-// Looks in the current system for the contract's ship with the number `target`. The ship is already here if
-// the player has towed it through a jump. Returns the ship's slot, or -1 if the ship isn't here.
+// The ship is already here if the player has towed it through a jump.
 static int find_ship(const MIT_mission& mission, int target) {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         const HWSHT_ship& ship = hwsh_ships[i];
@@ -15,8 +14,7 @@ static int find_ship(const MIT_mission& mission, int target) {
     return -1;
 }
 
-// Stores the ship's design and skin in the contract, so that the ship looks the same when the player visits
-// the system again. All members of a clan get the skin of the clan's first ship.
+// All members of a clan get the skin of the clan's first ship.
 static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     HWSHT_ship& ship = hwsh_ships[target.ship_index];
     const int32_t skin = (mission.type == MI_DESTROY_CLAN ? mission.targets[0] : target).skin;
@@ -25,11 +23,9 @@ static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     target.design = int32_t(ship.design);
 }
 
-// Creates one of the contract's ships near `reference` (null: anywhere in the system), and makes it a pirate,
-// a wreck and so on (`set_up`). Returns false if there is no room for the ship, or no design.
 static bool create_target(const MIT_mission& mission, int number, MIT_mission_target& target,
                           const MTT_vector* reference, MIT_set_up set_up) {
-    constexpr uint8_t WEAPON_GRADE = 3;
+    constexpr uint8_t WEAPON_GRADE = 3;  // of 5
     const MTT_vector place = hwshin_det_spawn_position(reference);
     // The last argument is the player's ship: the new ship attacks it, unless set_up changes that.
     target.ship_index = hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
@@ -42,8 +38,6 @@ static bool create_target(const MIT_mission& mission, int number, MIT_mission_ta
     return true;
 }
 
-// Creates those ships of a contract that aren't in the current system yet. If one of them can't be created,
-// creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
     MIT_mission_target* built[MI_MAX_TARGETS];
     size_t count = 0;
@@ -60,7 +54,6 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         }
         built[count++] = &target;
     }
-    // Remember how the ships look, so that they look the same on the player's next visit.
     for (MIT_mission_target* target : std::span(built, count)) store_appearance(mission, *target);
     mission.activated = 1;
     return true;

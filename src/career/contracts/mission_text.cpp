@@ -24,12 +24,10 @@ void mi_append_terms(MIT_mission& mission, const char* format, ...) {
     va_end(values);
 }
 
-// Begins a new row in the contract's table of destination, duration and reward.
 static void begin_row(MIT_mission& mission, const char* label) {
     mi_append_terms(mission, "\n%-20s : ", ln_text(label));
 }
 
-// Begins the contract's text with a table of its destination, duration, reward and required rank.
 void mi_create_mission_summary(MIT_mission& mission, const char* title) {
     ut_copy_text(mission.title, sizeof mission.title, ln_contract_text(title));
     ut_copy_text(mission.sender, sizeof mission.sender, mi_det_employer_name(mission.employer));
@@ -82,11 +80,8 @@ void mi_begin_update(const MIT_mission& mission) {
     mi_append_to_statement("\n\n%s : \n", ln_text("Contract Update"));
 }
 
-// Adds a line to the statement (the message that is being written) that says what has become of a contract's
-// ship. `format` is the kind of ship, such as HWSH_HUMAN_FIGHTER. A ship that is still active gets no line.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration) {
-    // "Captured by Aliens" stands for two states: the player or another ship has brought the ship to the
-    // aliens.
+    // There are two states for "Captured by Aliens": the player or another ship has handed the ship over.
     static constexpr const char* OUTCOMES[MI_STATES] = {nullptr,
                                                         "Destroyed",
                                                         "Captured",
