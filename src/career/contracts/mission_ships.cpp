@@ -27,8 +27,9 @@ static bool create_target(const MIT_mission& mission, int number, MIT_mission_ta
                           const MTT_vector* reference, MIT_set_up set_up) {
     constexpr uint8_t WEAPON_GRADE = 3;  // of 5
     const MTT_vector place = hwshin_det_spawn_position(reference);
-    // The last argument is the player's ship: the new ship attacks it, unless set_up changes that.
-    target.ship_index = hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
+    // The new ship attacks the player, unless set_up changes that.
+    target.ship_index =
+        hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, &hwsh_player());
     if (target.ship_index == -1) return false;
     HWSHT_ship& ship = hwsh_ships[target.ship_index];
     ut_copy_text(ship.registration, sizeof ship.registration, target.registration);

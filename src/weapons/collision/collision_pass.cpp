@@ -24,7 +24,7 @@ static float det_ratio(double distance, double radii) {
 }
 
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction) {
-    if (&ship != hwsh_ships || ship.radius == 0) return;  // the player's ship is the first one
+    if (&ship != &hwsh_player() || ship.radius == 0) return;
     MTT_vector force = mt_scale_vector(direction, impulse);
     mt_unrotate_point(force, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
     constexpr float SECONDS = 1;

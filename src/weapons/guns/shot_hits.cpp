@@ -29,8 +29,9 @@ static void hwgn_ctrl_hit_feedback(const HWSHT_ship& ship, int32_t damage, const
     if (ship.index != 0) return;
     const RNT_poly_object& o = *ship.object;
     const MTT_vector from = co_to_shot_frame(det_line(o.position, hwgn_det_angles(o)), point);
+    constexpr float SECONDS = 0.3f;
     // Oddly, hits with a damage above 10 feel weaker.
-    ix_create_const_force_ifx(IX_HIT, from, float(0.1 * std::min(1.0, 10.0 / damage)), 0.3f);
+    ix_create_const_force_ifx(IX_HIT, from, float(0.1 * std::min(1.0, 10.0 / damage)), SECONDS);
 }
 
 // Applies all effects of a hit except the damage to the component. Returns false if the component is the

@@ -158,14 +158,14 @@ static uint32_t det_life(const HWGNBMT_beam_def& weapon) {
     return weapon.life_or_reach;
 }
 
-// The bolts of human plasma cannons first get longer, because the tail is slower than the nose, and in their
-// last ticks get shorter.
+// The bolts of human plasma cannons get longer at first, and shorter before they vanish.
 static double det_tail_speed_factor(const HWGNRGT_rail_gun_fire&) {
     return 1;
 }
 static double det_tail_speed_factor(const HWGNBMT_beam_gun_fire& bolt) {
+    constexpr uint32_t GROWING = 12, SHRINKING = 20;  // ticks
     if (bolt.weapon->alien) return 1;
-    return bolt.age < 12 ? 0.3 : bolt.age >= float(det_life(*bolt.weapon) - 20) ? 1.3 : 1;
+    return bolt.age < GROWING ? 0.3 : bolt.age >= float(det_life(*bolt.weapon) - SHRINKING) ? 1.3 : 1;
 }
 
 template <typename Bolt>

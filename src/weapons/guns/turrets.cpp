@@ -23,6 +23,8 @@ void hwgn_det_relative_pos(const HWSHT_ship& ship, int other, MTT_vector& positi
 
 // ---- choosing a target
 
+constexpr int16_t AIMS_AT_SHIP = 0, AIMS_AT_NOTHING = -1;  // values of ship.turret_targets[i].kind
+
 // A turret in the middle of the ship is on neither side. For it, above and below count.
 static bool is_on_turret_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, int other) {
     MTT_vector target = {};
@@ -69,13 +71,13 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
         case SCWN_TURRETS_DISABLED: break;
         // All turrets fire at the player's target.
         case SCWN_TURRETS_SELECTED:
-            assigned = {.kind = 0, .ship = int16_t(hwgn_det_player_target())};
+            assigned = {.kind = AIMS_AT_SHIP, .ship = int16_t(hwgn_det_player_target())};
             [[fallthrough]];
         // The player has chosen a target for each turret. Turrets don't fire at ships that they must spare,
         // like the player's own squadron.
         case SCWN_TURRETS_INDEPENDENT:
             if (const HWSHT_ship* other = find_ship(assigned.ship);
-                assigned.kind == 0 && other && !hwgn_player_turrets_spare(*other))
+                assigned.kind == AIMS_AT_SHIP && other && !hwgn_player_turrets_spare(*other))
                 return assigned.ship;
             break;
         default:  // SCWN_TURRETS_DEFENSIVE: the turret fires back at attackers
@@ -83,7 +85,7 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
                 attacker != -1)
                 return attacker;
     }
-    assigned = {.kind = -1, .ship = -1};  // no target
+    assigned = {.kind = AIMS_AT_NOTHING, .ship = -1};
     return -1;
 }
 
@@ -135,7 +137,7 @@ static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     if (!hwgn_has_component(ship, mount)) return false;  // the mount has no turret that could turn
     for (const int target : {first, second})
         if (hwgn_aim_turret(ship, target, mount)) {
-            ship.turret_targets[mount_index] = {.kind = 0, .ship = int16_t(target)};  // kind 0: a ship
+            ship.turret_targets[mount_index] = {.kind = AIMS_AT_SHIP, .ship = int16_t(target)};
             return true;
         }
     return false;
