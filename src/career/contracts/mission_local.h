@@ -13,9 +13,10 @@ inline std::span<MIT_mission_target> mi_targets(MIT_mission& mission) {
 
 // ---- the types of contract
 //
-// The create functions get a cleared record with only id, type, employer and origin set. They choose
-// everything else at random and return true, or return false if no offer could be made. The update and expire
-// functions may end the contract: the contract's record is then gone, so don't use the record afterwards.
+// The create functions get a cleared record with id, type, employer and origin, and sometimes the
+// destination's star (otherwise dest_star is -1). They choose everything else at random and return true, or
+// return false if no offer could be made. The update and expire functions may end the contract: the
+// contract's record is then gone, so don't use the record afterwards.
 
 // mission_hunts.cpp
 bool mi_create_destroy_ship(MIT_mission& mission);
@@ -123,6 +124,5 @@ using MIT_set_up = void (*)(const MIT_mission& mission, HWSHT_ship& ship);
 // system). Calls `set_up` for each ship, to make it a pirate, a wreck and so on. Marks the contract as
 // activated and returns true. If there isn't room for all ships, creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up);
-// Returns the skin (a texture slot) of police ships for MI_POLICE, otherwise the skin of navy ships.
-int32_t mi_det_employer_skin(uint32_t employer);
-void mi_release_mission_ships(int id);  // makes the contract's ships belong to no contract
+int32_t mi_det_employer_skin(uint32_t employer);  // a texture slot
+void mi_release_mission_ships(int id);            // makes the contract's ships belong to no contract

@@ -14,8 +14,8 @@ struct HWGNT_bolt {  // the position of a bolt is the position of its first vert
     HWT_angles angles;                  // direction in which the bolt was fired
     float speed;                        // units a tick
     float age;                          // ticks
-    float player_distance;              // from the player's ship
-    const Weapon* weapon;               // the gun's entry in the weapon tables; null: the record is free
+    float player_distance;
+    const Weapon* weapon;  // the gun's entry in the weapon tables; null: the record is free
     HWSHT_ship* shooter;
     int32_t target;  // slot of the ship that an alien bolt follows, -1 none
 };
