@@ -28,18 +28,15 @@ float fr_base_face_area, fr_min_view_radius;
 FRT_fractal_poly *fr_fractal_poly_next, *fr_fractal_poly;
 FRT_fractal_db* fr_fractal_db;
 
-// Allocates the two meshes of the loaded planet, and the tables for building the ground around the player.
 static void allocate_meshes() {
-    fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");  // the whole planet, coarse
-    fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");  // the ground around the player
+    fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
+    fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
     fr_fractal_db = in_malloc_array<FRT_fractal_db>(1, "Fractal DB");
     // Make the operating system provide the memory now, and not in the middle of a flight.
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) mem_touch(mesh, sizeof *mesh);
     mem_touch(fr_fractal_db, sizeof *fr_fractal_db);
 }
 
-// Start-up: allocates everything that the ground of planets needs, with its plants, animals, cities, waves,
-// clouds and lightning.
 void fr_init() {
     allocate_meshes();
     fr_init_texture_pools();
@@ -56,8 +53,6 @@ void fr_init() {
     fr_create_ib();
 }
 
-// Copies vertices, normals and faces of a planet's model into a mesh. These faces are coarse, and will later
-// be split into finer ones.
 static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     mesh.vertex_count = model.vertex_count;
     mesh.face_count = model.face_count;
@@ -68,10 +63,10 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
         const SDT_face& from = model.faces[i];
         FRT_face& face = mesh.faces[i];
         face = {};
-        face.group = FR_NO_GROUP;  // later, neighbouring faces are put into groups that are drawn together
-        face.type = from.kind;     // kind of ground
-        face.orientation = from.layout & 0x0f;  // how square textures are turned on the face
-        face.path = 1;                          // 1: not split from another face
+        face.group = FR_NO_GROUP;
+        face.type = from.kind;
+        face.orientation = from.layout & 0x0f;
+        face.path = 1;
         for (int k = 0; k < 3; ++k) {
             face.tex[k][0] = from.texels[k].u;
             face.tex[k][1] = from.texels[k].v;
@@ -80,8 +75,6 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     }
 }
 
-// Makes `body` the loaded planet. Moves two meshes to its position: the whole planet in coarse faces
-// (fr_fractal_poly_next), and the ground around the player (fr_fractal_poly), which is empty at first.
 void fr_set_planet(PLT_planet& body) {
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {
@@ -90,21 +83,18 @@ void fr_set_planet(PLT_planet& body) {
         mesh->y_angle = body.object->y_angle;
         mesh->z_angle = body.object->z_angle;
     }
-    frts_clear_midpoints(*fr_fractal_db);  // empties the table that is filled when faces are split
+    frts_clear_midpoints(*fr_fractal_db);  // the old planet's ground may have been in the middle of a split
 
     fr_planet = &body;
-    // Random seed, different for each planet
     fr_planet_salt = body.hip_id + SL_BODY_SEED_STEP * body.body_id;
 }
 
-// Returns how far around the player the ground can always be built without filling its mesh.
+// Up to this distance from the player, there are few enough faces for all four splits.
 static float det_safe_view_radius() {
-    constexpr double PARTS = 256;  // after all splits, each face of the planet's model has become this many
+    constexpr double PARTS = 256;  // faces that four splits make of each face of the planet's model
     return float(0.8 * sqrt(FR_MAX_FACES / PARTS * fr_base_face_area / MT_PI));  // 0.8 leaves some room
 }
 
-// Generates the planet's model, copies it into the mesh of the whole planet (fr_fractal_poly_next), and sets
-// everything that depends on the planet.
 static void fr_load_fractal_mesh(PLT_planet& body) {
     const SDT_work_poly& model = pl_generate_planet_poly_def(body);
     const uint16_t ground_texture = model.faces[0].texture_a;
@@ -112,37 +102,34 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     fr_set_planet(body);
     fr_planet_water = pl_has_air(body);  // seas and lava exist only under air
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);  // 4 pi r^2 / faces
-    fr_min_view_radius = det_safe_view_radius();  // the ground reaches at least this far from the player
+    fr_min_view_radius = det_safe_view_radius();
     frwv_reset_waves();
-    frnr_reset();  // removes grass and small plants
+    frnr_reset();
     fr_init_surface_texture();
     sdbd_set_earthwork_texture(ground_texture);  // for the mounds in settlements
 }
 
-// Unloads the old surface and loads the surface of `body`, or its asteroid ring. Loads nothing if the body
-// has no ground. The surface builder does the rest in the next frames.
 void fr_load_fractal(PLT_planet& body) {
     UT_TRACE("Loading Fractal");
     fr_leave_fractal();
-    // A ring of asteroids takes the place of the ground
     if (frrg_has_ring(body)) return frrg_load_fractal(body);
     if (!fr_has_ground(body)) return;
     fr_planet_type = body.type;
-    ve_init_planet_vegetation_db(ve_planet_vegetation);  // forget the old planet's designs of plants
-    sdan_clear_animal_db(sdan_animal_db);                // forget the old planet's designs of animals
+    // Forget the old planet's designs of plants and animals
+    ve_init_planet_vegetation_db(ve_planet_vegetation);
+    sdan_clear_animal_db(sdan_animal_db);
     fr_load_fractal_mesh(body);
     fr_load_pending = true;
-    fr_restart_builder();  // the builder works a little in each frame
+    fr_restart_builder();
     UT_TRACE("Fractal Loaded");
 }
 
-// Returns true for solid planets and moons that have a model. Rings have asteroids instead of ground.
 bool fr_has_ground(const PLT_planet& body) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
+    // INT_NO_MODEL: there was no room for the body's model.
     return solid && !body.ring && body.object && body.object->model != INT_NO_MODEL;
 }
 
-// Unloads the surface or ring, with its animals, cities and asteroids.
 void fr_leave_fractal() {
     fr_surface_active = frrg_ring_active = fr_load_pending = false;
     fr_planet = nullptr;
@@ -151,10 +138,9 @@ void fr_leave_fractal() {
     frrg_forget_asteroids();
 }
 
-// Adds `offset` to all world positions that surface/ stores, because the origin of the world has moved. Other
-// positions are relative to the planet's centre and stay as they are.
 void fr_reposition(const MTT_vector& offset) {
     if (!fr_planet) return;
+    // What isn't moved here is relative to the planet's centre.
     for (MTT_vector* position : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})
         *position = *position + offset;
     fran_reposition(offset);

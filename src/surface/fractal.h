@@ -1,5 +1,4 @@
-// fractal.h: loads the surface of the planet that the player is near, and holds the state that all of
-// surface/ shares.
+// fractal.h: loads the surface of a planet near the player, and holds the state that all of surface/ shares.
 //
 // surface/ is the ground under the player. Begin here; fractal_machine.cpp builds the surface phase by phase,
 // fractal_query.h tells how high it is, and drawing/fractal_render.cpp draws it. Near the ring of a gas
@@ -25,7 +24,7 @@ enum FRT_phase : uint8_t {
     FR_PHASE_PAINT_PLANET,  // paints a texture of the whole planet
     FR_PHASE_PAINT_SITES,   // paints volcanoes and settlements into this texture
     FR_PHASE_SEND_TEXTURE,  // sends the texture to the graphics card
-    // ---- the phases of a cycle. Each cycle builds the ground around the player again.
+    // ---- the phases of a cycle
     FR_PHASE_CYCLE_START,      // copies the planet's coarse faces within the horizon
     FR_PHASE_CLEAR_NORMALS,    // sets all vertex normals to 0
     FR_PHASE_GROUPS,           // divides the faces into groups that are drawn together
@@ -60,7 +59,7 @@ extern FRT_fractal_poly* fr_fractal_poly_next;  // the base mesh: the whole plan
 extern FRT_fractal_poly* fr_fractal_poly;
 extern FRT_fractal_db* fr_fractal_db;  // tables for building the active mesh
 
-// ---- the present cycle. The ground around the player is built again and again; each time is a cycle.
+// ---- the present cycle
 // The next phase to do. FR_PHASE_CYCLE_START means that no ground is being built: the next frame begins to
 // build it again.
 extern FRT_phase fr_fractal_state;
@@ -85,17 +84,23 @@ extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first 
 void fr_init();  // start-up: allocates all pools of surface/
 
 bool fr_has_ground(const PLT_planet& body);  // returns false for suns, gas giants and rings
-// Loads the surface of a body, or its ring, and unloads the old one. The surface is built in the next frames.
+// Unloads the old surface or ring, and loads that of `body`. The surface is built in the next frames. Loads
+// nothing if the body has neither ground nor a ring.
 void fr_load_fractal(PLT_planet& body);
-void fr_leave_fractal();                       // unloads the surface or ring
+void fr_leave_fractal();  // unloads the surface or ring, with its animals, cities and asteroids
 void fr_reposition(const MTT_vector& offset);  // moves everything by `offset` when the floating origin moves
 
 // ---- building the surface
-void frsd_cull_sd_fractal_poly_faces();  // does one frame's share of building the surface
-void fr_complete_fractal_state();        // finishes the ground that is being built, immediately
-// Builds the whole surface immediately, and shows a loading box while it works. `start` is the phase to begin
-// with: FR_PHASE_DESIGNS after loading a saved game, FR_PHASE_CYCLE_START after a change of the settings.
-// Does nothing if no surface is loaded.
+// Call this once a frame. In spite of its name, it does a little of the work that builds the ground around
+// the player or the asteroids of a ring, and a little for the grass and small plants near the camera.
+void frsd_cull_sd_fractal_poly_faces();
+// Completes the ground that is being built, immediately. If no ground is being built, builds it again. If the
+// planet has just been loaded, completes only what comes before the first ground: the designs of plants and
+// animals, the cities, and the planet's texture.
+void fr_complete_fractal_state();
+// Builds the whole surface immediately, and shows a loading box while it works. `start` is FR_PHASE_DESIGNS
+// after loading a saved game: then the planet's plants, animals and cities are created again, too. After a
+// change of the settings it is FR_PHASE_CYCLE_START. Does nothing if no surface is loaded.
 void fr_execute_fractal_state(FRT_phase start);
 // Writes some numbers about the surface to `text`: detail level, vertices, faces, radius of the horizon, draw
 // calls. Leaves `text` as it is while ground is being built. At present nothing calls this function.

@@ -9,21 +9,18 @@
 
 // ---- water
 
-// Returns the opacity of water, 0 to 255: shallow water is a little transparent, deep water isn't.
+// Shallow water is a little transparent (at least 0xc7 of 255 is opaque), deep water isn't.
 static uint32_t det_water_alpha(double shallowness) {
     const int depth = 255 - int(shallowness * 255);
     return depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
 }
 
-// Returns how the water at a corner rises and falls (FRT_face::variation): 0.5 if it lies still; the nearer
-// to 0 or 1, the more it moves. Shallow water moves less. `shade` is a random number below FR_SHADES.
+// Returns FRT_face::variation. Shallow water moves less. `shade` is a random number below FR_SHADES.
 static float det_water_variation(uint32_t shade, double shallowness) {
     constexpr double STILL = 0.5;
     return float((shade / double(FR_SHADES) - STILL) * std::min((1 - shallowness) / 0.5, 1.0) + STILL);
 }
 
-// Sets the colour of the water over a corner of a face, and how the water rises and falls there. The colour
-// depends on the height of the sea floor.
 static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
     const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;    // always the same for this vertex
@@ -31,7 +28,7 @@ static void colour_water(FRT_face& face, int corner) {
     const float floor = std::min(std::clamp(fr_fractal_db->height[vertex], 0.0f, 1.0f), water_line);
     const double shallowness = floor >= water_line ? 1 : double(floor) / water_line;  // 1 at the shore
 
-    const int height_row = std::max(int(floor * 9'999.0), 0);  // the table has 10,000 colours for each shade
+    const int height_row = std::max(int(floor * 9'999.0), 0);
     face.water_colour[corner] = det_water_alpha(shallowness) << 24 | fr_colour_table[shade][height_row];
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;  // lava is red
     face.variation[corner] = det_water_variation(shade, shallowness);
@@ -42,23 +39,20 @@ static void colour_water(FRT_face& face, int corner) {
 namespace {
 struct Band {
     int number;         // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
-    uint32_t strength;  // strength of the grain: 255, but falling to 0 in the upper tenth of the band
+    uint32_t strength;  // strength of the grain, 0 to 255; falls to 0 in the upper tenth of the band
 };
 }  // namespace
 
-// Returns the band of heights (beach, grass, rock…) to which a height value belongs, and how strong the
-// band's grain (the fine structure of the ground) is at this height.
 static Band frts_det_texture_band(float height) {
     const float* starts = fr_planet->level_start;
     int level = 0;
     while (level < 5 && height > starts[level + 1]) ++level;
     const double low = level == 0 ? 0 : starts[level], high = level == 5 ? 1 : starts[level + 1];
+    // How far the height lies in the upper tenth of the band: 0 at its lower end and below, 0.1 at the top
     const double fraction = high > low ? std::clamp((height - low) / (high - low) - 0.9, 0.0, 0.1) : 0;
     return {std::max(level, 1), uint32_t(in_cos_table[int(fraction / 0.1 * 90'000)] * 255.0)};
 }
 
-// Returns the texture coordinates (each 0 or 1) of a face's three corners in a square texture. Each face
-// shows half of the square. Its orientation says which half, and whether it is mirrored.
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
     // Orientations 0 to 3 are four different halves of the square. 4 to 7 are 0 to 3 with both coordinates
     // exchanged, which mirrors the texture.
@@ -70,8 +64,7 @@ const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
     return CORNERS[orientation < 8 ? orientation : 0];
 }
 
-// Gives a face the texture coordinates for a band of heights. The texture of the ground's fine structure (the
-// grain) has a square for each band, with three squares in each row.
+// Gives a face the texture coordinates for a band. The grain texture has three squares in each row.
 static void frts_set_face_tile_coords(FRT_face& face, int band) {
     constexpr int CELL = 170;  // texels from one square to the next
     constexpr int TILE = 168;  // texels of a square that are used
@@ -82,20 +75,18 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Returns how strongly a face's grain (its fine structure, such as grass) is drawn at a corner, 0 to 255.
-// Each band of heights has its own grain. `own` is the corner's band, `highest` that of the face's highest
-// corner. The face shows the grain of the band `shown`.
+// The grain fades out towards the next higher band. `own` is the corner's band, `highest` that of the face's
+// highest corner. The face shows the grain of the band `shown`.
 static uint32_t det_grain_strength(const Band& own, int shown, int highest) {
     if (own.number < shown) return 255;
-    if (own.number > shown && own.number == highest) return 0;  // no grain at corners in the highest band
+    if (own.number > shown && own.number == highest) return 0;
     return own.strength;
 }
 
-// Chooses which grain a face shows (sand, grass, rock and so on), and how strong it is at each corner.
-// Usually it is the grain of the lowest corner. A steep face, which reaches over three bands of heights or
-// more, shows the grain of the second lowest of these bands.
+// A face usually shows the grain of its lowest corner. A steep face, which reaches over three bands or more,
+// shows that of the second lowest of these bands.
 static void set_grain(FRT_face& face) {
-    Band bands[3];  // the bands in which the three corners lie
+    Band bands[3];
     for (int k = 0; k < 3; ++k)
         bands[k] = frts_det_texture_band(std::clamp(fr_fractal_db->height[face.vertices[k]], 0.0f, 1.0f));
     const auto [lowest, highest] = std::minmax({bands[0].number, bands[1].number, bands[2].number});
@@ -105,8 +96,6 @@ static void set_grain(FRT_face& face) {
     frts_set_face_tile_coords(face, shown);
 }
 
-// Computes the normal of a face, the colours of the water over it, and its grain (the fine structure of the
-// ground). Also adds the normal to those of its corners.
 void frts_colour_face(int number) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;

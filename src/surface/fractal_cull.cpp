@@ -15,47 +15,42 @@ float fr_view_radius;
 int fr_copied_face_count;
 MTT_vector fr_nearest_corner;
 
-// Returns the radius of the circle that bounds the visible part of the planet's sphere, for a viewer at this
-// distance from the planet's centre.
 float fr_det_horizon_radius(double distance) {
     const double radius = fr_planet->radius;
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// Chooses fr_view_pos, the point around which the ground is built: the viewer's position or, low above the
-// ground, a higher point. Also sets the direction from there to the planet's centre, and fr_view_radius, up
-// to which ground is built. Returns the distance of the point from the planet's centre.
+// Sets fr_view_pos, fr_view_angles and fr_view_radius. Returns the distance of fr_view_pos from the planet's
+// centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
     down = mt_vector_length(down) > 0 ? mt_unit_vector(down) : MTT_vector{0, 0, 1};
     fr_view_pos = viewer;
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
-    // Low above the ground, the viewer can't see far. But the mesh has room for more ground: build it up to
-    // fr_min_view_radius, as if it were seen from a higher point.
+    // Low above the ground, the viewer can't see far. But the mesh has room for more ground.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
+        // This has no effect: only the direction of fr_view_pos from the planet's centre counts.
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
     }
     mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);
     return float(mt_det_distance(fr_view_pos, centre));
 }
 
-// Copies a face of the planet's model into the ground that is being built, where it will be split.
 static void copy_face(int base_face) {
     FRT_fractal_db& db = *fr_fractal_db;
     const int face = fr_fractal_poly->face_count++;
     fr_fractal_poly->faces[face] = fr_fractal_poly_next->faces[base_face];
     db.lineage[face] = fr_det_base_lineage(base_face);
     db.base_face[face] = base_face;
-    db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; find_site_faces changes this
+    db.city[face] = db.volcano[face] = db.crater[face] = -1;  // find_site_faces fills these in
 }
 
-// Copies the faces of the planet's model within the horizon into the ground that is being built. The model's
-// view_positions must be set. Their z axis leads from the viewer to the planet's centre, which is
-// `centre_distance` away.
+// Copies the faces within the horizon. The view_positions of the planet's model must be set: their z axis
+// leads from the viewer to the planet's centre, which is `centre_distance` away.
 static void copy_visible_faces(float centre_distance) {
-    const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;
     double least_aside = DBL_MAX;
     for (int b = 0; b < base.face_count; ++b) {
         const int32_t* corners = base.faces[b].vertices;
@@ -69,16 +64,15 @@ static void copy_visible_faces(float centre_distance) {
         copy_face(b);
         if (aside >= least_aside) continue;
         least_aside = aside;
-        fr_nearest_corner = base.positions[corners[0]];  // one corner of the nearest face
+        fr_nearest_corner = base.positions[corners[0]];
     }
     fr_copied_face_count = fr_fractal_poly->face_count;
 }
 
-// Sets fr_texture_area, the part of the planet that the texture of the ground will show. Usually this is the
-// whole planet ({}). It is only the part within the horizon if this part is small enough, and the player's
-// settings ask for sharper textures.
+// Usually the texture of the ground shows the whole planet. It shows only the part within the horizon if this
+// part is small enough and the player's settings ask for close-ups.
 static void set_texture_area() {
-    // If the radius of the horizon is this share of the planet's radius or more, the whole planet is shown.
+    // Share of the planet's radius from which on the horizon is too wide for a close-up
     constexpr double TOO_WIDE = 0.9;
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
     fr_texture_area = {};
@@ -92,33 +86,29 @@ static void set_texture_area() {
                            fr_texture_area.turn_about_z);
 }
 
-// Copies a vertex of the whole planet or ring into the mesh around the player, unless it is there already.
-// Returns the index of the copy.
 int fr_copy_base_vertex(int base_vertex) {
-    const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the coarse mesh of the whole planet or ring
-    FRT_fractal_poly& mesh = *fr_fractal_poly;             // the mesh around the player
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
-    int32_t& vertex = db.base_to_active[base_vertex];  // index of the copied vertex in `mesh`, -1 for none
+    int32_t& vertex = db.base_to_active[base_vertex];
     if (vertex != -1) return vertex;
     vertex = mesh.vertex_count++;
     mesh.positions[vertex] = base.positions[base_vertex];
     mesh.directions[vertex] = base.directions[base_vertex];
     const bool has_heights = !fr_planet->ring;  // a ring is flat
     if (has_heights) db.height[vertex] = fr_planet->vertex_heights[base_vertex];
-    db.seed[vertex] = uint32_t(base_vertex);  // random seed, the same each time the ground is built
+    db.seed[vertex] = uint32_t(base_vertex);
     return vertex;
 }
 
-// Returns where a face of the planet's model has been copied to: its index in the ground that is being built.
-// Returns -1 if the face lies beyond the horizon and hasn't been copied.
+// Returns the index of the copy, or -1 if the face lies beyond the horizon and hasn't been copied.
 static int find_copied_face(int base_face) {
+    // The faces were copied in the order of their indices.
     const int32_t *first = fr_fractal_db->base_face, *end = first + fr_copied_face_count;
     const int32_t* found = std::lower_bound(first, end, base_face);
     return found != end && *found == base_face ? int(found - first) : -1;
 }
 
-// Finds the faces on which settlements and volcanoes stand, in the ground that is being built. Stores their
-// indices in the planet's record. Also creates the records of craters and volcanoes.
 static void find_site_faces() {
     for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
         PLT_city& city = fr_planet->cities[i];
@@ -127,38 +117,35 @@ static void find_site_faces() {
     }
     for (int i = 0; i < fr_planet->volcano_count; ++i)
         fr_planet->volcano_sites[i].surface_face = find_copied_face(fr_planet->volcano_sites[i].site_face);
-    frts_create_sites();
+    frts_create_sites();  // the records of craters and volcanoes
 }
 
-// Begins to build the ground around the player: copies the faces of the planet's model within the horizon,
-// with their vertices. Later these faces are split into finer ones.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
-    FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
-    FRT_fractal_poly& mesh = *fr_fractal_poly;       // the ground that is being built
-    const float centre_distance = set_view(viewer);  // from the viewer to the planet's centre
-    // Compute where the viewer sees each vertex, and copy the faces in sight
-    constexpr bool AVOID_ZERO = false;  // true would change distances of 0, for callers that divide by them
+    FRT_fractal_poly& base = *fr_fractal_poly_next;
+    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const float centre_distance = set_view(viewer);
+    constexpr bool AVOID_ZERO = false;  // only callers that divide by z need this
     fr_det_view_positions(base, base.origin - fr_view_pos, fr_view_angles, AVOID_ZERO);
     mesh.vertex_count = mesh.face_count = 0;
     copy_visible_faces(centre_distance);
-    set_texture_area();  // the part of the planet for which a sharper texture will be painted
+    set_texture_area();
 
     frts_clear_midpoints(*fr_fractal_db);  // an unfinished split of faces may have left midpoints
-    // Copy the vertices, and set the level of the water over them. The faces still have the indices of the
-    // vertices in the planet's model: replace them by the indices of the copies.
-    std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);  // -1: not copied yet
+    // The faces still have the indices of the vertices in the planet's model: replace them by the indices of
+    // the copies.
+    std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);
     for (int i = 0; i < mesh.face_count; ++i)
         for (int32_t& vertex : mesh.faces[i].vertices) {
             vertex = fr_copy_base_vertex(vertex);
             frts_set_water_vert(mesh.faces[i], vertex, mt_vector_length(mesh.positions[vertex]));
         }
-    find_site_faces();  // the faces with settlements, craters and volcanoes
+    find_site_faces();
 }
 
 // ---- groups
 
-// Chooses the group for a face with this middle: the newest group whose centre is nearer than `reach`. If
-// there is none, begins a new group or, if there are FR_GROUPS groups already, chooses the nearest one.
+// Chooses the newest group whose centre is nearer than `reach`. If there is none, begins a new group or, if
+// there are FR_GROUPS groups already, chooses the nearest one.
 static uint16_t choose_group(const MTT_vector& middle, double reach, int& group_count) {
     uint16_t chosen = FR_NO_GROUP;
     int nearest = 0;
@@ -179,7 +166,6 @@ static uint16_t choose_group(const MTT_vector& middle, double reach, int& group_
     return uint16_t(nearest);
 }
 
-// Enlarges the sphere around a group so that it contains a face.
 static void enlarge_group(FRT_vb_group& group, const FRT_face& face) {
     constexpr double ROOM = 1.1;  // leaves room for hills that rise when the face is split
     for (const int32_t vertex : face.vertices) {
@@ -188,7 +174,6 @@ static void enlarge_group(FRT_vb_group& group, const FRT_face& face) {
     }
 }
 
-// Divides the faces of the ground into groups of neighbours. A group that is out of view needn't be drawn.
 void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     const double reach = fr_view_radius / 6.0;  // a group takes the faces up to this distance from its centre

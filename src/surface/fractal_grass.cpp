@@ -24,7 +24,6 @@ constexpr struct {
     MTT_vector position, normal;
     float u[2], v;
 } TUFT[TUFT_VERTICES] = {
-    // Position, normal, u (a value for each of the two kinds of tufts), v
     {{-30, 0, -10}, {-0.707f, -0.707f, 0}, {0.391f, 0}, 0.047f},
     {{30, 0, -10}, {0.707f, -0.707f, 0}, {0.781f, 0.383f}, 0.047f},
     {{0, -30, -10}, {0, -0.707f, -0.707f}, {0.391f, 0}, 0.047f},
@@ -65,8 +64,7 @@ void frgr_release_grass() {
 
 // ---- building a field
 
-// Creates the index buffer for the triangles of all tufts of grass. It never changes. If there is no memory,
-// logs an error and returns null.
+// All fields of grass have the same indices. If there is no memory, logs an error and returns null.
 static D3DT_buffer* create_indices() {
     D3DT_buffer* buffer = fr_reserve_buffer(d3d_create_index_buffer(MAX_INDICES * sizeof(uint16_t)),
                                             "Failed to Create D3D Grass Index Buffer");
@@ -78,13 +76,11 @@ static D3DT_buffer* create_indices() {
     return buffer;
 }
 
-// Begins to build a new field of grass around the camera. If no grass is wanted, or there is no memory for
-// it, grass.vertices stays null, and no tufts will be added.
 void frgr_begin_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     frgr_face_cursor = grass.tufts = 0;
     grass.vertices = nullptr;
-    if (!op_user_options.grass || fr_planet_type != PL_LIFE) return;  // grass grows only on planets with life
+    if (!op_user_options.grass || fr_planet_type != PL_LIFE) return;
     auto& [vertex_buffer, index_buffer] = grass.buffers;
     if (!vertex_buffer)
         vertex_buffer =
@@ -94,8 +90,8 @@ void frgr_begin_grass() {
     if (index_buffer) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertex_buffer));
 }
 
-// Computes the positions of the 39 tufts of grass on a face. They stand at the face's corners, and in the
-// middles of the edges of twelve triangles: the face itself, and smaller ones inside it.
+// The tufts stand at the face's corners, and in the middles of the edges of twelve triangles: the face
+// itself, and smaller ones inside it.
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
     // Corners of the triangles, as indices in `points`. The middles of their edges are appended to `points`.
     constexpr int TRIANGLES[12][3] = {
@@ -114,7 +110,6 @@ static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector poi
     }
 }
 
-// Turns the vertices of a tuft of grass so that the tuft grows in the direction `up`.
 static void turn_tuft(const MTT_vector& up, MTT_vector positions[TUFT_VERTICES],
                       MTT_vector normals[TUFT_VERTICES]) {
     int32_t x, y, z;
@@ -125,7 +120,6 @@ static void turn_tuft(const MTT_vector& up, MTT_vector positions[TUFT_VERTICES],
     }
 }
 
-// Plants 39 parallel tufts of grass on a face near the camera: adds them to the grass that is being built.
 static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);
@@ -135,24 +129,23 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
     for (int i = 0; i < FACE_TUFTS; ++i)
         for (int k = 0; k < TUFT_VERTICES; ++k) {
             const MTT_vector at = points[i] + offsets[k], &n = normals[k];
-            // There are two kinds of tufts, which follow each other in turn: i % 2 chooses the kind.
+            // The two kinds of tufts follow each other in turn.
             *vertex++ = {at.x, at.y, at.z, n.x, n.y, n.z, TUFT[k].u[i % 2], TUFT[k].v};
         }
     frgr_build_grass.tufts += FACE_TUFTS;
 }
 
-// Returns whether grass grows on a face: on grassland, tundra and coasts above the beach.
 static bool bears_grass(const FRNRT_near_face& face) {
+    // plant_level_low lies a little above the lower end of the beach.
     return (face.type == PL_GRASS || face.type == PL_TUNDRA || face.type == PL_COAST) &&
            std::min({face.heights[0], face.heights[1], face.heights[2]}) >= fr_planet->plant_level_low;
 }
 
-// Adds the grass on the next faces near the camera. Returns true when there is no more to do: all faces are
-// done, the buffer is full, or no grass is wanted.
 bool frgr_create_grass() {
     UT_PERF("fr_fractal_near_veg");
     const FRGRT_grass_buffer& grass = frgr_build_grass;
     if (!grass.vertices || !op_user_options.grass) return true;
+    // At least one face: with none, the field would never be complete.
     const int end =
         std::min(frgr_face_cursor + std::max(op_user_options.grass_faces, 1), frnr_near_face_count);
     for (; frgr_face_cursor < end; ++frgr_face_cursor) {
@@ -168,7 +161,6 @@ bool frgr_create_grass() {
     return frgr_face_cursor == frnr_near_face_count;
 }
 
-// Sends the new field of grass to the graphics card. From now on it is drawn, in place of the old field.
 void frgr_show_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     if (grass.vertices)
@@ -192,7 +184,6 @@ int frgr_count_tufts() {
     return frgr_shown_grass.tufts;
 }
 
-// Draws the grass near the camera with one draw call, if the player has switched grass on.
 void frgr_render_grass() {
     const FRGRT_grass_buffer& grass = frgr_shown_grass;
     if (!op_user_options.grass || !grass.tufts) return;

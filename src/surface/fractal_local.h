@@ -6,12 +6,11 @@
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
 
-// Makes `body` the loaded planet (fr_planet), and moves two meshes to its position: its model
-// (fr_fractal_poly_next) and the ground around the player (fr_fractal_poly). Empties the ground: it has to be
-// built for the new planet.
+// Makes `body` the loaded planet (fr_planet), and moves both meshes to its position. Empties the active mesh:
+// it has to be built for the new planet.
 void fr_set_planet(PLT_planet& body);
 // Call this after loading a planet: starts the surface builder again with its first phase, and removes
-// plants, animals, clouds and cities.
+// plants, animals, clouds, lightning and cities.
 void fr_restart_builder();
 
 // ---- textures of the ground (fractal_picture.cpp)
@@ -33,8 +32,9 @@ extern uint32_t fr_beach_colour;   // 0x00RRGGBB
 
 void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // prepares the noise generator and the palette for fr_planet
-bool fr_can_paint_close_ups();   // returns whether the player's settings ask for sharper textures
-bool fr_cycle_has_close_up();    // returns whether the ground that is being built gets a sharper texture
+// Returns whether the player's settings ask for close-ups, and there is memory for both.
+bool fr_can_paint_close_ups();
+bool fr_cycle_has_close_up();  // whether the ground that is being built gets a close-up
 // Computes the texture coordinates (0 to 1) of a direction from the planet's centre. The texture in `slot`
 // shows this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
@@ -46,8 +46,7 @@ void fr_unwrap_texture_coords(float coords[3][2]);
 // Returns true when the texture is complete.
 bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels);
 void frsd_paint_sites();  // paints all volcanoes and settlements into the texture of the whole planet
-// Paints the volcanoes and settlements within the horizon into a close-up (a sharp texture of the ground
-// there). `slot` is its texture slot.
+// Paints the volcanoes and settlements within the horizon into a close-up.
 void frsd_paint_window_sites(int slot);
 void frsd_send_texture(int slot);  // sends the finished texture to the graphics card
 
@@ -58,8 +57,8 @@ extern int fr_copied_face_count;      // number of base faces that have been cop
 extern MTT_vector fr_nearest_corner;  // of the base face nearest to the player: one of its corners
 // Begins to build the ground around the viewer: copies the coarse faces within the horizon.
 void frsd_cull_base_faces(const MTT_vector& viewer);
-// Copies a vertex of the planet's model into the ground that is being built, unless it is there already.
-// Returns the index of the copy.
+// Copies a vertex of the planet's or ring's model into the mesh that is being built, unless it is there
+// already.
 int fr_copy_base_vertex(int base_vertex);
 void frsd_group_faces();  // divides the base faces into the groups that are drawn together
 
@@ -82,7 +81,8 @@ void frts_subdivide_face_verts(const FRT_face& face);  // calls frts_subdivide_v
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling);
 // Lowers the midpoint of an edge if the midpoint lies farther than `radius` from the planet's centre.
 void frts_lower_vert(const FRT_face& face, int a, int b, double radius);
-// Sets the level of water or lava over a vertex. `radius` is the ground's distance from the planet's centre.
+// Sets the level of water or lava over a vertex. Where the ground is dry, the level lies below it. `radius`
+// is the ground's distance from the planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
 
 // ---- settlements, craters and volcanoes (fractal_sites.cpp)
@@ -102,11 +102,13 @@ struct FRT_site_corner {
     float height;          // height value: about 0 to 1, the sea's level is 0.5
     bool shaped;           // true if the ground was levelled or lowered here, instead of following the noise
 };
-// Calls `visit` for each small triangle of the settlement's ground that was levelled or lowered.
+// Calls `visit` for each small triangle of the settlement's ground that was levelled or lowered, for painting
+// it into the planet's texture.
 void frtsct_visit_ground(int settlement, const std::function<void(const FRT_site_corner (&)[3])>& visit);
 
 // ---- colours (fractal_colour.cpp)
 // Computes the face's normal, its grain (the fine structure of the ground), and the colours of its water.
+// Adds the normal to those of the face's corners.
 void frts_colour_face(int face);
 // Returns the texture coordinates (each 0 or 1) of a face's three corners in a square texture. Each face
 // shows half of the square. Its orientation says which half, and whether it is mirrored.

@@ -36,21 +36,17 @@ static int fr_state_ticks;  // frames since the work on the new ground began
 // A split takes two frames. This flag is true between the two: the edges have their midpoints, but the faces
 // aren't split yet.
 static bool fr_split_pending;
-static int fr_colour_cursor;  // the next face to colour
+static int fr_colour_cursor;
 
 static uint32_t painted_row;  // next row to paint of the texture that is being painted
-// Texture slot for the next close-up, a sharp texture of the ground around the player. The close-up that is
-// shown has another slot.
+// Texture slot for the next close-up. The close-up that is shown has the other slot.
 static int close_up_slot;
 
-// Starts the surface builder again with its first phase, after a planet has been loaded. Removes all clouds,
-// lightning, plants, animals and cities.
 void fr_restart_builder() {
     fr_fractal_state = FR_PHASE_DESIGNS;
-    // At first the ground shows the texture of the whole planet, later sharper ones (close-ups).
     fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;
     close_up_slot = FR_FIRST_CLOSE_UP_SLOT;
-    painted_row = 0;  // painting a texture begins with its first row
+    painted_row = 0;
     if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;  // the texture shows another planet
     frcl_clear_clouds();
     frli_clear();
@@ -61,8 +57,7 @@ void fr_restart_builder() {
 
 // ---- once after a load
 
-// Creates one design of a plant or an animal in each call. After the last one, also positions the
-// settlements, creates the shapes of clouds and returns true.
+// Each call creates one design of a plant or an animal, until all designs are there.
 static bool make_designs() {
     if (!frve_add_vegetation_design(sl_cur_hip_id, fr_planet->body_id, ve_planet_vegetation)) return false;
     if (!fran_add_animal_design(sl_cur_hip_id, fr_planet->body_id, sdan_animal_db)) return false;
@@ -89,14 +84,12 @@ static bool send_planet_texture() {
 
 // ---- the phases of a cycle, which builds the ground around the player again
 
-// Begins to build the ground around the player's ship: copies the coarse faces within the horizon, and resets
-// all counters. Returns true, because this phase takes a single call.
 static bool start_cycle() {
     UT_PERF("fr_fractal_p1");
     frsd_cull_base_faces(hwsh_player().object->position);
-    fr_subdiv_level = FR_BASE_LEVEL;    // detail level: the faces haven't been split yet
-    fr_level_area = fr_base_face_area;  // mean area of a face
-    fr_state_ticks = 0;                 // frames since this function was called
+    fr_subdiv_level = FR_BASE_LEVEL;
+    fr_level_area = fr_base_face_area;
+    fr_state_ticks = 0;
     fr_colour_cursor = fr_faces_before_split = 0;
     fr_split_pending = false;
     painted_row = 0;
@@ -124,22 +117,19 @@ bool fr_can_split(int finest_level) {
            mesh.vertex_count < FR_VERTEX_SPLIT_LIMIT && fr_subdiv_level < finest_level;
 }
 
-// Does the next step of splitting the ground's faces into finer ones. Returns true when no split is left. A
-// split takes two calls.
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const int faces = fr_fractal_poly->face_count;
-    // When the faces have been split once, the clouds are placed over them, some in each call. Then the
-    // splits go on.
+    // Clouds are placed over faces that have been split once, some in each call. Then the splits go on.
     const bool clouds_missing = fr_subdiv_level == FR_BASE_LEVEL + 1 && frcl_face_cursor < faces;
     if (clouds_missing) {
         frcl_create_clouds();
-    } else if (fr_split_pending) {  // second half of a split: replace each face by four
+    } else if (fr_split_pending) {  // second half of a split
         frts_split_faces(fr_subdiv_level++);
-        fr_level_area /= 4;  // mean area of a face
+        fr_level_area /= 4;
         fr_split_pending = false;
     } else if (fr_can_split(FR_FINEST_LEVEL)) {
-        // First half of a split: add a vertex in the middle of each edge
+        // first half of a split
         fr_faces_before_split = faces;
         frts_subdivide_all_verts();
         fr_split_pending = true;
@@ -149,7 +139,6 @@ static bool frsd_tessellate_step() {
     return false;
 }
 
-// Colours the next faces. Returns true after the last one.
 static bool frts_colour_faces() {
     UT_PERF("fr_fractal_p5");
     constexpr int FACES_PER_FRAME = 8'000;
@@ -158,13 +147,10 @@ static bool frts_colour_faces() {
     return end == fr_fractal_poly->face_count;
 }
 
-// Returns the slot of the texture that the new ground will have: a sharp texture of the surroundings (a
-// close-up), or the texture of the whole planet.
 static int det_new_texture_slot() {
     return fr_cycle_has_close_up() ? close_up_slot : FR_PLANET_TEXTURE_SLOT;
 }
 
-// Gives all vertex normals length 1, and computes the texture coordinates of the vertices.
 static bool finish_vertices() {
     UT_PERF("fr_fractal_p6");
     FRT_fractal_db& db = *fr_fractal_db;
@@ -208,56 +194,48 @@ static bool replace_animals() {
     return true;
 }
 
-// Returns false until building the ground has taken LEAST_CYCLE_FRAMES. Then shows the new trees, one frame
-// before the new ground.
 static bool wait_for_cycle() {
     if (fr_state_ticks < LEAST_CYCLE_FRAMES) return false;
-    frve_swap_vegetation_buffers();
+    frve_swap_vegetation_buffers();  // shows the new trees, one frame before the new ground
     return true;
 }
 
-// Shows the texture of the new ground. There are two textures for close-ups: while one is shown, the next
-// close-up is painted into the other.
 static void show_texture() {
     fr_shown_texture_slot = det_new_texture_slot();
     if (fr_cycle_has_close_up())
         close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
 }
 
-// Called when the first ground after loading a planet is complete: from now on, the ground is drawn.
 static void finish_loading() {
     fr_load_pending = false;
     fr_surface_active = true;
     fr_shown_frame = main_frame_count;
-    frwv_reset_waves();  // builds the waves' model in the right size for this planet
+    frwv_reset_waves();  // has an effect only if waves were switched on after the planet was loaded
 }
 
-// The last phase of building the ground: shows the new ground in place of the old one. Returns true, because
-// the phase is complete after one call.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
     constexpr float WAVE_DEPTH = 5;  // the waves lie this deep in the water, so that only their crests show
     frcl_swap_cloud_buffers();       // shows the new clouds
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
-    // At present nothing reads was_in_range.
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
-    // If this ground replaces a coarser one, its new hills begin flat (0) and rise. Otherwise they have their
-    // full height (1), as on the first ground after loading (fr_load_pending).
+    // The new hills of finer ground begin flat and rise. The first ground after loading has its full height
+    // at once.
     const bool finer = fr_subdiv_level > fr_shown_level && !fr_load_pending;
     fr_split_growth = finer ? 0 : 1;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
-    fr_publish_ground();             // copies the ground for queries, such as the height above the ground
-    frsd_create_d3d_vertex_lists();  // copies the ground for drawing
+    fr_publish_ground();             // for queries, such as the height above the ground
+    frsd_create_d3d_vertex_lists();  // for drawing
     show_texture();
-    ++fr_cycle_count;  // counts how often the ground has been built
+    ++fr_cycle_count;
     if (fr_load_pending) finish_loading();
     return true;
 }
 
-// Lets the new hills of more detailed ground rise a little in each frame. Just before less detailed ground is
-// shown, lets them sink again, so that the ground never jumps.
+// When the ground gets finer, its new hills rise a little in each frame. Just before coarser ground is shown,
+// they sink again, so that the ground never jumps.
 static void grow_new_detail() {
     constexpr int FRAMES = 16;  // half a second
     const bool coarser_soon = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
@@ -276,19 +254,16 @@ static bool (*const DO_PHASE[])() = {
 };
 static_assert(std::size(DO_PHASE) == FR_PHASE_SHOW + 1);
 
-// Returns the phase after this one. After the last phase, building the ground begins again. If the ground
-// gets no sharper texture of its own (a close-up), skips the phases that paint this texture.
+// Skips the phases for a close-up if the ground gets none.
 static FRT_phase det_next_phase(FRT_phase phase) {
     if (phase == FR_PHASE_SHOW) return FR_PHASE_CYCLE_START;
     if (phase == FR_PHASE_FINISH_VERTICES && !fr_cycle_has_close_up()) return FR_PHASE_VEGETATION;
     return FRT_phase(phase + 1);
 }
 
-// Called once a frame. In spite of its name, does a little of the work that builds the ground around the
-// player, or the asteroids of a ring. Then does a little for the grass and small plants near the camera.
 void frsd_cull_sd_fractal_poly_faces() {
     if (fr_planet && fr_planet->ring) return frrg_cull_sd_fractal_poly_faces();
-    if (!fr_surface_active && !fr_load_pending) return;  // no planet is near
+    if (!fr_surface_active && !fr_load_pending) return;
     UT_TRACE("TICK BEFORE SUB %u PHASE %d Subdiv %d Faces %d", main_frame_ms, fr_fractal_state,
              fr_subdiv_level, fr_fractal_poly->face_count);
     // If the ground was to get a sharper texture (a close-up), and the player has just switched these
@@ -296,8 +271,7 @@ void frsd_cull_sd_fractal_poly_faces() {
     if (fr_fractal_state > FR_PHASE_CYCLE_START && fr_cycle_has_close_up() && !fr_can_paint_close_ups())
         fr_fractal_state = FR_PHASE_CYCLE_START;
     ++fr_state_ticks;
-    grow_new_detail();  // when the ground gets finer, its new hills rise slowly
-    // A phase returns true when it is complete
+    grow_new_detail();
     if (DO_PHASE[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
     frnr_near_faces_sd(sc_camera_pos);  // places grass and small plants
 }
@@ -309,9 +283,6 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Completes the ground that is being built, immediately. If no ground is being built, builds it again. If the
-// planet has just been loaded, completes only what comes before the first ground: the designs of plants and
-// animals, the cities, and the planet's texture.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do build_a_little();
@@ -320,15 +291,12 @@ void fr_complete_fractal_state() {
     frve_finish_motions();
 }
 
-// Draws the loading box: the text `format` with the number of the ground's current face, and the share of
-// faces that are done.
 static void draw_face_progress(const char* format, int face) {
     char text[100];
     snprintf(text, sizeof text, format, face);
     wn_draw_status(text, face * 100 / std::max(fr_fractal_poly->face_count, 1), WN_STATUS_BOTTOM);
 }
 
-// Draws the loading box with a text for the current phase.
 static void draw_progress() {
     if (fr_fractal_state == FR_PHASE_VEGETATION)
         draw_face_progress("CREATING : Fractal Vegetation %d", frve_face_cursor);
@@ -340,12 +308,10 @@ static void draw_progress() {
         wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_SHOW, WN_STATUS_BOTTOM);
 }
 
-// Does all work before this phase immediately, instead of a little in each frame.
 static void build_until(FRT_phase phase) {
     while (fr_fractal_state < phase) build_a_little();
 }
 
-// Paints the texture of the whole planet in one call, instead of a few rows in each frame.
 static void paint_whole_planet() {
     painted_row = 0;
     frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row, UINT32_MAX);
@@ -353,8 +319,7 @@ static void paint_whole_planet() {
     send_planet_texture();
 }
 
-// Does what must be done before the ground or a ring's asteroids can be built, such as painting the planet's
-// texture. `start` is FR_PHASE_DESIGNS if the planet's plants, animals and cities must be created again.
+// Does what must be done before the ground or a ring's asteroids can be built.
 static void prepare_planet(FRT_phase start) {
     if (fr_planet->ring) return build_until(FR_PHASE_CYCLE_START);
     if (start == FR_PHASE_DESIGNS) fr_restart_builder();
@@ -362,8 +327,6 @@ static void prepare_planet(FRT_phase start) {
     paint_whole_planet();
 }
 
-// Builds the whole surface around the player immediately, behind a loading box, instead of a little in each
-// frame. If `start` is FR_PHASE_DESIGNS, also creates the planet's plants, animals and cities again.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
     prepare_planet(start);
@@ -372,14 +335,12 @@ void fr_execute_fractal_state(FRT_phase start) {
         draw_progress();
         build_a_little();
     } while (fr_fractal_state != FR_PHASE_CYCLE_START);  // the ground is complete when this phase comes again
-    fr_split_growth = 1;    // the hills of the finest faces have their full height
+    fr_split_growth = 1;
     frve_finish_motions();  // trees stand at their places immediately
     // Pretend that the ground has been shown long enough to rise to its full height.
     fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }
 
-// Writes detail level, vertices, faces, horizon and drawn buffers as a text. While the ground is being built,
-// leaves the text as it is.
 void fr_format_fractal_stats(char* text, size_t size) {
     if (fr_fractal_state != FR_PHASE_CYCLE_START) return;
     snprintf(text, size, "D:%d V:%d F:%d VR %f MR %f VBR %d", fr_subdiv_level, fr_fractal_poly->vertex_count,

@@ -128,10 +128,10 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
 // position, which may be above or below the edge.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b);
 
-// Returns the two numbers that identify a face of the planet's (or ring's) model, before any split.
+// The lineage of a face of the planet's or ring's model, before any split
 constexpr FRT_lineage fr_det_base_lineage(int base_face) {
     return {1, uint32_t(base_face)};
 }
-// Returns the two numbers that identify the new face at corner 1, 2 or 3 of a face that is split. `level` is
-// the detail level before the split.
+// The lineage of the new face at corner 1, 2 or 3 of a face that is split. The new face in the middle keeps
+// that of its parent. `level` is the detail level before the split.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner);

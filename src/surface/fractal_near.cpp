@@ -25,20 +25,17 @@ void frnr_reset() {
     frgr_clear_grass();
 }
 
-// Adds a face of the ground to the list of near faces.
 static void add_near_face(int number) {
     const FRT_face& face = fr_fractal_poly->faces[number];
     FRNRT_near_face& copy = frnr_near_faces[frnr_near_face_count++];
     copy.type = face.type;
-    copy.path = fr_fractal_db->lineage[number].path;  // this number decides which plants grow here
+    copy.path = fr_fractal_db->lineage[number].path;
     for (int k = 0; k < 3; ++k) {
         copy.corners[k] = fr_fractal_poly->positions[face.vertices[k]];
         copy.heights[k] = fr_fractal_db->height[face.vertices[k]];
     }
 }
 
-// Lists the faces of the ground around the viewer on which plants can grow, and returns 0. If the ground's
-// faces are just being split into finer ones, does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
     constexpr float REACH = 3'000;                     // greatest distance from the viewer along each axis
     if (fr_fractal_state < FR_PHASE_COLOUR) return 1;  // the faces may not all be split yet
@@ -58,8 +55,6 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
     return 0;
 }
 
-// Does one frame's share of the work for grass and small plants: collects the faces near the camera, places
-// plants on them, and finally shows these instead of the old ones.
 void frnr_near_faces_sd(const MTT_vector& viewer) {
     switch (near_phase) {
         case COLLECT:

@@ -31,7 +31,6 @@ static void mark_sea() {
     for (int i = 0; i < SEA_LEVEL; ++i) palette[i] |= 0xff00'0000;
 }
 
-// Adds `change` to each channel of a colour.
 static uint32_t change_brightness(uint32_t colour, int change) {
     uint32_t result = 0;
     for (int shift : {0, 8, 16}) {
@@ -41,8 +40,6 @@ static uint32_t change_brightness(uint32_t colour, int change) {
     return result;
 }
 
-// Fills fr_colour_table with FR_SHADES copies of the planet's palette, which has a colour for each height.
-// Each copy is a little darker than the one before, and slightly changed at random.
 static void fill_colour_table() {
     mt_seed_random(fr_planet->text_seed);
     for (int shade = 0; shade < FR_SHADES; ++shade)
@@ -52,19 +49,16 @@ static void fill_colour_table() {
         }
 }
 
-// Prepares the noise that gives the loaded planet's ground its heights and colours. The planet's model is
-// made with the same noise, so the ground matches the model.
+// The planet's model is made with the same noise, so the ground matches the model.
 void fr_init_surface_texture() {
     const TXT_template& texture_template =
         pltx_det_templates(fr_planet->type)->templates[fr_planet->text_temp];
     txut_set_temp_generator(texture_template, fr_planet->text_seed, fr_surface_text_gen, *fr_noise_table);
     fr_surface_text_gen.raw_output = 1;  // 1: don't cut off heights above 1
     fill_colour_table();
-    mark_sea();  // marks the colours of the sea, for the shader that draws the land
+    mark_sea();
 }
 
-// Returns whether sharper textures of the surroundings (close-ups) can be painted: the player's settings must
-// ask for them, and both textures for close-ups must have memory for their pixels.
 bool fr_can_paint_close_ups() {
     return op_user_options.surface_detail == 1 && bm_textures[FR_FIRST_CLOSE_UP_SLOT].pixels &&
            bm_textures[FR_FIRST_CLOSE_UP_SLOT + 1].pixels;
@@ -76,8 +70,6 @@ bool fr_cycle_has_close_up() {
 
 // ---- texture coordinates
 
-// Computes the texture coordinates (0 to 1) of a direction from the planet's centre. The texture in `slot`
-// shows this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
                            float coords[2]) {
     sdpg_det_sphere_coords(direction, area.longitudes, area.latitudes, area.turn_about_y, area.turn_about_z,
@@ -90,7 +82,6 @@ void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& ar
     coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
 }
 
-// Corrects the coordinates of a face at a pole, or where the left and right edge of the texture meet.
 void fr_unwrap_texture_coords(float coords[3][2]) {
     constexpr float POLE = 0.0011f;  // a corner so near to the upper or lower edge is at a pole
     int pole = -1;                   // corner at a pole, -1 for none
@@ -111,13 +102,11 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
 
 // ---- painting
 
-// Prepares the planet's noise generator for painting into the texture in `slot`, and returns it.
 static TXT_generator& det_painter(int slot) {
     fr_surface_text_gen.image = &bm_textures[slot];
     return fr_surface_text_gen;
 }
 
-// Paints the next rows of a texture of the ground. Returns true when the texture is complete.
 bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels) {
     return txpe_sphere_perlin_noise_ts(det_painter(slot), *fr_noise_table, row, texels, area);
 }
@@ -126,7 +115,7 @@ void frsd_send_texture(int slot) {
     bm_copy_text_image_to_surface(bm_textures[slot].pixels, bm_textures[slot]);
 }
 
-// Moves the corners of a triangle away from its middle, by `margin` texels. points[0] is the middle.
+// Moves the corners of a triangle away from its middle, points[0], by `margin` texels.
 static void enlarge(TXT_corner points[4], double margin) {
     for (TXT_corner& point : std::span(points + 1, 3)) {
         const double x = point.x - points[0].x, y = point.y - points[0].y, length = hypot(x, y);
@@ -136,8 +125,8 @@ static void enlarge(TXT_corner points[4], double margin) {
     }
 }
 
-// Computes where a triangle of ground lies in the texture in `slot`, which shows this area of the planet.
-// points[0] becomes the triangle's middle, the others its corners. `directions` are those of the corners.
+// Computes where a triangle of ground lies in the texture. points[0] becomes its middle, the others its
+// corners.
 static void find_points(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                         const float heights[3], float middle_height, TXT_corner points[4]) {
     float coords[3][2];
@@ -152,8 +141,8 @@ static void find_points(int slot, const TXT_sphere_map& area, const MTT_vector d
     }
 }
 
-// Paints a triangle of ground into a texture, in the colours of its heights. Its middle has a height of its
-// own, like the top of a pyramid. `margin` enlarges it by this many texels, to leave no gaps.
+// Paints a triangle of ground in the colours of its heights. Its middle has a height of its own, like the top
+// of a pyramid. `margin` enlarges it by this many texels, so that no gaps are left between triangles.
 static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
     TXT_corner points[4];
@@ -167,8 +156,7 @@ static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector
     txgn_fill_triangle(det_painter(slot), points);
 }
 
-// Paints a volcano into the texture in `slot`, as a pyramid that covers one face of the planet's model. The
-// top has the greatest height value, 1.
+// The volcano covers one face of the planet's model.
 static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcano_site& site) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     MTT_vector corners[3];
@@ -176,10 +164,8 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
     paint_pyramid(slot, area, corners, site.corner_heights, 1);
 }
 
-// Paints the ground that has been levelled or lowered for a settlement into the texture in `slot`, in the
-// colours of its new heights. `area` is the part of the planet that the texture shows.
 static void paint_settlement(int slot, const TXT_sphere_map& area, int settlement) {
-    constexpr double MARGIN = 2;  // texels by which triangles are enlarged, to leave no gaps
+    constexpr double MARGIN = 2;
     // On planets with a sea, no ground is painted as lower than this, because it would get the colour of the
     // sea.
     const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
@@ -196,8 +182,8 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int settlemen
     });
 }
 
-// Paints the ground of volcanoes and settlements into a texture. The texture of the whole planet gets all of
-// them, a close-up only those within the horizon.
+// The texture of the whole planet gets all volcanoes and settlements, a close-up only those within the
+// horizon.
 static void paint_sites(int slot, const TXT_sphere_map& area) {
     const bool all = slot == FR_PLANET_TEXTURE_SLOT;
     for (int i = 0; i < fr_planet->volcano_count; ++i) {

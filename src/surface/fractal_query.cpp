@@ -10,7 +10,7 @@
 #include "surface/drawing/shore.h"
 #include "surface/fractal_local.h"
 
-// ---- a copy of the shown ground, in which queries such as fr_det_pos_altitude search
+// ---- the ground in which queries search
 
 constexpr int MOST_SPLITS = FR_FINEST_LEVEL - FR_BASE_LEVEL;
 
@@ -19,18 +19,18 @@ struct Triangle {
     uint16_t corners[3];
 };
 
-// A copy of the ground that is shown, in which queries search while new ground is being built. It has the
-// faces of all detail levels: a search finds the coarse face first, then one of its four children, and so on.
+// A copy of the ground that is shown, because new ground is being built all the time. It has the faces of all
+// detail levels: a search finds the coarse face first, then one of its four children, and so on.
 static struct Ground {
-    int base_faces;  // number of base faces: the coarse faces, before any split
-    int splits;      // number of splits
+    int base_faces;  // number of coarse faces
+    int splits;
     // Cosine of the greatest angle between the middle of a coarse face and one of its corners, seen from the
     // planet's centre. A point at a greater angle from the middle can't lie on the face.
     float least_cosine;
     MTT_vector middles[FR_MAX_BASE_FACES];  // direction of each coarse face's middle, with length 1
     Triangle* levels[MOST_SPLITS + 1];      // first face of each level (in `faces`); level 0: coarse faces
-    Triangle faces[FR_MAX_FACES * 4 / 3];
-    uint8_t types[FR_MAX_FACES];  // kinds of ground of the finest faces
+    Triangle faces[FR_MAX_FACES * 4 / 3];   // the coarser levels together have a third as many as the finest
+    uint8_t types[FR_MAX_FACES];            // kinds of ground of the finest faces
     MTT_vector positions[FR_MAX_VERTICES], water_positions[FR_MAX_VERTICES];
 } * shown_ground;
 }  // namespace
@@ -39,7 +39,6 @@ void fr_init_queries() {
     shown_ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
-// Computes the faces of all coarser detail levels from the finest faces.
 static void det_coarser_faces(Ground& g) {
     Triangle* finer = g.levels[g.splits];
     for (int level = g.splits - 1; level >= 0; --level) {
@@ -54,8 +53,6 @@ static void det_coarser_faces(Ground& g) {
     }
 }
 
-// Stores the direction of each coarse face's middle, seen from the planet's centre. A search skips all faces
-// whose middle is too far from the point that it looks for.
 static void det_coarse_middles(Ground& g) {
     double least = 1;  // cosine of the greatest angle between a face's middle and one of its corners
     for (int i = 0; i < g.base_faces; ++i) {
@@ -68,13 +65,11 @@ static void det_coarse_middles(Ground& g) {
     g.least_cosine = float(least - 1e-6);  // a little less, because of rounding
 }
 
-// Copies the finished ground, because functions such as fr_det_pos_altitude need it while the next ground is
-// being built. Also computes its coarser detail levels, which make searches fast.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *shown_ground;
-    g.base_faces = fr_copied_face_count;         // number of coarse faces with which the ground began
-    g.splits = fr_subdiv_level - FR_BASE_LEVEL;  // each split has replaced every face by four
+    g.base_faces = fr_copied_face_count;
+    g.splits = fr_subdiv_level - FR_BASE_LEVEL;
     std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
     std::copy_n(mesh.water_positions, mesh.vertex_count, g.water_positions);
     Triangle* finest = g.levels[g.splits] = g.faces;
@@ -88,7 +83,8 @@ void fr_publish_ground() {
 
 // Returns a number that grows with the distance of a point from an edge of a face, seen from the planet's
 // centre. It is below 0 if the point lies beyond the edge. The face on the other side gets the same number
-// with the opposite sign, so no point falls between two faces.
+// with the opposite sign, so no point falls between two faces. `p` and all points below are relative to the
+// planet's centre.
 static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
     const MTT_vector &a = shown_ground->positions[face.corners[corner]],
                      &b = shown_ground->positions[face.corners[(corner + 1) % 3]];
@@ -100,14 +96,12 @@ static bool is_within_edge(const Triangle& face, int corner, const MTT_vector& p
     return det_edge_distance(face, corner, p) >= 0;
 }
 
-// Returns the index of the base face (a coarse face, before any split) above or below a point, or -1 if there
-// is none. The point is relative to the planet's centre.
+// Returns the coarse face above or below a point, or -1.
 static int find_base_face(const MTT_vector& point) {
     const MTT_vector up = mt_unit_vector(point);
     for (int i = 0; i < shown_ground->base_faces; ++i) {
         const MTT_vector& middle = shown_ground->middles[i];
-        // Skip a face if the angle between the point and the face's middle, seen from the planet's centre, is
-        // too large for the point to lie on the face.
+        // Skip faces that are too far away for the point to lie on them.
         if (up.x * middle.x + up.y * middle.y + up.z * middle.z < shown_ground->least_cosine) continue;
         const Triangle& face = shown_ground->levels[0][i];
         if (is_within_edge(face, 0, point) && is_within_edge(face, 1, point) &&
@@ -117,8 +111,7 @@ static int find_base_face(const MTT_vector& point) {
     return -1;
 }
 
-// A face has been split into four children. Returns the index of the child on which a point lies. `level` is
-// the detail level of the face.
+// Returns the child on which a point lies. `level` is that of `face`: 0 for a coarse face.
 static int find_child(int face, int level, const MTT_vector& point) {
     // The child in the middle has an edge in common with each of the other children: edge 0 with child 3, and
     // so on.
@@ -131,8 +124,7 @@ static int find_child(int face, int level, const MTT_vector& point) {
     return middle;
 }
 
-// Returns the index of the finest face above or below a point (relative to the planet's centre), or -1 if
-// there is none.
+// Returns the finest face above or below a point, or -1.
 static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
     for (int level = 0; face != -1 && level < shown_ground->splits; ++level)
@@ -140,8 +132,7 @@ static int fr_find_pos_face(const MTT_vector& point) {
     return face;
 }
 
-// Returns the normal of a face of the finest detail level. It is a direction along the planet's axes, not the
-// world's.
+// Returns a direction along the planet's axes, not the world's.
 static MTT_vector det_normal(int face) {
     const uint16_t* corners = shown_ground->levels[shown_ground->splits][face].corners;
     MTT_vector normal;
@@ -150,8 +141,7 @@ static MTT_vector det_normal(int face) {
     return normal;
 }
 
-// Returns the distance from a point down to the plane of a face, measured along the line to the planet's
-// centre.
+// Returns the height of a point above the plane of a face, along the line to the planet's centre.
 static float fr_det_plane_height(int face, const MTT_vector& point) {
     const MTT_vector normal = det_normal(face);
     const MTT_vector from_corner =
@@ -160,9 +150,6 @@ static float fr_det_plane_height(int face, const MTT_vector& point) {
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
 
-// Finds the height of a position above the ground, and the kind of ground there (PLT_terrain). Returns 0, or
-// 1 if no ground is found: then `altitude` is the height above the planet's radius, or FR_NO_ALTITUDE if no
-// surface is shown.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type) {
     if (type) *type = -1;
     altitude = FR_NO_ALTITUDE;
@@ -181,8 +168,6 @@ int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* ty
     return 0;
 }
 
-// Writes the normal of the ground under a position, along the world's axes, and the kind of ground. Returns 1
-// if no ground is found, otherwise 0.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type) {
     const int face = fr_surface_active ? fr_find_pos_face(fr_det_mesh_point(*fr_fractal_poly, position)) : -1;
     if (face == -1) return 1;
@@ -198,7 +183,7 @@ struct Water {
 };
 }  // namespace
 
-// Returns the water over a point of a face, interpolated between the face's corners.
+// Interpolates the water between the face's corners.
 static Water det_water(const Triangle& face, const MTT_vector& point) {
     MTT_vector place = {};
     double depth = 0, wetness = 0, sum = 0;
@@ -217,7 +202,6 @@ static Water det_water(const Triangle& face, const MTT_vector& point) {
     return {mt_scale_vector(place, 1 / sum), float(depth / sum), float(wetness / sum)};
 }
 
-// Returns the depth of the water under a position, or 0 if no water is drawn there.
 float fr_det_water_depth(const MTT_vector& position) {
     if (!fr_surface_active || !fr_planet_water) return 0;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
@@ -248,8 +232,6 @@ static int find_third_corner(const int32_t corners[3], int a, int b) {
     return -1;
 }
 
-// Finds the corner of each of a face's three neighbours that doesn't lie on the common edge. All four faces
-// must come from the same larger face, with `face` in its middle.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
@@ -269,8 +251,6 @@ void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t 
     UT_ERROR("Unable to find all Vertices for %x-%x", id.history, id.path);
 }
 
-// Returns the faces that share one or two vertices with a face. If key_vertex isn't -1, returns only faces
-// that have this vertex as a corner; it should be a corner of `face`, too.
 FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex) {
     FRT_adjacent_faces found = {};
     for (int i = 0; i < mesh.face_count; ++i) {

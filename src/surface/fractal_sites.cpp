@@ -1,7 +1,4 @@
 // fractal_sites.cpp: shapes the ground of settlements, craters and volcanoes.
-//
-// Each of them takes up one coarse face of the planet's model. When this face is split, each edge gets a new
-// vertex in its middle. A table, the profile, says which of these vertices are raised, lowered or levelled.
 #include "surface/fractal_sites.h"
 
 #include <algorithm>
@@ -73,8 +70,7 @@ static char find_letter(const Profile& profile, Edge edge) {
     // 31 their parts, and so on.
     int split = 0, first_path = 1;
     while (edge.path >= 4 * first_path) ++split, first_path *= 4;
-    // Each face has a word such as "001" in the profile, and a space after it. The letters are for the edges
-    // 0-1, 2-0 and 1-2.
+    // A word has three letters and a space.
     constexpr int WORD_LENGTH = 4, LETTER_IN_WORD[3] = {0, 2, 1};
     const size_t place = size_t(WORD_LENGTH * (edge.path - first_path) + LETTER_IN_WORD[edge.corner]);
     return place < profile[split].size() ? profile[split][place] : '0';
@@ -93,7 +89,7 @@ static float det_weight(const Profile& profile, Edge edge) {
 }
 
 // Adds the midpoints of a face's three edges. Each gets the mean height of the edge's ends, raised or lowered
-// as the profile says, but never above `ceiling` (a height value).
+// as the profile says, but never above `ceiling`.
 static void shape_face(const FRT_face& face, const Profile& profile, const FRT_crater& shape, float ceiling) {
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
@@ -105,7 +101,6 @@ static void shape_face(const FRT_face& face, const Profile& profile, const FRT_c
 
 // ---- settlements
 
-// Returns whether the ground in the middle of a face's edge is levelled for the streets of a settlement.
 static bool has_streets(int settlement, Edge edge) {
     return find_letter(settlement < fr_planet->city_count ? CITY : TOWN, edge) == '1';
 }
@@ -123,15 +118,13 @@ static double det_ceiling(int settlement, const MTT_vector& direction) {
     return level + std::max(distance - flat_radius, 0.0);
 }
 
-// Adds the midpoint of an edge in the surroundings of a settlement. The ground there is natural, but no hill
-// may rise into the settlement.
+// The ground around a settlement is natural, but no hill may rise into the settlement.
 static void add_natural_midpoint(int settlement, const FRT_face& face, int a, int b) {
     frts_subdivide_vert(face, a, b);
     const int midpoint = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     frts_lower_vert(face, a, b, det_ceiling(settlement, fr_fractal_poly->directions[midpoint]));
 }
 
-// Adds a new vertex (midpoint) in the middle of each edge of a face on which a settlement stands.
 void frtsct_subdivide_city_vertices(int number) {
     const FRT_face& face = fr_fractal_poly->faces[number];
     const int index = fr_fractal_db->city[number];
@@ -145,7 +138,8 @@ void frtsct_subdivide_city_vertices(int number) {
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         if (has_streets(index, {face.path, k}) && city.site_rise != 0)
-            // The ground mustn't rise above the streets, so random changes only make hollows.
+            // The ground mustn't rise above the streets, so random changes only make hollows. (In practice,
+            // site_rise is never 0.)
             frts_subdivide_vert_level(face, a, b, level, unevenness, city.site_height);
         else
             add_natural_midpoint(index, face, a, b);
@@ -154,32 +148,28 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
-// Returns direction and height of the ground in the middle of an edge of a face on which a settlement stands.
-// The ends of the edge have the directions a and b, seen from the planet's centre.
+// Returns the ground in the middle of an edge. The ends of the edge have the directions a and b.
 static FRT_site_corner det_site_middle(int settlement, Edge edge, const MTT_vector& a, const MTT_vector& b) {
     FRT_site_corner m;
     m.direction = mt_unit_vector(a + b);
     m.height = frts_det_natural_height(m.direction);
-    // Under the streets, the ground is levelled to the height of the settlement. Around them it mustn't rise
-    // above `ceiling`.
+    // Around the streets, the ground mustn't rise above `ceiling`.
     const float ceiling = plsl_det_terrain_height(*fr_planet, det_ceiling(settlement, m.direction));
     const bool levelled = has_streets(settlement, edge);
-    m.shaped = levelled || m.height > ceiling;  // the settlement changes the natural height
+    m.shaped = levelled || m.height > ceiling;
     if (m.shaped) m.height = levelled ? fr_planet->cities[settlement].site_height : ceiling;
     return m;
 }
 
-// Returns whether a settlement has changed the ground of a small triangle: levelled or lowered a corner, or
-// levelled the middle of an edge.
+// Even if no corner is shaped, the next split may level the middle of an edge.
 static bool is_shaped(int settlement, int path, const FRT_site_corner (&corners)[3]) {
     for (int k = 0; k < 3; ++k)
         if (corners[k].shaped || has_streets(settlement, {path, k})) return true;
     return false;
 }
 
-// Splits the face on which a settlement stands into 16 small triangles. Calls `visit` for those whose ground
-// is levelled or lowered for the settlement. `path` is the FRT_face::path of the face or, when the function
-// calls itself, of a part of it.
+// Splits a settlement's face into 16 small triangles, and calls `visit` for those that are shaped. `path` is
+// the FRT_face::path of the face or, when the function calls itself, of a part of it.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
     // `path` is 1 for the whole face, 4 to 7 for its four parts, and 16 to 31 for their parts.
@@ -199,8 +189,6 @@ static void visit_site_face(int settlement, int path, const FRT_site_corner (&co
     visit_site_face(settlement, 4 * path + 3, {ca, bc, c}, visit);
 }
 
-// Calls `visit` for each small triangle of a settlement's ground that was levelled or lowered, for painting
-// it into the planet's texture.
 void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
     const PLT_city& city = fr_planet->cities[settlement];
     FRT_site_corner corners[3];
@@ -212,12 +200,11 @@ void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
     visit_site_face(settlement, UNSPLIT, corners, visit);
 }
 
-// ---- records of the craters and volcanoes. They are created again each time the ground is built.
+// ---- craters and volcanoes. Their records are created again each time the ground is built.
 
 constexpr int MAX_CRATERS = 2'000;
 static FRT_crater* fr_craters;
-// Volcanoes on the ground that is being built. fr_volcanoes_done has the volcanoes on the ground that is
-// shown.
+// Volcanoes on the ground that is being built
 static FRT_volcano* fr_volcanoes;
 static int fr_crater_count, fr_volcano_count;
 FRT_volcano* fr_volcanoes_done;
@@ -236,21 +223,19 @@ static float det_size(int face, double part) {
     return float(float(fr_planet->radius / part) * (1 - fr_fractal_db->base_face[face] % 10 / 20.0));
 }
 
-// Returns the distance of a face's middle from the planet's centre.
 static float det_middle_radius(int face) {
     return mt_vector_length(fr_det_face_centre(*fr_fractal_poly, fr_fractal_poly->faces[face]));
 }
 
-// Returns the height value (0 to 1; the sea's level is 0.5) of a point that lies `size` above the middle of a
-// face. Height values grow with the square root of the height above the sea, as in plsl_det_terrain_height.
+// Returns the height value of a point that lies `size` above the middle of a face. Height values grow with
+// the square root of the height above the sea, as in plsl_det_terrain_height.
 static float det_top(int face, float size) {
     const double rise =
         (double(det_middle_radius(face)) + size - fr_planet->radius) / fr_planet->terrain_height;
     return float(sqrt(std::max(rise, 0.0)) * 0.5 + 0.5);
 }
 
-// Returns the shape of a crater or volcano that rises from the mean height of its face's corners up to `top`
-// (a height value).
+// `top` is the height value of the rim or summit. The shape rises from the mean height of the face's corners.
 static FRT_crater det_shape(int face, float top) {
     double sum = 0;
     for (const int32_t vertex : fr_fractal_poly->faces[face].vertices) sum += fr_fractal_db->height[vertex];
@@ -262,8 +247,8 @@ static FRT_crater frtscr_create_crater(int face) {
     return det_shape(face, det_top(face, det_size(face, 85)));
 }
 
-// Returns the record of the volcano on this face. The lava stands at about two thirds of the volcano's
-// height, and the volcano erupts in the middle of the lava.
+// The lava stands at about two thirds of the volcano's height, and the volcano erupts in the middle of the
+// lava.
 static FRT_volcano frts_create_volcano(int face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const float size = det_size(face, 35), top = det_top(face, size);
@@ -274,8 +259,6 @@ static FRT_volcano frts_create_volcano(int face) {
     return {det_shape(face, top), top, lava_level, vent};
 }
 
-// Creates a record with the height and shape of each crater and volcano on the ground around the player. If
-// there are more than the pools can hold, the others become plain rock.
 void frts_create_sites() {
     FRT_fractal_db& db = *fr_fractal_db;
     fr_crater_count = fr_volcano_count = 0;
@@ -287,7 +270,7 @@ void frts_create_sites() {
         } else if (type == PL_CRATER && fr_crater_count < MAX_CRATERS) {
             db.crater[i] = fr_crater_count;
             fr_craters[fr_crater_count++] = frtscr_create_crater(i);
-        } else if (type == PL_VOLCANO || type == PL_CRATER) {  // fr_volcanoes or fr_craters is full
+        } else if (type == PL_VOLCANO || type == PL_CRATER) {  // there is no room for its record
             type = PL_ROCK;
         }
     }
@@ -298,8 +281,7 @@ void frtscr_subdivide_crater_vertices(int face) {
     shape_face(fr_fractal_poly->faces[face], CRATER, fr_craters[fr_fractal_db->crater[face]], NO_CEILING);
 }
 
-// Adds the midpoints of the edges of a volcano's face, as high as the volcano's shape asks for. After two
-// splits, the face in the middle becomes the crater that holds the lava.
+// After two splits, the face in the middle becomes the crater that holds the lava.
 void frts_subdivide_volcano_vertices(int number) {
     constexpr int SUMMIT = 16;  // FRT_face::path of the face in the middle after two splits
     FRT_face& face = fr_fractal_poly->faces[number];
@@ -316,7 +298,6 @@ void frts_publish_volcanoes() {
     fr_volcano_done_count = fr_volcano_count;
 }
 
-// Throws two to four particles out of a volcano.
 static void frts_erupt_volcano(const FRT_volcano& volcano) {
     constexpr float SIZE = 1'000, SPEED = 80;
     const MTT_vector vent = fr_det_world_point(*fr_fractal_poly, volcano.vent);

@@ -7,11 +7,9 @@
 #include "base/utility.h"
 #include "surface/fractal.h"
 
-// Adds a vertex in the middle of the edge from a to b, unless the neighbouring face has already added it.
-// Moves it up or down by a random distance, -0.04 to 0.16 times `amplitude`.
 static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b,
                                   double amplitude) {
-    if (frts_find_subdivided_vert(db, a, b)) return;
+    if (frts_find_subdivided_vert(db, a, b)) return;  // the neighbouring face has added the vertex
     const int midpoint = frts_add_midpoint(mesh, db, a, b);
     const uint32_t seed = db.seed[midpoint];
     const int32_t salt = fr_planet_salt;
@@ -24,12 +22,10 @@ static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, in
                                              (chance / 255.0 - 0.2) * amplitude * 0.2);
 }
 
-// Replaces a face by four, between its corners and the midpoints of its edges. `level` is its detail level.
 // `last` is the greatest coordinate in the square texture that each face shows.
 static void split_face(FRT_fractal_poly& mesh, FRT_fractal_db& db, int number, int level, uint16_t last) {
     const FRT_face parent = mesh.faces[number];
-    // Sets one of the four new faces. `which` is 0 for the one in the middle, and 1 to 3 for those at the
-    // corners.
+    // `which` is 0 for the new face in the middle, and 1 to 3 for those at the corners.
     const auto set_child = [&parent, last](FRT_face& child, int which, int a, int b, int c) {
         child = parent;
         child.path = uint16_t(parent.path * 4 + which);
@@ -47,8 +43,6 @@ static void split_face(FRT_fractal_poly& mesh, FRT_fractal_db& db, int number, i
     set_child(mesh.faces[number], 0, middle[1], middle[2], middle[0]);  // replaces the parent
 }
 
-// In spite of its name, splits every face of a mesh into four. Moves the new vertices up or down at random:
-// by less than `amplitude`, and half as far at each finer detail level. `db` has the tables of the mesh.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size) {
     const int faces = mesh.face_count;
@@ -58,13 +52,12 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
         UT_ERROR("Too large to subdivide: %d vertices, %d faces", mesh.vertex_count, faces);
         return faces;
     }
-    // First add a vertex in the middle of each edge
     for (int j = 0; j < faces; ++j) {
         const int32_t* corners = mesh.faces[j].vertices;
         for (int k = 0; k < 3; ++k)  // ldexp halves the amplitude with each level
             frtssm_subdivide_vert(mesh, db, corners[k], corners[(k + 1) % 3], ldexp(amplitude, -level));
     }
-    // Then replace each face by four. The last texel of a square texture is tile_size - 1.
+    // The last texel of a square texture is tile_size - 1.
     for (int j = 0; j < faces; ++j) split_face(mesh, db, j, level, uint16_t(tile_size - 1));
     frts_clear_midpoints(db);
     return mesh.face_count;

@@ -10,8 +10,6 @@
 
 // ---- midpoints
 
-// Sets the position of the water or lava over a vertex. On dry land it lies below the ground. `radius` is the
-// vertex's distance from the planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     const bool rock = pl_is_rock(fr_planet_type);
     // The sea's level is the planet's radius. Rock planets have no seas: there the water lies deep in the
@@ -29,7 +27,6 @@ void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     fr_fractal_poly->water_positions[vertex] = mt_scale_vector(fr_fractal_poly->directions[vertex], level);
 }
 
-// Gives a vertex a height value, and moves the vertex and the water over it to match.
 static void set_height(const FRT_face& face, int vertex, float height) {
     const double radius = plsl_det_ground_radius(*fr_planet, height);
     fr_fractal_db->height[vertex] = height;
@@ -42,15 +39,12 @@ float frts_det_natural_height(const MTT_vector& up) {
     return txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, 0, fr_surface_text_gen, *fr_noise_table);
 }
 
-// Adds the midpoint of the edge from a to b, unless the neighbouring face has already added it.
 void frts_subdivide_vert(const FRT_face& face, int a, int b) {
     if (frts_find_subdivided_vert(*fr_fractal_db, a, b)) return;
     const int vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
     set_height(face, vertex, frts_det_natural_height(fr_fractal_poly->directions[vertex]));
 }
 
-// Gives the midpoint of the edge from a to b the height value `level`, changed at random by up to half of
-// `jitter` either way, but never above `ceiling`. Adds the midpoint if there is none.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling) {
     int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (!vertex) vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
@@ -63,8 +57,6 @@ void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, 
     set_height(face, vertex, std::min(float(level + (chance / 31.0 - 0.5) * jitter), ceiling));
 }
 
-// Lowers the midpoint of the edge from vertex a to vertex b if it lies farther than `radius` from the
-// planet's centre.
 void frts_lower_vert(const FRT_face& face, int a, int b, double radius) {
     const int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (mt_vector_length(fr_fractal_poly->positions[vertex]) > radius)
@@ -75,9 +67,6 @@ void frts_subdivide_face_verts(const FRT_face& face) {
     for (int k = 0; k < 3; ++k) frts_subdivide_vert(face, face.vertices[k], face.vertices[(k + 1) % 3]);
 }
 
-// Adds a midpoint to every edge of the ground, and gives it its height. Then frts_split_faces can replace
-// each face by four. Settlements, craters and volcanoes have shapes of their own; all other ground follows
-// the planet's noise.
 void frts_subdivide_all_verts() {
     for (int i = 0; i < fr_fractal_poly->face_count; ++i) {
         const FRT_face& face = fr_fractal_poly->faces[i];
@@ -93,16 +82,13 @@ void frts_subdivide_all_verts() {
 
 // ---- faces
 
-// Fills the entries in fr_fractal_db for a new face at corner 1, 2 or 3 of the face `parent`. (The new face
-// in the middle takes the index of its parent, and with it the parent's entries.)
 static void inherit_data(int face, int parent, int level, int corner) {
     FRT_fractal_db& db = *fr_fractal_db;
     db.lineage[face] = frts_det_child_lineage(db.lineage[parent], level, corner);
     for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[face] = link[parent];
 }
 
-// Replaces a face of the ground by four: one in the middle and one at each corner. The midpoints of its edges
-// must exist already. `face_count` is the number of faces before the split, `level` their detail level.
+// `face_count` is the number of faces before the split, `level` their detail level.
 static void split_face(int number, int face_count, int level) {
     const FRT_fractal_db& db = *fr_fractal_db;
     const FRT_face parent = fr_fractal_poly->faces[number];
@@ -121,13 +107,11 @@ static void split_face(int number, int face_count, int level) {
         face = parent;
         std::copy_n(children[k].vertices, 3, face.vertices);
         face.orientation = uint8_t(mirrored + children[k].orientation);
-        face.path = uint16_t(parent.path * 4 + k);         // tells where in the base face it lies
+        face.path = uint16_t(parent.path * 4 + k);
         if (k > 0) inherit_data(child, number, level, k);  // child 0 has its parent's index, and so its data
     }
 }
 
-// Replaces each face of the ground by four, after frts_subdivide_all_verts has added the midpoints of the
-// edges. `level` is the faces' detail level before the split.
 void frts_split_faces(int level) {
     const int face_count = fr_fractal_poly->face_count;
     for (int i = 0; i < face_count; ++i) split_face(i, face_count, level);

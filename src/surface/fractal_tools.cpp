@@ -8,19 +8,17 @@
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"
 
-// A tool for developers: builds the surface at the vertex of a planet's model that is under the mouse, and
-// moves the player's ship there.
 bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
     // The ship is placed this many times as far from the body's centre as the vertex.
     static double factor = 1.1;
     const int number = fr_has_ground(body) ? pl_find_sel_vertex(body, mouse_x, mouse_y, view) : -1;
     if (number == -1) return false;
     const D3DT_vertex& vertex = sp_find_model(body.object->model)->vertices[number];
-    factor *= 0.99;                   // each call places the ship a little lower
-    hwsh_ships[0].object->position =  // slot 0 is the player's ship
+    factor *= 0.99;
+    hwsh_ships[0].object->position =
         rn_det_place(*body.object, mt_scale_vector({vertex.x, vertex.y, vertex.z}, factor));
     fr_load_fractal(body);
-    fr_execute_fractal_state(FR_PHASE_DESIGNS);  // begin with the first phase, and do all immediately
+    fr_execute_fractal_state(FR_PHASE_DESIGNS);
     return true;
 }
 
@@ -29,8 +27,6 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
 static D3DT_line_vertex markers[FRNR_MAX_FACES][3];  // triangles, relative to the planet's centre
 static int marker_count;
 
-// A tool for developers: adds a red triangle above a face of sea or shore, to show where these kinds of
-// ground are. Does nothing for other kinds of ground, or if there are too many markers.
 void frts_add_face_marker(const FRNRT_near_face& face) {
     constexpr double ABOVE = 10;  // height over the face
     constexpr double SIZE = 0.2;  // size of the marker / size of the face

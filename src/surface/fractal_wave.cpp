@@ -47,8 +47,7 @@ static bool has_waves() {
 
 // ---- the model, which all waves share. The waves run towards +z, and -y is up.
 
-// Creates a flat strip of water out at sea, which will become a breaking wave. It is a grid of vertices: x
-// runs along the wave, z towards the shore, and -y is up.
+// Creates a flat strip of water out at sea, which will become a breaking wave.
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
@@ -81,15 +80,13 @@ static double det_pace() {
     return 0.23925 * double(model_unit);
 }
 
-// Moves a vertex for one frame while the wave rises. The two ends of the strip of water (`at_end`) don't
-// rise.
+// The two ends of the strip of water (`at_end`) don't rise.
 static void rise(D3DT_vertex& v, int row, bool at_end) {
     v.z = float(v.z + det_pace());
     v.y = at_end ? 0 : float(v.y + 2 * double(model_unit) * RISES[row] / STEP_FRAMES);
     v.v += 0.004f;  // the foam of the texture slides over the wave
 }
 
-// Moves a vertex for one frame while the wave leans forward.
 static void lean(D3DT_vertex& v, int row, bool at_end) {
     constexpr int SLOW_RISE_FRAMES = 60;  // frames for a rise that takes only STEP_FRAMES in rise()
     const double s = model_unit;
@@ -98,31 +95,24 @@ static void lean(D3DT_vertex& v, int row, bool at_end) {
     v.v += 0.008f;
 }
 
-// Returns how far a vertex of a breaking or collapsing wave falls in one frame, partly at random. `row` is
-// its row in the strip of water.
 static double choose_fall(int row) {
     return double(model_unit) * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES);
 }
 
-// Moves a vertex for one frame while the wave breaks. When the vertex has fallen onto the water (y = 0), it
-// shoots forward.
 static void fall_forward(D3DT_vertex& v, int row) {
     v.y = float(v.y + 2 * choose_fall(row));
-    const bool splashes = v.y > 0;
+    const bool splashes = v.y > 0;  // the vertex has fallen onto the water, and shoots forward
     v.z = float(v.z + (splashes ? 1.5 : 1) * det_pace());
     v.y = std::min(v.y, 0.0f);
 }
 
-// Moves a vertex for one frame while the wave collapses. When the vertex has fallen onto the water (y = 0),
-// it runs back towards the sea.
 static void collapse(D3DT_vertex& v, int row) {
     v.y = float(v.y + choose_fall(row));
-    const bool is_down = v.y >= 0;
+    const bool is_down = v.y >= 0;  // the vertex has fallen onto the water, and runs back to the sea
     v.z = float(v.z + (is_down ? -0.5 : 0.5) * det_pace());
     if (is_down) v.y = 0.01f;  // just below the water
 }
 
-// Moves a vertex of a strip of water by one frame. `wave_step` is what the strip is doing (a Wave_step).
 static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     switch (wave_step) {
         case RISE: return rise(v, row, at_end);
@@ -132,8 +122,7 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     }
 }
 
-// Moves the model of the waves by one frame. Each of its strips of water rises, leans forward, breaks,
-// collapses and begins again. A new model gets another strip every STEP_FRAMES frames.
+// A new model gets another strip every STEP_FRAMES frames.
 void frwv_animate_waves() {
     if (!op_user_options.waves) return;
     ++model_frames;
@@ -145,7 +134,6 @@ void frwv_animate_waves() {
         const int age = (model_frames - (strip + 1) * STEP_FRAMES) % (WAVE_STEPS * STEP_FRAMES);
         if (age == 0) frwv_create_wave_strip(strip);
         for (int i = 0; i < STRIP_VERTICES; ++i) {
-            // Whether the vertex is at one of the two ends of the strip
             const bool at_end = i % COLUMNS == 0 || i % COLUMNS == COLUMNS - 1;
             move_vertex(frwv_model.vertices[strip * STRIP_VERTICES + i], i / COLUMNS, at_end,
                         age / STEP_FRAMES);
@@ -153,13 +141,12 @@ void frwv_animate_waves() {
     }
 }
 
-// Builds the model of the waves again, in a size that suits the faces of the loaded planet. Then animates the
-// model until it is complete.
 void frwv_reset_waves() {
     constexpr double OWN_SIZE = 38.1397;  // radius of the model in its own units
     frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
-    wave_size = sqrtf(fr_base_face_area) / 16;
+    wave_size = sqrtf(fr_base_face_area) / 16;  // the size of the finest faces, which come from four splits
     model_unit = float(wave_size / OWN_SIZE);
+    // Animate the model until it has all strips
     for (int i = 0; i < STRIPS * STEP_FRAMES; ++i) frwv_animate_waves();
 }
 
@@ -177,10 +164,9 @@ struct Shore_side {
 }  // namespace
 
 // Computes a point on the land and a point in the sea from the corners of a face. Returns false if all
-// corners lie on land, or all in the sea.
+// corners lie on the same side.
 static bool det_shore_sides(const FRT_face& face, Shore_side& land, Shore_side& sea) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    // Sum up the values of the corners on land, and of those in the sea
     for (const int32_t v : face.vertices) {
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
         Shore_side& side = depth > 0 ? sea : land;
@@ -208,8 +194,7 @@ static bool find_edge_of_water(const Shore_side& land, const Shore_side& sea, MT
     return false;
 }
 
-// Adds a wave that runs along `heading` towards the land, and breaks near the point `shore`. `sunk` is how
-// deep the model of the waves lies in the water, in world units.
+// Adds a wave that runs along `heading` towards the land, and breaks near the point `shore`.
 static void add_wave(const MTT_vector& shore, const MTT_vector& heading, float sunk) {
     // From its position, a wave runs up to 12 units of the model towards the land before it ends. So place it
     // 20 units out at sea: then it doesn't run onto the land, not even in a small bay.
@@ -221,8 +206,6 @@ static void add_wave(const MTT_vector& shore, const MTT_vector& heading, float s
     wave.position = mt_add_vector(at, down, sunk);
 }
 
-// Adds a wave on a face at the shore, or none if the water there is too shallow. `sunk` is how deep the model
-// of the waves lies in the water.
 static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Shore_side land = {}, sea = {};
@@ -238,7 +221,6 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     add_wave(fr_det_world_direction(mesh, edge_of_water), heading, sunk);
 }
 
-// Replaces all waves by new ones along the shores of the ground that has just been built.
 void frwv_create_waves(float sunk) {
     frwv_wave_count = 0;
     if (!has_waves()) return;
@@ -249,8 +231,7 @@ void frwv_create_waves(float sunk) {
 
 // ---- drawing
 
-// Sets material, texture and blending for waves. `strength` (0 to 1) is how opaque the water is; waves are a
-// little more transparent.
+// `strength` (0 to 1) is how opaque the water is; waves are a little more transparent.
 static void begin_waves(float strength) {
     d3d_set_material({{1, 1, 1, 0.8f * strength}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
     d3d_set_texture(0, bm_textures[BM_FOAM_SLOT].texture);
@@ -259,8 +240,6 @@ static void begin_waves(float strength) {
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
 }
 
-// Draws the waves in view, all with the same model. In the main view, also animates this model by one frame.
-// `secondary_view` is true for additional views in the same frame.
 void rnwv_render_waves(bool secondary_view) {
     if (!has_waves() || frrn_det_water_strength() <= 0) return;
     UT_PERF("frwv_render_waves");
@@ -280,7 +259,6 @@ void rnwv_render_waves(bool secondary_view) {
     }
 }
 
-// Places a camera at `eye` that looks at the origin, and draws its picture in this part of the screen.
 static void set_model_camera(const RNT_view& view, const MTT_vector& eye) {
     int32_t x, y, z;  // angles of the camera
     mt_det_vector_angles(mt_scale_vector(eye, -1), nullptr, x, y, z);
@@ -290,7 +268,6 @@ static void set_model_camera(const RNT_view& view, const MTT_vector& eye) {
     d3d_set_transform(D3D_WORLD, {});
 }
 
-// Draws the model of the waves alone, in a window, and moves it by one frame.
 void frwv_draw_wave(const RNT_view& view) {
     constexpr float WATER_STRENGTH = 1;  // opacity of the water, 0 to 1
     frwv_animate_waves();

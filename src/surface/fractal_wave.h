@@ -1,4 +1,5 @@
-// fractal_wave.h: waves that break on the shores of seas, if the player's settings ask for them.
+// fractal_wave.h: waves that break on the shores of seas. At present only tests show them: the game switches
+// the setting op_user_options.waves off whenever it reads the settings.
 //
 // There is only one moving model, which is drawn at the position of every wave. It consists of four strips of
 // water, which follow each other. Each strip rises, leans forward, breaks, collapses and begins again.
@@ -27,6 +28,8 @@ void frwv_reset_waves();  // builds the waves' model again, in the right size fo
 void frwv_create_waves(float sunk);
 void frwv_animate_waves();  // moves the model by one frame
 
-void rnwv_render_waves(bool secondary_view);  // call it after the water has been drawn
+// Call this after the water has been drawn. `secondary_view` is true for additional views in the same frame:
+// the waves don't move on in them.
+void rnwv_render_waves(bool secondary_view);
 // Draws a single wave in this view, for trying out the model. Only tests call this.
 void frwv_draw_wave(const RNT_view& view);

@@ -38,7 +38,6 @@ void frrg_read_ring_colours(const PLT_planet& body) {
            sizeof frrg_ring_colours);
 }
 
-// Chooses at random how much damage a rock of this size can take.
 uint16_t frrg_draw_strength(float size) {
     return uint16_t((mt_random() % 10'000 + 50'000) * std::min(double(size) / FULL_SIZE, 1.0));
 }
@@ -70,7 +69,6 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     return result;
 }
 
-// Returns the mean of the colours of a rock's points.
 static uint32_t det_mean_colour(const FRRGT_variant& variant) {
     uint32_t mean = 0;
     for (const int shift : {0, 8, 16}) {  // blue, green, red
@@ -81,8 +79,8 @@ static uint32_t det_mean_colour(const FRRGT_variant& variant) {
     return mean;
 }
 
-// Creates the shape of a rock: a sphere whose points get random distances from the middle, and random
-// shades of the colour in this column of frrg_ring_colours. Adds the shape's vertices to `vertex_count`.
+// `column` is the column of frrg_ring_colours from which the rock gets its colours. Adds the shape's vertices
+// to `vertex_count`.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;  // each face of the sphere has its own three
@@ -94,17 +92,15 @@ static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int co
     variant.mean_colour = det_mean_colour(variant);
 }
 
-// Returns the position of a vertex of a rock, relative to the rock's middle.
 static MTT_vector det_corner(const FRRGT_variant& variant, uint32_t point) {
     return mt_scale_vector(pl_small_planet_mesh->vertices[point], variant.radii[point] / PL_SPHERE_RADIUS);
 }
 
-// Writes the vertices of a rock to the vertex buffer. All corners of a face have the normal of the face, so
-// that the rock has edges.
+// All corners of a face have the normal of the face, so that the rock has edges.
 static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
     // Every face shows the same triangle, which takes up nearly half of the texture
     constexpr float EDGE = 127 / 128.0f, TEXTURE[3][2] = {{0, 0}, {EDGE, 0}, {0.5f, EDGE}};
-    const SDT_work_poly& sphere = *pl_small_planet_mesh;  // a sphere with 122 vertices
+    const SDT_work_poly& sphere = *pl_small_planet_mesh;
     Rock_vertex* corners = buffer + variant.first_vertex;
     for (int i = 0; i < sphere.face_count; ++i, corners += 3) {
         for (int k = 0; k < 3; ++k) {
@@ -143,9 +139,6 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
     return entry;
 }
 
-// Returns where to show the hit of a shot on a rock: the point just before the drawn rock's surface on the
-// line of the shot. `hit` is where the shot hit the rock's collision sphere. Position and angles are those of
-// the rock.
 MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                                   int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
                                   const MTT_vector& direction) {
@@ -166,8 +159,6 @@ MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector
     return position + point;
 }
 
-// Writes the vertices of all eight shapes of a type to the type's vertex buffer, and sends them to the
-// graphics card. Creates the buffer if it is missing.
 static void send_type(FRRGT_asteroid_type& type) {
     const FRRGT_variant& last = type.small[FRRG_VARIANTS - 1];  // its vertices are the last in the buffer
     const uint32_t bytes = uint32_t(last.first_vertex + last.vertex_count) * sizeof(Rock_vertex);
@@ -181,21 +172,18 @@ static void send_type(FRRGT_asteroid_type& type) {
     fr_unlock_vb(type.vertices, bytes);
 }
 
-// Creates the shapes of a type of asteroids: four for asteroids, and four for fragments, which have a third
-// of the size.
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
-    // The ring's colours are a table whose columns lead from the inner to the outer edge. Each type of
-    // asteroids belongs to about 12 columns; its colours come from the middle one.
+    // A type stands on 12 columns of the ring (frrg_create_face_asteroids), but these steps are 12.8 columns
+    // long: the later types get their colours from columns a little farther out.
     const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
-    // The four shapes have sizes from 0.5 to 1.25 times FULL_SIZE.
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
-    int32_t vertex_count = 0;  // number of vertices in all shapes that have been created
+    int32_t vertex_count = 0;
     for (int i = 0; i < FRRG_VARIANTS; ++i)
         frrg_add_asteroid_variant(type.large[i], det_size(i), column, vertex_count);
     for (int i = 0; i < FRRG_VARIANTS; ++i)
         frrg_add_asteroid_variant(type.small[i], det_size(i) / 3, column, vertex_count);
-    send_type(type);  // to the graphics card
+    send_type(type);
 }
 
 void frrg_release_models() {
@@ -204,8 +192,7 @@ void frrg_release_models() {
 
 // ---- drawing
 
-// Sets texture, material and blending for drawing the rocks of a ring. The texture is multiplied by the
-// colours of the vertices.
+// The rocks' texture is multiplied by the colours of their vertices.
 void frrg_set_rock_states() {
     d3d_set_texture(0, bm_textures[BM_ASTEROID_SLOT].texture);
     d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
@@ -221,11 +208,10 @@ void frrg_set_rock_states() {
     rn_set_plain_material();
 }
 
-// Draws an asteroid or a fragment. If the vertices of its type aren't on the graphics card, first sends them.
 void frrg_render_rock(int number, const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                       int32_t y_angle, int32_t z_angle) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
-    if (!type.vertices) send_type(type);
+    if (!type.vertices) send_type(type);  // the vertex buffers have been released
     D3DT_matrix world;
     d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, world);
     d3d_set_transform(D3D_WORLD, world);

@@ -38,7 +38,8 @@ extern FRRGT_asteroid_type* frrg_asteroid_db;  // FRRG_TYPES types, in their ord
 
 void frrg_init_models();                              // start-up
 void frrg_read_ring_colours(const PLT_planet& body);  // copies the ring's colours from its texture
-void frrg_create_shaded_asteroid(int type);           // creates the eight shapes of rocks of this type
+// Creates the shapes of a type: four for asteroids, and four for fragments, which have a third of the size.
+void frrg_create_shaded_asteroid(int type);
 void frrg_release_models();  // releases all vertex buffers; they are created again when they are needed
 
 // Returns the strength of a rock of this size: the damage after which it bursts. The result is partly random.

@@ -21,17 +21,15 @@ float frrg_nearest_asteroid_dist = FRRG_NO_DISTANCE;
 static FRRGT_asteroid* spare_set;  // unused memory for the next list of shown asteroids
 static MTT_vector last_viewer;     // position of the viewer when the lists of near asteroids were made
 
-// Returns an empty list with room for all asteroids.
 template <typename T>
 static std::span<T> create_list(const char* label) {
     return {in_malloc_array<T>(FRRG_MAX_ASTEROIDS, label), 0};
 }
 
-// Start-up: allocates memory for the asteroids of a ring, and for the lists of near asteroids.
 void frrg_init() {
     frrg_asteroids = create_list<FRRGT_asteroid>("Fractal Asteroids");
     frrg_act_asteroids = create_list<FRRGT_asteroid>("Active Asteroids1");
-    spare_set = create_list<FRRGT_asteroid>("Active Asteroids2").data();  // memory for the next active set
+    spare_set = create_list<FRRGT_asteroid>("Active Asteroids2").data();
     frrg_near_asteroids = create_list<FRRGT_near_asteroid>("Near Asteroids");
     frrg_scan_asteroids = create_list<FRRGT_near_asteroid>("Scanner Asteroids");
     const int bytes = FRRG_MAX_ASTEROIDS * sizeof(FRRGT_asteroid);
@@ -46,8 +44,6 @@ bool frrg_has_ring(const PLT_planet& body) {
     return body.ring && body.object && body.model_slot != INT_NO_MODEL && body.object->model != INT_NO_MODEL;
 }
 
-// Returns the distance of a point from the ring. The ring is flat, so the result is 0 only in its plane,
-// between the inner and the outer edge.
 double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point) {
     const RNT_poly_object& giant = *body.object;
     MTT_vector place = point - giant.position;
@@ -57,7 +53,6 @@ double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point) {
     return sqrt(beside * beside + double(place.y) * place.y);
 }
 
-// Empties all sets and lists of asteroids, and removes the fragments.
 void frrg_forget_asteroids() {
     frrg_asteroids = frrg_asteroids.first(0);
     frrg_act_asteroids = frrg_act_asteroids.first(0);
@@ -71,8 +66,7 @@ void frrg_reposition(const MTT_vector& offset) {
     last_viewer = last_viewer + offset;
 }
 
-// Shows the newly created asteroids: replaces the active set (the asteroids that are shown) by them. If an
-// asteroid was already in the active set, it keeps its old record, with its damage.
+// If an asteroid was already in the active set, it keeps its old record, with its damage.
 void frrg_create_act_asteroids() {
     FRRGT_asteroid* next = spare_set;
     for (const FRRGT_asteroid& made : frrg_asteroids)
@@ -80,16 +74,14 @@ void frrg_create_act_asteroids() {
     const std::span<FRRGT_asteroid> merged = {spare_set, next};
     spare_set = frrg_act_asteroids.data();
     frrg_act_asteroids = merged;
-    frrg_list_asteroids(last_viewer);  // renews the lists of near asteroids, which point to the old records
+    frrg_list_asteroids(last_viewer);  // the lists of near asteroids still point to the old records
 }
 
 // ---- lists of near asteroids
 
-// Called once a frame. Lists the asteroids near the viewer, and measures the distance of the nearest one,
-// even if it has been destroyed. Also updates the player's target if it is an asteroid.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
-    last_viewer = viewer;  // for renewing the lists when the asteroids are created again
+    last_viewer = viewer;  // for frrg_create_act_asteroids
     FRRGT_near_asteroid *near = frrg_near_asteroids.data(), *scanned = frrg_scan_asteroids.data();
     double least = double(FRRG_NO_DISTANCE) * FRRG_NO_DISTANCE;
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
@@ -104,7 +96,7 @@ void frrg_list_asteroids(const MTT_vector& viewer) {
     frrg_near_asteroids = {frrg_near_asteroids.data(), near};
     frrg_scan_asteroids = {frrg_scan_asteroids.data(), scanned};
     frrg_nearest_asteroid_dist = float(sqrt(least));
-    tg_follow_asteroid();  // finds the player's target in the new list
+    tg_follow_asteroid();
 }
 
 // ---- queries
@@ -115,8 +107,6 @@ FRRGT_asteroid* frrg_find_asteroid(FRRGT_identity identity) {
     return there && !found->destroyed ? &*found : nullptr;
 }
 
-// Returns the nearest asteroid that isn't destroyed, and writes its distance from the point. If there is
-// none, returns null and writes 0.
 FRRGT_asteroid* frrg_find_nearest_asteroid(const MTT_vector& point, float* distance) {
     FRRGT_asteroid* nearest = nullptr;
     double least = 0;

@@ -31,7 +31,7 @@ struct FRRGT_asteroid {
     // (asteroid_models.h).
     float size;
     uint8_t type, variant;  // its shape: frrg_asteroid_db[type].large[variant]
-    uint8_t in_range;       // 1 if the asteroid is near enough to be drawn in the main picture, otherwise 0
+    uint8_t in_range;       // 1 if near enough to be drawn in the main picture; at present nothing reads this
     uint8_t destroyed;      // 1 if the asteroid has burst, otherwise 0
     uint16_t damage;        // damage so far
     uint16_t strength;      // damage at which the asteroid bursts
@@ -52,7 +52,8 @@ void frrg_init();  // start-up
 
 // ---- for any ring, whether it is loaded or not (fr_load_fractal loads a ring)
 bool frrg_has_ring(const PLT_planet& body);
-// Returns the distance of a point from the ring of a body, 0 within the ring.
+// Returns the distance of a point from the ring of a body. The ring is flat: the result is 0 only in its
+// plane, between the inner and the outer edge.
 double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point);
 
 // ---- the asteroids near the viewer, for collisions, targeting and the scanner. The lists are empty while no
@@ -68,13 +69,15 @@ constexpr float FRRG_NO_DISTANCE = 1e9;  // value of frrg_nearest_asteroid_dist 
 // FRRGT_identity. Destroyed ones aren't listed.
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
-// Updates these two lists and frrg_nearest_asteroid_dist. Call this function once a frame.
+// Updates these two lists and frrg_nearest_asteroid_dist. If the player's target is an asteroid, finds it in
+// the new list. Call this function once a frame.
 void frrg_list_asteroids(const MTT_vector& viewer);
 
 // ---- queries
 // Returns the asteroid with this identity, or null if it doesn't exist or is destroyed.
 FRRGT_asteroid* frrg_find_asteroid(FRRGT_identity identity);
-// Returns the nearest asteroid that isn't destroyed, and writes its distance. Returns null if there is none.
+// Returns the nearest asteroid that isn't destroyed, and writes its distance. If there is none, returns null
+// and writes 0.
 FRRGT_asteroid* frrg_find_nearest_asteroid(const MTT_vector& point, float* distance = nullptr);
 // Returns the index of an asteroid in frrg_scan_asteroids, or -1 if it isn't there.
 int frrg_find_scan_asteroid(const FRRGT_asteroid& asteroid);

@@ -13,8 +13,7 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
-// Creates the drawable of a fragment, with random angles and a random heading. Returns null if the pool is
-// full.
+// Returns null if the pool is full.
 static RNT_poly_object* create_drawable(const MTT_vector& position) {
     RNT_poly_object* object = rn_take_polygon();
     if (!object) return nullptr;
@@ -29,8 +28,7 @@ static RNT_poly_object* create_drawable(const MTT_vector& position) {
     return object;
 }
 
-// Creates a fragment of about this size, which drifts away from a burst asteroid in a random direction.
-// `speed` is in world units per tick. Does nothing if a pool is full.
+// Does nothing if a pool is full.
 static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, float speed) {
     FRRGT_fragment_group* fragment =
         std::ranges::find(frrg_fragments, nullptr, &FRRGT_fragment_group::object);
@@ -47,25 +45,21 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     fragment->variant = variant;
     fragment->speed = speed;
     fragment->radius = shapes[variant].size;
-    fragment->spin = int16_t(mt_random() % 10'000);             // thousandths of a degree per tick
-    fragment->strength = frrg_draw_strength(fragment->radius);  // damage that destroys it; partly random
+    fragment->spin = int16_t(mt_random() % 10'000);
+    fragment->strength = frrg_draw_strength(fragment->radius);
     std::ranges::copy(asteroid.composition, fragment->composition);
 }
 
-// Replaces an asteroid by an explosion, debris (rocks with its materials, which can be collected) and two to
-// four fragments. Does nothing if the asteroid has burst before.
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;
-    // The two zeros are the speed of the explosion and the texture of its fragments: it doesn't move, and
-    // flings out no fragments. The asteroid's own fragments are created below.
+    // 0 and 0: the explosion doesn't move, and flings out no fragments. The asteroid's own are created below.
     hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, 0, 0, HWEX_NO_FRAGMENTS,
                           HWEX_WITH_SOUND);
-    // The two null pointers say that the debris starts at the asteroid's centre, and that the asteroid stands
-    // still (with speed 0). HWEX_WRECKED: the whole asteroid breaks up.
+    // The debris starts at the asteroid's centre, and the asteroid stands still.
     hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
-    for (int i = 0; i < count; ++i) {  // create the fragments, with partly random sizes and speeds
+    for (int i = 0; i < count; ++i) {
         const float size = float(asteroid.size / (2.0 * count) * (0.75 + mt_random() % 10 / 20.0));
         const float speed = float(4 * (1 + mt_random() % 30 / 20.0));
         frrg_create_fragment(asteroid, size, speed);
@@ -98,10 +92,9 @@ MTT_vector frrg_det_surface_point(const FRRGT_fragment_group& fragment, const MT
 
 // ---- one tick
 
-// Removes a fragment. Beams that hold it let go of it.
 static void frrg_free_fragment(FRRGT_fragment_group& fragment) {
     if (!fragment.object) return;
-    hwbm_lose_fragment(fragment);
+    hwbm_lose_fragment(fragment);  // beams that hold the fragment let go of it
     fragment.object->in_use = 0;
     fragment = {};
 }
@@ -110,9 +103,8 @@ void frrg_free_fragments() {
     for (FRRGT_fragment_group& fragment : frrg_fragments) frrg_free_fragment(fragment);
 }
 
-// Moves and turns a fragment. When it is too far from the player's ship, removes it.
 static void frrg_move_fragment(FRRGT_fragment_group& fragment) {
-    constexpr double GREATEST_DISTANCE = 9'000;
+    constexpr double GREATEST_DISTANCE = 9'000;  // from the player's ship
     RNT_poly_object& object = *fragment.object;
     object.position = mt_add_vector(object.position, object.heading, fragment.speed);
     object.x_angle = mt_wrap_angle(object.x_angle + fragment.spin);
@@ -120,7 +112,6 @@ static void frrg_move_fragment(FRRGT_fragment_group& fragment) {
         frrg_free_fragment(fragment);
 }
 
-// Replaces a fragment by an explosion and debris with its materials.
 static void frrg_explode_fragment(FRRGT_fragment_group& fragment) {
     const RNT_poly_object& object = *fragment.object;
     hwex_create_explosion(object.position, object.heading, fragment.radius, fragment.speed, 0,

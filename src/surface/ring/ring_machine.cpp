@@ -2,7 +2,7 @@
 //
 // The faces of the ring near the player are split until they are small, and each small face gets two
 // asteroids. As the player moves, all asteroids are created again and again. Asteroids that are already in
-// the active set (the asteroids that are shown) are called old, the others new.
+// the active set are called old, the others new.
 #include "surface/ring/ring_machine.h"
 
 #include <algorithm>
@@ -21,18 +21,17 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the ring's next face on which asteroids are created
-// Each created asteroid is looked for among the asteroids that are shown already (the active set). Both sets
-// are sorted by identity, so each search begins where the last one ended.
+// Each created asteroid is looked for in the active set. Both sets are sorted by identity, so each search
+// begins where the last one ended.
 static size_t match_cursor;  // index in the active set where the next search begins
 static int32_t last_match;   // index in the active set of the last asteroid found, -1 at first
-static int old_count;        // number of created asteroids that are shown already
+static int old_count;        // number of created asteroids that are in the active set already
 static int types_built;      // number of types whose shapes have been created
 // Asteroids are created again and again, each time with the same errors. So errors are only logged for the
 // first set of asteroids that has some.
 static bool found_error, log_no_more;
 
-// Call this for each error. Returns false if an earlier set of asteroids had errors, too: then don't log this
-// one.
+// Call this for each error. Returns whether to log it.
 static bool should_log_error() {
     found_error = true;
     return !log_no_more;
@@ -40,7 +39,6 @@ static bool should_log_error() {
 
 // ---- loading
 
-// Adds a triangle to the mesh: three corners of a quad of the ring's model.
 static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, int b, int c) {
     FRT_face& face = mesh.faces[mesh.face_count++];
     face = {};
@@ -53,8 +51,7 @@ static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, i
     }
 }
 
-// Creates the model of a planet's ring, a flat band of quads, and copies it into the mesh
-// fr_fractal_poly_next, with each quad as two triangles. Sets fr_planet.
+// Copies the model of the ring, a flat band of quads, into the base mesh, with each quad as two triangles.
 static void frrg_init_fractal(PLT_planet& body) {
     SDT_work_poly& model = sd_work_poly;
     plrg_create_ring_model(body, model);
@@ -64,7 +61,7 @@ static void frrg_init_fractal(PLT_planet& body) {
     std::copy_n(model.vertices, model.vertex_count, base.positions);
     std::copy_n(model.normals, model.vertex_count, base.directions);
     for (const SDT_face& quad : std::span(model.faces, size_t(model.face_count))) {
-        add_base_face(base, quad, 0, 1, 3);  // the corners of the quad are 0 to 3
+        add_base_face(base, quad, 0, 1, 3);
         add_base_face(base, quad, 1, 2, 3);
     }
     fr_set_planet(body);
@@ -75,7 +72,6 @@ static void frrg_init_fractal(PLT_planet& body) {
     UT_TRACE("End of Init Fractal");
 }
 
-// Loads a ring. Its asteroids are created in the next frames.
 void frrg_load_fractal(PLT_planet& body) {
     UT_TRACE("Loading Fractal");
     fr_planet_type = body.type;
@@ -88,7 +84,6 @@ void frrg_load_fractal(PLT_planet& body) {
 
 // ---- the faces of the ring near the player
 
-// Returns how near the viewer a face of the ring must be to be chosen for asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double WHOLE_RING = 1e8;
     double least = WHOLE_RING;  // distance from the viewer to the nearest vertex
@@ -102,7 +97,6 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
-// Copies a face of the ring's model, with its vertices, into the mesh in which it will be split.
 static void copy_face(int number) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     fr_fractal_db->lineage[mesh.face_count] = fr_det_base_lineage(number);
@@ -110,42 +104,37 @@ static void copy_face(int number) {
     for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
 }
 
-// Copies the faces of the ring near the viewer into another mesh. There they will be split into small faces,
-// on which asteroids are placed.
 static void frrg_select_near_faces(const MTT_vector& world_viewer) {
-    const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the whole ring
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_db& db = *fr_fractal_db;
     const MTT_vector viewer = fr_det_mesh_point(base, world_viewer);
     const double radius = det_selection_radius(base, viewer);
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
-    std::fill_n(db.base_to_active, base.vertex_count, -1);  // -1: the vertex hasn't been copied yet
-    double least = radius;                                  // distance of the nearest face so far
+    std::fill_n(db.base_to_active, base.vertex_count, -1);
+    double least = radius;
     for (int b = 0; b < base.face_count; ++b) {
         const double distance = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b]));
         db.in_range[b] = distance < radius;
         if (!db.in_range[b]) continue;
-        // Remember a corner of the face nearest to the viewer, for frsd_group_faces
+        // frsd_group_faces needs a corner of the nearest face.
         if (distance < least) least = distance, fr_nearest_corner = base.positions[base.faces[b].vertices[0]];
         copy_face(b);
     }
     frrg_near_face_count = fr_fractal_poly->face_count;
 }
 
-// Begins to create the asteroids around the player again: copies the faces of the ring near the player into
-// the mesh in which they will be split, and resets all counters.
 static void start_cycle() {
     UT_PERF("fr_fractal_p1");
     frrg_select_near_faces(hwsh_player().object->position);
-    fr_subdiv_level = FR_BASE_LEVEL;           // detail level: the faces haven't been split yet
-    fr_level_area = fr_base_face_area;         // mean area of a face
-    frrg_asteroids = frrg_asteroids.first(0);  // empties the list of new asteroids
+    fr_subdiv_level = FR_BASE_LEVEL;
+    fr_level_area = fr_base_face_area;
+    frrg_asteroids = frrg_asteroids.first(0);
     frrg_face_cursor = old_count = 0;
     match_cursor = 0;
     last_match = -1;
 }
 
-// Divides the faces of the ring near the player into groups, as the surface builder does with the ground. At
-// present this has no effect: groups are for drawing faces, and a ring is drawn as asteroids.
+// At present this has no effect: groups are for drawing faces, and a ring is drawn as asteroids.
 static void group_faces() {
     UT_PERF("fr_fractal_p3");
     frsd_group_faces();
@@ -155,8 +144,7 @@ constexpr int FINEST_RING_LEVEL = FR_FINEST_LEVEL + 1;  // a ring is split once 
 constexpr float FLAT = 0;       // amplitude for a split that doesn't move the new vertices
 constexpr int TILE_SIZE = 256;  // side of the square texture on each face, in texels
 
-// Splits each face of the asteroid ring's mesh into four. Returns false if the faces are already small enough
-// or too many: then nothing is split.
+// Returns false if the faces are already small enough or too many: then nothing is split.
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
     if (!fr_can_split(FINEST_RING_LEVEL)) return false;
@@ -164,7 +152,7 @@ static bool split_faces() {
     fr_faces_before_split = mesh.face_count;
     // In spite of its name, this function splits the faces.
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
-    fr_level_area /= 4;  // mean area of a face
+    fr_level_area /= 4;
     return true;
 }
 
@@ -176,8 +164,8 @@ struct Range {         // the range of a random number
 };
 }  // namespace
 
-// Returns how much of each of the four materials an asteroid may have. Of a hundred asteroids, about four
-// consist mainly of strategic metals, two of gemstones, two of precious metals, and all others of iron.
+// Of a hundred asteroids, about four consist mainly of strategic metals, two of gemstones, two of precious
+// metals, and all others of iron.
 static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     // Random amounts: 0 to 4, 5 to 9, 10 to 19 and 50 to 99
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
@@ -191,7 +179,6 @@ static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     return number == 0 ? GEMSTONES : number == 1 ? PRECIOUS : number < 7 ? STRATEGIC : IRON;
 }
 
-// Chooses at random how much of the four materials an asteroid has, in per cent.
 static void choose_composition(FRRGT_asteroid& asteroid) {
     const Range* ranges = det_material_ranges(asteroid);
     int amounts[FRRG_MATERIALS], sum = 0;
@@ -203,9 +190,8 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// Returns the index of a created asteroid among those that are shown already (the active set), or -1 if it
-// isn't there. Call this in the order of the identities, because each search begins where the last one ended.
-// `face` is only for the log.
+// Returns -1 if the asteroid is new. Call this in the order of the identities, because each search begins
+// where the last one ended. `face` is only for the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
@@ -220,11 +206,10 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     return last_match = int32_t(match_cursor);
 }
 
-// Creates an asteroid at this point of the ring, or in one of 14 layers below it. `type` and `variant` choose
-// its shape. `face` is the small face of the ring's mesh on which the point lies.
+// Creates an asteroid at this point of the ring, or in one of 14 layers below it. `variant` is 0 or 1.
+// `face` is the small face on which the point lies.
 static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, int face) {
     constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // the gap is in world units
-    // Make the list one longer: its memory has room for FRRG_MAX_ASTEROIDS
     frrg_asteroids = {frrg_asteroids.data(), frrg_asteroids.size() + 1};
     FRRGT_asteroid& asteroid = frrg_asteroids.back() = {};
     asteroid.type = uint8_t(type);
@@ -241,9 +226,8 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
-// Computes where the two asteroids of a small face of the ring stand. There are four patterns, because with
-// only one the asteroids would stand in rows. The face's path, a number that identifies it, chooses the
-// pattern.
+// Where the two asteroids of a face stand depends on the face's path. With only one pattern, they would stand
+// in rows.
 static void det_asteroid_places(int face, const MTT_vector& centre, MTT_vector& first, MTT_vector& second) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     // Returns the point halfway from the centre of the face to a corner.
@@ -261,7 +245,6 @@ static void det_asteroid_places(int face, const MTT_vector& centre, MTT_vector& 
     }
 }
 
-// Creates the two asteroids of a small face of the ring, or none if the ring has a gap there.
 static void frrg_create_face_asteroids(int number) {
     const MTT_vector centre = fr_det_face_centre(*fr_fractal_poly, fr_fractal_poly->faces[number]);
     const double inner = fr_planet->ring_inner, width = fr_planet->ring_outer - inner;
@@ -270,15 +253,13 @@ static void frrg_create_face_asteroids(int number) {
     if (frrg_ring_colours[0][column] == 0) return;  // a gap in the ring
     MTT_vector first, second;
     det_asteroid_places(number, centre, first, second);
-    // The columns divide the ring by the distance from the planet. 12 neighbouring columns have the same type
-    // of asteroid. After 20 types, the last 16 columns have the first types again.
+    // 12 neighbouring columns have the same type of asteroid. After 20 types, the last 16 columns have the
+    // first types again.
     const int type = column / 12 % FRRG_TYPES;
-    frrg_position_asteroid(first, type, 0, number);  // 0 and 1: the first two shapes of this type
+    frrg_position_asteroid(first, type, 0, number);
     frrg_position_asteroid(second, type, 1, number);
 }
 
-// Creates the asteroids on some more faces of the ring's mesh, as many as the player's settings allow in one
-// frame. Returns true when there is no more to do.
 static bool frrg_create_asteroids() {
     UT_PERF("fr_fractal_p5");
     static_assert(FRRG_MAX_ASTEROIDS % 2 == 0,
@@ -296,8 +277,7 @@ static bool frrg_create_asteroids() {
     return pool_full || frrg_face_cursor == faces;
 }
 
-// Logs an error if the new asteroids aren't sorted by identity. Functions that look for an asteroid rely on
-// this order.
+// The asteroids must be sorted by identity: functions that look for an asteroid rely on it.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
     if (wrong == frrg_asteroids.end() || !should_log_error()) return;
@@ -305,8 +285,6 @@ static void check_order() {
              wrong[1].path);
 }
 
-// Logs all faces in the mesh of the asteroid ring that have the same identity as another face. (A face's
-// identity is its lineage: two numbers.)
 static void log_equal_lineages() {
     const FRT_lineage* lineage = fr_fractal_db->lineage;
     const auto det_identity = [lineage](int face) {
@@ -321,8 +299,8 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Each created asteroid must be either new or in the active set already. Logs an error if these two counts
-// don't add up: then some asteroids have the same identity.
+// Each created asteroid must be either old or new. If these two counts don't add up, some asteroids have the
+// same identity.
 static void check_count() {
     const int new_count = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
@@ -332,7 +310,6 @@ static void check_count() {
     log_equal_lineages();
 }
 
-// Makes the new asteroids the active set: from now on they are shown and can be hit.
 static void replace_active_set() {
     UT_PERF("fr_fractal_p6");
     check_order();
@@ -340,8 +317,6 @@ static void replace_active_set() {
     frrg_create_act_asteroids();
 }
 
-// Called each time the asteroids around the player have been created again. The first call for a ring sets
-// frrg_ring_active: from then on the ring is drawn as asteroids.
 static void end_cycle() {
     UT_PERF("fr_fractal_end");
     std::copy_n(fr_fractal_db->in_range, fr_fractal_poly_next->face_count, fr_fractal_db->was_in_range);
@@ -354,8 +329,7 @@ static void end_cycle() {
 
 // ---- the builder
 
-// Does one frame's share of creating the asteroids around the player. Returns the phase for the next frame:
-// `phase` again if there is more to do in it.
+// Returns the phase for the next frame: `phase` again if there is more to do in it.
 static FRT_phase do_phase(FRT_phase phase) {
     switch (phase) {
         // Once for each ring: the colours and shapes of its asteroids
@@ -366,8 +340,7 @@ static FRT_phase do_phase(FRT_phase phase) {
         case FRRG_PHASE_MODELS:
             frrg_create_shaded_asteroid(types_built++);
             return types_built < FRRG_TYPES ? phase : FR_PHASE_CYCLE_START;
-        // Again and again while the player moves: split the faces of the ring near the player into small
-        // ones, create asteroids on them, and show these instead of the old asteroids.
+        // Again and again while the player moves
         case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
         case FR_PHASE_CLEAR_NORMALS: return FR_PHASE_GROUPS;  // a ring needs no normals
         case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;

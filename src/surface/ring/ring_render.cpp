@@ -21,8 +21,8 @@ std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;
 
 // ---- rocks in view
 
-// Returns the radius of a rock on the screen, in pixels, or 0 if it is out of view or too small. `way` leads
-// from the camera to the rock.
+// Returns the radius in pixels, or 0 if the rock is out of view or too small. `way` leads from the camera to
+// the rock.
 static float det_screen_radius(MTT_vector way, float size) {
     constexpr float NEAREST = 5;   // least distance in front of the camera, in world units
     constexpr float SMALLEST = 2;  // least radius, in pixels
@@ -32,28 +32,24 @@ static float det_screen_radius(MTT_vector way, float size) {
     return radius > SMALLEST && scpj_is_in_view(way, FRRG_HIGHEST_POINT * size) ? radius : 0;
 }
 
-// Returns the vector from the camera to a position.
 static MTT_vector det_way(const MTT_vector& position) {
     return position - sc_camera_pos;
 }
 
-// Returns whether a rock is near enough to be drawn: within a cube around the camera.
 static bool is_in_cube(const MTT_vector& way) {
     constexpr float CUBE_FACTOR = 330;  // edge of the cube / focal length: zooming in shows farther rocks
     return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
 }
 
-// Writes the asteroids in view to the list frrg_visible_asteroids. Also stores in each asteroid whether it is
-// near enough to be drawn (in_range), but only for the main picture, not for windows and reflections.
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);
     FRRGT_visible_asteroid* next = frrg_visible_asteroids.data();
     int in_range = 0;
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
-        const MTT_vector way = det_way(asteroid.position);  // from the camera
-        const bool within = is_in_cube(way);                // near enough to be drawn
-        // To save time, write in_range only for the few asteroids for which it has changed.
+        const MTT_vector way = det_way(asteroid.position);
+        const bool within = is_in_cube(way);
+        // Windows and reflections don't change in_range. To save time, it is written only if it has changed.
         if (asteroid.in_range != within && !rn_view.in_window) asteroid.in_range = within;
         in_range += within;
         if (!within || asteroid.destroyed) continue;
@@ -68,7 +64,6 @@ void frrg_cull_asteroid() {
 static const FRRGT_fragment_group* visible_fragments[std::size(frrg_fragments)];
 static size_t visible_fragment_count;
 
-// Writes the fragments of burst asteroids that are in view to the list visible_fragments.
 static void frrg_cull_sm_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", std::size(frrg_fragments), main_frame_ms);
@@ -77,7 +72,7 @@ static void frrg_cull_sm_asteroid() {
     for (const FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!fragment.object) continue;
         const MTT_vector way = det_way(fragment.object->position);
-        if (!is_in_cube(way)) continue;  // too far away to be drawn
+        if (!is_in_cube(way)) continue;
         ++in_range;
         if (det_screen_radius(way, fragment.radius) > 0)
             visible_fragments[visible_fragment_count++] = &fragment;
@@ -128,8 +123,7 @@ static void create_solid() {
             }
 }
 
-// Computes the mean colour of the rocks' texture (texture_mean). Reads the texture's file again, because
-// bm_textures doesn't keep its pixels.
+// Reads the texture's file again, because bm_textures doesn't keep its pixels.
 static void set_texture_mean() {
     static BMT_texture texture;
     bm_read_bmp_file(bm_textures[BM_ASTEROID_SLOT].path, BM_KEEP_PIXELS, BM_NO_TEXTURE, texture);
@@ -149,8 +143,8 @@ void frrg_init_render() {
     set_texture_mean();
 }
 
-// Computes the light on each of the 20 faces of a distant rock, as blue, green and red. All distant rocks
-// have the same light, because they are drawn without their own angles.
+// All distant rocks have the same light, because they are drawn without their own angles. The light is stored
+// as blue, green and red.
 static void det_face_light(float light[SOLID_FACES][3]) {
     const MTT_vector to_sun = mt_unit_vector(det_way(rn_sun_position));
     const uint32_t ambient = rn_packed_ambient();
@@ -161,7 +155,6 @@ static void det_face_light(float light[SOLID_FACES][3]) {
     }
 }
 
-// Returns the colour of a face: the rock's colour, multiplied by the light and by the texture's mean colour.
 static uint32_t shade(uint32_t colour, const float light[3]) {
     uint32_t result = 0xff00'0000;
     for (int i = 0; i < 3; ++i)
@@ -170,22 +163,21 @@ static uint32_t shade(uint32_t colour, const float light[3]) {
     return result;
 }
 
-// Draws a distant rock as a simple solid with 20 faces: writes those that the camera can see to the memory at
-// `next`, as triangles relative to the camera. Returns the end of the written triangles. `light` has the
-// light on each face, as blue, green and red.
+// Writes the faces that the camera can see to the memory at `next`, as triangles relative to the camera.
+// Returns the end of the written triangles.
 static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
                                    D3DT_line_vertex* next) {
     constexpr float LARGER = 1.1f;  // otherwise the flat faces would make the rock look too small
     const FRRGT_variant& shape = frrg_asteroid_db[asteroid.type].large[asteroid.variant];
-    const MTT_vector middle = det_way(asteroid.position);  // the rock's middle, seen from the camera
+    const MTT_vector middle = det_way(asteroid.position);
     // Each of the solid's 12 corners gets its distance from the middle from one vertex of the rock's real
-    // shape: corner 0 from vertex 0, and so on.
+    // shape.
     MTT_vector points[SOLID_POINTS];
     for (int i = 0; i < SOLID_POINTS; ++i)
         points[i] = mt_add_vector(middle, solid_points[i], LARGER * shape.radii[i]);
     for (int i = 0; i < SOLID_FACES; ++i) {
         const auto& face = solid_faces[i];
-        // Skip the face if it looks away from the camera
+        // The face looks away from the camera
         if (face.normal.x * middle.x + face.normal.y * middle.y + face.normal.z * middle.z >= 0) continue;
         const uint32_t colour = shade(shape.mean_colour, light[i]);
         for (const int point : face.points) *next++ = {points[point], colour};
@@ -193,7 +185,6 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
     return next;
 }
 
-// Draws all visible asteroids that look small, as simple solids with 20 faces, many with each draw call.
 static void render_distant_rocks() {
     float light[SOLID_FACES][3];
     det_face_light(light);
@@ -208,7 +199,7 @@ static void render_distant_rocks() {
         next = batch;
     };
     for (const FRRGT_visible_asteroid& seen : frrg_visible_asteroids) {
-        if (seen.screen_radius >= DISTANT) continue;  // larger rocks are drawn with their real shapes
+        if (seen.screen_radius >= DISTANT) continue;
         if (next - batch > BATCH_VERTICES - 3 * SOLID_FACES) draw();  // the next rock might not fit
         next = add_solid(*seen.asteroid, light, next);
     }
@@ -217,7 +208,7 @@ static void render_distant_rocks() {
 
 // ---- drawing
 
-static void frrg_render_sm_asteroid() {  // draws the visible fragments
+static void frrg_render_sm_asteroid() {
     for (const FRRGT_fragment_group* fragment : std::span(visible_fragments, visible_fragment_count)) {
         const RNT_poly_object& o = *fragment->object;
         frrg_render_rock(fragment->type, frrg_asteroid_db[fragment->type].small[fragment->variant],
@@ -225,7 +216,6 @@ static void frrg_render_sm_asteroid() {  // draws the visible fragments
     }
 }
 
-// Draws all visible asteroids: the large ones with their own models, the others as distant rocks.
 static void frrg_render_asteroid() {
     UT_TRACE("Start Rendering Asteroid ( Visible %zu)", frrg_visible_asteroids.size());
     for (const auto& [a, screen_radius] : frrg_visible_asteroids)
@@ -236,7 +226,6 @@ static void frrg_render_asteroid() {
     UT_TRACE("End Rendering Asteroid");
 }
 
-// Draws each visible asteroid with the model of its type (FRRGT_asteroid_type::model).
 void frrg_render_asteroid_objects() {
     for (const FRRGT_visible_asteroid& seen : frrg_visible_asteroids) {
         const FRRGT_asteroid& a = *seen.asteroid;
@@ -246,14 +235,13 @@ void frrg_render_asteroid_objects() {
     }
 }
 
-// Finds the fragments and asteroids in view, and draws them in the light of the sun.
 static void render_rocks() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_enable_light(true);
     rn_set_sun_light(1, 1);  // full brightness, also of the highlights
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     frrg_set_rock_states();
-    frrg_cull_sm_asteroid();  // "small asteroids" are the fragments of burst asteroids
+    frrg_cull_sm_asteroid();  // "small asteroids" are the fragments
     frrg_render_sm_asteroid();
     frrg_cull_asteroid();
     frrg_render_asteroid();
