@@ -23,12 +23,14 @@ static float det_water_variation(uint32_t shade, double shallowness) {
 
 static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
-    const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;    // always the same for this vertex
-    const float water_line = float(fr_planet->level_start[1] - 0.03);  // height value, just below the beach
+    const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;  // always the same for this vertex
+    constexpr int BEACH = 1;                                         // index in level_start
+    // A height value just below the beach
+    const float water_line = float(fr_planet->level_start[BEACH] - 0.03);
     const float floor = std::min(std::clamp(fr_fractal_db->height[vertex], 0.0f, 1.0f), water_line);
     const double shallowness = floor >= water_line ? 1 : double(floor) / water_line;  // 1 at the shore
 
-    const int height_row = std::max(int(floor * 9'999.0), 0);
+    const int height_row = std::max(int(floor * double(TX_PALETTE - 1)), 0);
     face.water_colour[corner] = det_water_alpha(shallowness) << 24 | fr_colour_table[shade][height_row];
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;  // lava is red
     face.variation[corner] = det_water_variation(shade, shallowness);

@@ -313,8 +313,9 @@ static void build_until(FRT_phase phase) {
 }
 
 static void paint_whole_planet() {
+    constexpr uint32_t ALL_TEXELS = UINT32_MAX;
     painted_row = 0;
-    frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row, UINT32_MAX);
+    frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row, ALL_TEXELS);
     paint_sites();
     send_planet_texture();
 }

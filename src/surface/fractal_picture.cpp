@@ -102,13 +102,13 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
 
 // ---- painting
 
-static TXT_generator& det_painter(int slot) {
+static TXT_generator& aim_painter(int slot) {
     fr_surface_text_gen.image = &bm_textures[slot];
     return fr_surface_text_gen;
 }
 
 bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels) {
-    return txpe_sphere_perlin_noise_ts(det_painter(slot), *fr_noise_table, row, texels, area);
+    return txpe_sphere_perlin_noise_ts(aim_painter(slot), *fr_noise_table, row, texels, area);
 }
 
 void frsd_send_texture(int slot) {
@@ -148,12 +148,12 @@ static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector
     TXT_corner points[4];
     find_points(slot, area, directions, heights, middle_height, points);
     enlarge(points, margin);
-    txgn_fill_triangle(det_painter(slot), points);
+    txgn_fill_triangle(aim_painter(slot), points);
     if (slot != FR_PLANET_TEXTURE_SLOT) return;
     // The texture of the whole planet goes all around it. So what lies beyond its right edge appears at its
     // left edge: paint the triangle again, one width farther left.
     for (TXT_corner& point : points) point.x -= float(bm_textures[slot].width);
-    txgn_fill_triangle(det_painter(slot), points);
+    txgn_fill_triangle(aim_painter(slot), points);
 }
 
 // The volcano covers one face of the planet's model.
@@ -161,7 +161,8 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     MTT_vector corners[3];
     for (int k = 0; k < 3; ++k) corners[k] = base.directions[base.faces[site.site_face].vertices[k]];
-    paint_pyramid(slot, area, corners, site.corner_heights, 1);
+    constexpr float SUMMIT = 1;  // the height value of the highest mountains
+    paint_pyramid(slot, area, corners, site.corner_heights, SUMMIT);
 }
 
 static void paint_settlement(int slot, const TXT_sphere_map& area, int settlement) {

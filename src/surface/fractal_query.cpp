@@ -54,15 +54,15 @@ static void det_coarser_faces(Ground& g) {
 }
 
 static void det_coarse_middles(Ground& g) {
-    double least = 1;  // cosine of the greatest angle between a face's middle and one of its corners
+    double least_cosine = 1;
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];
         for (int k = 0; k < 3; ++k) corners[k] = mt_unit_vector(g.positions[g.levels[0][i].corners[k]]);
         g.middles[i] = mt_unit_vector(corners[0] + corners[1] + corners[2]);
         for (const MTT_vector& corner : corners)
-            least = std::min(least, mt_dot_product(corner, g.middles[i]));
+            least_cosine = std::min(least_cosine, mt_dot_product(corner, g.middles[i]));
     }
-    g.least_cosine = float(least - 1e-6);  // a little less, because of rounding
+    g.least_cosine = float(least_cosine - 1e-6);  // a little less, because of rounding
 }
 
 void fr_publish_ground() {

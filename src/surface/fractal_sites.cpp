@@ -217,6 +217,9 @@ void frts_init_sites() {
     fr_craters = in_malloc_array<FRT_crater>(MAX_CRATERS, "Fractal craters");
 }
 
+// The planet's radius, divided by the height of the largest craters and volcanoes
+constexpr double CRATER_PART = 85, VOLCANO_PART = 35;
+
 // Returns how high a crater's rim or a volcano rises above the middle of its face: 0.55 to 1 times the
 // planet's radius / `part`. The size is the same each time the ground is built.
 static float det_size(int face, double part) {
@@ -244,14 +247,14 @@ static FRT_crater det_shape(int face, float top) {
 }
 
 static FRT_crater frtscr_create_crater(int face) {
-    return det_shape(face, det_top(face, det_size(face, 85)));
+    return det_shape(face, det_top(face, det_size(face, CRATER_PART)));
 }
 
 // The lava stands at about two thirds of the volcano's height, and the volcano erupts in the middle of the
 // lava.
 static FRT_volcano frts_create_volcano(int face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const float size = det_size(face, 35), top = det_top(face, size);
+    const float size = det_size(face, VOLCANO_PART), top = det_top(face, size);
     const float lava_level = float(0.68 * size + det_middle_radius(face));
     MTT_vector vent = {};
     for (const int32_t vertex : mesh.faces[face].vertices)
@@ -277,7 +280,7 @@ void frts_create_sites() {
 }
 
 void frtscr_subdivide_crater_vertices(int face) {
-    constexpr float NO_CEILING = 2;  // above all height values, which go from 0 to 1
+    constexpr float NO_CEILING = 2;  // far above all height values, which go from about 0 to 1
     shape_face(fr_fractal_poly->faces[face], CRATER, fr_craters[fr_fractal_db->crater[face]], NO_CEILING);
 }
 

@@ -13,6 +13,9 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
+constexpr uint16_t NO_TEXTURE = 0;                  // the explosion flings out no pieces
+constexpr const MTT_vector* FROM_CENTRE = nullptr;  // where the debris starts
+
 // Returns null if the pool is full.
 static RNT_poly_object* create_drawable(const MTT_vector& position) {
     RNT_poly_object* object = rn_take_polygon();
@@ -53,11 +56,11 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;
-    // 0 and 0: the explosion doesn't move, and flings out no fragments. The asteroid's own are created below.
-    hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, 0, 0, HWEX_NO_FRAGMENTS,
-                          HWEX_WITH_SOUND);
-    // The debris starts at the asteroid's centre, and the asteroid stands still.
-    hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, HWEX_WRECKED);
+    constexpr float AT_REST = 0;  // asteroids don't move
+    hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, AT_REST, NO_TEXTURE,
+                          HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
+    hwex_create_hit_debris(asteroid.position, asteroid.composition, FROM_CENTRE, nullptr, AT_REST,
+                           HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
     for (int i = 0; i < count; ++i) {
         const float size = float(asteroid.size / (2.0 * count) * (0.75 + mt_random() % 10 / 20.0));
@@ -114,10 +117,10 @@ static void frrg_move_fragment(FRRGT_fragment_group& fragment) {
 
 static void frrg_explode_fragment(FRRGT_fragment_group& fragment) {
     const RNT_poly_object& object = *fragment.object;
-    hwex_create_explosion(object.position, object.heading, fragment.radius, fragment.speed, 0,
+    hwex_create_explosion(object.position, object.heading, fragment.radius, fragment.speed, NO_TEXTURE,
                           HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
-    hwex_create_hit_debris(object.position, fragment.composition, nullptr, &object.heading, fragment.speed,
-                           HWEX_WRECKED);
+    hwex_create_hit_debris(object.position, fragment.composition, FROM_CENTRE, &object.heading,
+                           fragment.speed, HWEX_WRECKED);
     frrg_free_fragment(fragment);
 }
 

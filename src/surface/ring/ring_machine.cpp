@@ -31,8 +31,8 @@ static int types_built;      // number of types whose shapes have been created
 // first set of asteroids that has some.
 static bool found_error, log_no_more;
 
-// Call this for each error. Returns whether to log it.
-static bool should_log_error() {
+// Notes that the present set has an error. Returns whether to log the error.
+static bool note_error() {
     found_error = true;
     return !log_no_more;
 }
@@ -201,7 +201,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const bool found_before = int32_t(match_cursor) == last_match;
     if (!found_before)
         ++old_count;
-    else if (should_log_error())
+    else if (note_error())
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
     return last_match = int32_t(match_cursor);
 }
@@ -271,7 +271,7 @@ static bool frrg_create_asteroids() {
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
     const bool pool_full = frrg_asteroids.size() >= FRRG_MAX_ASTEROIDS;
-    if (pool_full && should_log_error())
+    if (pool_full && note_error())
         UT_ERROR("Asteroid overflow %zu out of %d ( %d out of %d)", frrg_asteroids.size(), FRRG_MAX_ASTEROIDS,
                  frrg_face_cursor, faces);
     return pool_full || frrg_face_cursor == faces;
@@ -280,7 +280,7 @@ static bool frrg_create_asteroids() {
 // The asteroids must be sorted by identity: functions that look for an asteroid rely on it.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
-    if (wrong == frrg_asteroids.end() || !should_log_error()) return;
+    if (wrong == frrg_asteroids.end() || !note_error()) return;
     UT_ERROR("Out of order faces %x-%x %x-%x", wrong[0].history, wrong[0].path, wrong[1].history,
              wrong[1].path);
 }
@@ -304,7 +304,7 @@ static void log_equal_lineages() {
 static void check_count() {
     const int new_count = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
-    if (old_count + new_count == made || !should_log_error()) return;
+    if (old_count + new_count == made || !note_error()) return;
     UT_ERROR("Retained + New Asteroid Mismatch %d + %d = %d ( Prev %d)", old_count, new_count, made,
              int(frrg_act_asteroids.size()));
     log_equal_lineages();
