@@ -58,7 +58,7 @@ extern MTT_vector fr_nearest_corner;  // of the base face nearest to the player:
 // Begins to build the ground around the viewer: copies the coarse faces within the horizon.
 void frsd_cull_base_faces(const MTT_vector& viewer);
 // Copies a vertex of the planet's or ring's model into the mesh that is being built, unless it is there
-// already.
+// already. Returns the index of the copy.
 int fr_copy_base_vertex(int base_vertex);
 void frsd_group_faces();  // divides the base faces into the groups that are drawn together
 
