@@ -36,12 +36,9 @@ static constexpr struct {
     {0xa18200, 0x7f6900, 0x009300, 0x9c7800, 0x3f1e00},  // mustard air, green clouds
 };
 
-// Returns one channel of a colour: 0 red, 1 green, 2 blue.
 static int det_channel(uint32_t rgb, int channel) {
     return int(rgb >> (16 - 8 * channel) & 255);
 }
-// These two functions split a colour into red, green and blue: the first into numbers from 0 to 1, the second
-// from 0 to 255.
 static void set_fractions(float fractions[3], uint32_t rgb) {
     for (int i = 0; i < 3; ++i) fractions[i] = float(det_channel(rgb, i) / 255.0);
 }
@@ -58,43 +55,36 @@ void plat_set_colours(PLT_atmosphere& air, int set) {
     air.night_fog_colour = colours.night_fog;
 }
 
-// Gives the air of a planet or moon the colours, texture and fog that the file of the star system names for
-// this body. What the file doesn't name stays as it is.
 static void use_air_from_file(PLT_planet& body) {
-    // The values from the file are already in `body`: -1 for no texture, 0 for no colour or fog.
+    // `body` already holds the values from the system file: -1 for no texture, 0 for no colour or fog.
     PLT_atmosphere& air = body.atmos;
     if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
         body.atmos_type = body.atmos_type_req;
-    // Haze and clouds as seen from space
+    // Haze and clouds, as seen from space
     const uint32_t haze = body.atmos_sky_colour, clouds = body.atmos_cloud_colour;
     if (haze) set_fractions(air.shell_colour, haze);
     if (clouds) set_fractions(air.cloud_colour, clouds);
-    // Sky and fog as seen from the ground
+    // Sky and fog, as seen from the ground
     if (body.sky_colour) set_bytes(air.sky_colour, body.sky_colour);
     if (body.fog_colour) {
         air.fog_colour = body.fog_colour;
         air.night_fog_colour = body.fog_colour >> 2 & 0x3f3f3f;  // a quarter as bright as by day
     }
+    // In spite of its name, a greater fog_density means thinner fog.
     if (body.fog_density > 0 && body.fog_density < 4) air.visibility = body.fog_density;
 }
 
-// Chooses the colours, texture and fog of the air of a planet or moon: at random, from the body's seed,
-// unless the file of the star system names them.
 void plat_det_atmos_colour(PLT_planet& body) {
     mt_seed_random(pl_det_planet_seed(body));
-    // A row of the table of colours. Only rock planets have strange colours; row 0 is a blue sky with white
-    // clouds.
     const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
     PLT_atmosphere& air = body.atmos;
     plat_set_colours(air, set);
-    body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;  // the texture of the air
+    body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;
     const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
     air.visibility = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
     use_air_from_file(body);
 }
 
-// Returns how pure a colour is: 0 if its weakest channel is nearly as strong as the strongest (grey), 1 if it
-// is much weaker.
 double plat_det_purity(const MTT_vector& colour) {
     const auto [least, greatest] = std::minmax({colour.x, colour.y, colour.z});
     return greatest > 0 ? mt_smooth_step(0.25, 0.8, 1 - least / greatest) : 0;
@@ -102,13 +92,10 @@ double plat_det_purity(const MTT_vector& colour) {
 
 // ---- the shell
 
-// Prepares the drawable (an object with position and model) for the shell of air around a planet: resets the
-// old one or takes a new one from the pool. The caller builds the model. Returns null if the pool is full.
 RNT_poly_object* plat_start_shell(PLT_planet& body) {
     RNT_poly_object* shell = body.atmos_object ? body.atmos_object : rn_take_polygon();
     if (!shell) return nullptr;
-    // Keep the old model's row in the Poly Table (the table of all models): the new model replaces the old
-    // one.
+    // Keep the old model's row in the Poly Table: the new model replaces the old one.
     const uint16_t row = body.atmos_object ? shell->model : INT_NO_MODEL;
     *shell = {};
     shell->in_use = 1;
@@ -119,8 +106,6 @@ RNT_poly_object* plat_start_shell(PLT_planet& body) {
     return body.atmos_object = shell;
 }
 
-// Finishes the shell of air around a planet, after the caller has built its model. If there was no room for
-// the model, frees the shell's drawable and returns 1, otherwise 0.
 int plat_finish_shell(PLT_planet& body) {
     if (body.atmos_object->model != INT_NO_MODEL) return 0;
     body.atmos_object->in_use = 0;
@@ -128,22 +113,18 @@ int plat_finish_shell(PLT_planet& body) {
     return 1;
 }
 
-// Builds the shell of air around a body. Returns 1 if there is no room for another object or model, otherwise
-// 0.
 int plat_create_planet_atmos(PLT_planet& body) {
     UT_PERF("pl_create_planet_atmos");
     RNT_poly_object* shell = plat_start_shell(body);
     if (!shell) return 1;
     plat_det_atmos_colour(body);
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * PLAT_HEIGHT, "ATMOSPHERE");
+    // Any texture for air will do here, because the renderer replaces it by that of body.atmos_type.
     pl_set_texture(mesh, PLAT_FIRST_SLOT);
     pl_convert_body(mesh, shell->model);
     return plat_finish_shell(body);
 }
 
-// Paints the textures that show the air of planets from space. All planets of the star system share these
-// textures. `star` is the row of the system's star in the star table: its catalogue number is the seed, so
-// the textures are the same on every visit.
 void plat_create_atmos_text(int star) {
     constexpr int PERCENT[PLAT_TEXTURES] = {10, 30, 45, 60, 75, 90};  // progress that the status box shows
     for (int i = 0; i < PLAT_TEXTURES; ++i) {

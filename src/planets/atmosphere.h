@@ -17,5 +17,6 @@ void plat_det_atmos_colour(PLT_planet& body);
 // Returns how pure a colour is, from 0 (greys and pale colours) to 1 (pure colours such as a full red).
 // Clouds and fog of a pure colour would look like paint, so renderers mix such colours with others.
 double plat_det_purity(const MTT_vector& colour);
-// Paints the textures for the air of all bodies in this star's system, and shows the progress on the screen.
+// Paints the textures for the air of all bodies in a star's system, and shows the progress on the screen.
+// `star` is the star's index in gl_galaxy_db.
 void plat_create_atmos_text(int star);

@@ -11,15 +11,15 @@
 PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 int32_t fr_text_planet_id = -1;
 
-// What painting a detailed texture needs from one frame to the next
+// What painting a detailed texture needs from one frame to the next. In this file, `picture` is the index of
+// such a texture.
 static struct {
     TXT_generator generator;
     TXT_noise_table table;
     uint32_t row;  // the next row to paint
 } painters[PLNR_PICTURES];
 
-// Returns whether a screen is open that shows the bodies in gl_planets. They mostly don't belong to the
-// current system.
+// These screens show the bodies in gl_planets, which mostly don't belong to the current system.
 static bool map_shown() {
     return sc_screen_mode == SC_GALACTIC_MAP || sc_screen_mode == SC_SYSTEM_EDITOR;
 }
@@ -28,15 +28,14 @@ static bool is_solid(int type) {
     return pl_is_rock(type) || type == PL_LIFE || pl_is_desert(type);
 }
 
-// Sends a painted texture to the graphics device and marks it as finished.
 static void finish(int picture) {
     BMT_texture& texture = bm_textures[BM_NEAR_PLANETS.first + picture];
     txut_send_picture(texture.pixels, texture);
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
 
-// Prepares a detailed texture for painting this body. `picture` is the texture's index. If the body can't
-// have a detailed texture, frees the texture and returns false.
+// Prepares a detailed texture for painting this body. If the body can't have one, frees the texture and
+// returns false.
 static bool prepare(int picture, const PLT_planet& body) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
@@ -45,7 +44,7 @@ static bool prepare(int picture, const PLT_planet& body) {
         near = {};
         return false;
     }
-    // Prepare the noise that belongs to the body's texture template and seed.
+    // Prepare the noise of the body's texture template.
     txut_set_temp_generator(list->templates[body.text_temp], body.text_seed, painter.generator,
                             painter.table);
     painter.generator.image = &bm_textures[BM_NEAR_PLANETS.first + picture];
@@ -55,13 +54,11 @@ static bool prepare(int picture, const PLT_planet& body) {
     return true;
 }
 
-// Paints about `texels` more texels of a detailed texture. `picture` is the texture's index. `body` is the
-// planet to show; it can be null once the texture has been begun. Returns false if there was nothing to
-// paint.
+// Paints about `texels` more texels, in whole rows. `body` is the planet to show; it can be null once the
+// texture has been begun. Returns false if there was nothing to paint.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
-    // The texture can show a body of the galactic map or the system editor. Free the texture when these
-    // screens are closed.
+    // A texture for the galactic map or the system editor is no longer needed when these screens are closed.
     if (near.on_map && !map_shown()) near = {};
     const bool in_use = near.body >= 0;
     if (!in_use || near.state == PLNRT_near_planet::FINISHED) return false;
@@ -74,23 +71,19 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     return true;
 }
 
-// Begins to paint this body into a detailed texture, in place of the texture's old picture. `picture` is the
-// texture's index, and `texels` roughly the number of texels to paint immediately.
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
     plnr_near_planets[picture] = {
         .body = body.body_id, .state = PLNRT_near_planet::REQUESTED, .on_map = false};
     paint(picture, &body, texels);
 }
 
-// Paints the next rows of one unfinished texture. Begins the second texture only when the first is finished.
 void plnr_paint_near_planets() {
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels);
     for (int i = 0; i < PLNR_PICTURES; ++i)
-        if (paint(i, nullptr, texels)) return;
+        if (paint(i, nullptr, texels)) return;  // only one texture in each frame
 }
 
-// Returns whether the detailed texture with the index `picture` belongs to this body of the current system,
-// even if the texture isn't completely painted yet.
+// `body` is a body of the current system. The texture may still be unfinished.
 static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
@@ -118,19 +111,16 @@ static Two_bodies choose_bodies(const int32_t nearest[3]) {
     return chosen;
 }
 
-// Returns one of the two bodies that has no detailed texture yet, -1 for none.
 static int32_t find_without_texture(const Two_bodies& bodies) {
     for (int32_t body : {bodies.first, bodies.second})
         if (body != -1 && !shows(0, body) && !shows(1, body)) return body;
     return -1;
 }
 
-// Called once a frame. Gives the two nearest solid planets a detailed texture each, and begins to paint it.
-// `nearest` has the indices of the three nearest bodies, the nearest first, -1 for none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
-    if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // no changes while a map is open
-    // A player near the ground of a planet sees the texture of the ground, which is even finer. So the
-    // planet's detailed texture is free for another planet.
+    if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // a map uses the second texture for itself
+    // Near its ground, a planet is drawn with the texture of the ground, which is even finer. So its detailed
+    // texture is free for another planet.
     for (PLNRT_near_planet& near : plnr_near_planets)
         if (near.body == fr_text_planet_id) near = {};
 
@@ -160,19 +150,19 @@ void plnr_recreate_near_texts() {
     }
 }
 
-// Returns the slot of the body's finest finished texture. `slot` is the slot of its small texture.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
-    // Returns whether the detailed texture with this index (0 or 1) shows the body and is complete. Compares
-    // on_map, too, because a body on the map can have the same number as a body in the current system.
+    // Compare on_map, too, because a body on the map can have the same number as a body in the current
+    // system.
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];
         return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&
                near.on_map == map_shown();
     };
-    // On a map, only the body that the player has chosen has a detailed texture: the second of the two.
+    // On the galactic map and in the system editor, only the body that the player has chosen has a detailed
+    // texture: the second of the two.
     if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
-    if (body.body_id == fr_text_planet_id) return BM_GROUND;  // the finished texture of its ground
-    // At most one of the two detailed textures shows the body.
+    if (body.body_id == fr_text_planet_id) return BM_GROUND;
+    // At most one of the two detailed textures shows the body, so their order doesn't matter.
     for (int i = PLNR_PICTURES - 1; i >= 0; --i)
         if (finished(i)) return BM_NEAR_PLANETS.first + i;
     return slot;

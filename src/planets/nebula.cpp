@@ -23,7 +23,6 @@ int nb_blob_count;
 
 // ---- functions for spheres of which only some patches remain
 
-// Removes the faces whose three corners are all marked PL_NO_BAND. `marks` has a mark for each vertex.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     const auto is_empty = [marks](const SDT_face& face) {
         return std::all_of(face.corners, face.corners + 3,
@@ -33,7 +32,6 @@ void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks) {
         int32_t(std::remove_if(mesh.faces, mesh.faces + mesh.face_count, is_empty) - mesh.faces);
 }
 
-// Removes the vertices that no face uses, and renumbers the corners of the faces.
 void nb_compact_vertices(SDT_work_poly& mesh) {
     std::vector<bool> used(size_t(mesh.vertex_count));
     for (int i = 0; i < mesh.face_count; ++i)
@@ -65,7 +63,7 @@ void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first) {
 // ---- the dim nebula
 
 constexpr int LEVELS = 32;            // how many shades the gas has
-constexpr int LARGEST_SIZE = 15'000;  // greatest value of nb_size, which says how wide the belt of gas is
+constexpr int LARGEST_SIZE = 15'000;  // greatest value of nb_size
 // The patches of gas are first laid out on a small sphere with this radius. Then the sphere is enlarged.
 constexpr float GROWING_RADIUS = 10;
 // Colours of dim nebulae. Don't add colours: the random choice depends on their number.
@@ -80,17 +78,15 @@ struct Gas {  // the gas that has been laid on a sphere so far
 };
 }  // namespace
 
-// Adds gas at a vertex of the sphere and at some random vertices around it. Adds no more gas as soon as more
-// than `limit` vertices have some.
+// Adds gas at a vertex and at some random vertices around it, until more than `limit` vertices of the whole
+// sphere have some.
 static void spread_gas(Gas& gas, int vertex, int limit) {
-    constexpr bool BRIGHT_START = false;  // a patch can start with any shade, not only with a bright one
-    int calls = 0;                        // counts how often sdpg_grow_random_band calls itself
+    constexpr bool BRIGHT_START = false;
+    int calls = 0;  // a counter of sdpg_grow_random_band, which must start at 0
     sdpg_grow_random_band(gas.covered, limit, uint32_t(vertex), BRIGHT_START, LEVELS, calls,
                           gas.shades.data(), gas.sphere);
 }
 
-// Adds a round patch of gas: puts gas at every vertex that is nearer than `radius` to the patch's middle. The
-// middle is a point on the x axis, turned by the two angles.
 static void add_patch(Gas& gas, int32_t y_angle, int32_t z_angle, float radius) {
     MTT_vector middle = {GROWING_RADIUS, 0, 0};
     mt_rotate_point(middle, 0, y_angle, z_angle);
@@ -101,8 +97,7 @@ static void add_patch(Gas& gas, int32_t y_angle, int32_t z_angle, float radius) 
     }
 }
 
-// Adds up to 15 small, round patches of gas to the nebula: at random positions on its sphere, 10 to 70
-// degrees above or below the equator. Stores the positions in nb_blobs.
+// The blobs lie 10 to 70 degrees above or below the equator.
 static void add_blobs(Gas& gas) {
     constexpr float RADIUS = 1;
     nb_blob_count = mt_random() % NB_MAX_BLOBS;
@@ -113,13 +108,12 @@ static void add_blobs(Gas& gas) {
     }
 }
 
-// Grows the gas of a nebula on a sphere: a belt around the equator, some blobs, and then single spots until a
-// fifth of the vertices is covered. Returns the shade of the gas at each vertex, PL_NO_BAND for no gas.
 static std::vector<uint8_t> grow_gas(const SDT_work_poly& sphere) {
     Gas gas = {.sphere = sphere, .shades = std::vector<uint8_t>(size_t(sphere.vertex_count), PL_NO_BAND)};
-    // How far the belt reaches to the north and to the south: 1 to 3 units. (The sphere's radius is 10
-    // units.)
+    // How far the belt of gas around the equator reaches to the north and to the south, on a sphere with
+    // GROWING_RADIUS
     const float belt_reach = float(nb_size) / LARGEST_SIZE * 2 + 1;
+    // The patches are only 8 degrees apart, so they merge into a belt.
     for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) add_patch(gas, angle, 0, belt_reach);
     add_blobs(gas);
     const int enough = sphere.vertex_count / 5;
@@ -127,9 +121,8 @@ static std::vector<uint8_t> grow_gas(const SDT_work_poly& sphere) {
     return std::move(gas.shades);
 }
 
-// Gives the faces of a nebula their colours. `shades` has the shade of the gas at each vertex.
 static void colour_gas(SDT_work_poly& mesh, const std::vector<uint8_t>& shades) {
-    constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind of all faces of a nebula
+    constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind; nothing reads it
     // Each row of the texture is a shade. The three corners of a face get different columns. In the same
     // column, they would show only a thin line of the texture.
     constexpr int COLUMNS_APART = 25;
@@ -144,18 +137,16 @@ static void colour_gas(SDT_work_poly& mesh, const std::vector<uint8_t>& shades) 
     }
 }
 
-// Builds the dim nebula that surrounds a star system: irregular patches of gas on a sphere. It depends only
-// on `hip`, the star's number in the catalogue.
 SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     mt_seed_random(hip);
     nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
-    nb_size = mt_random() % LARGEST_SIZE + 1;  // how wide the belt of gas around the nebula's equator is
+    nb_size = mt_random() % LARGEST_SIZE + 1;
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, GROWING_RADIUS, "NEBULA");
     const std::vector<uint8_t> shades = grow_gas(mesh);
     nb_remove_empty_faces(mesh, shades.data());
     colour_gas(mesh, shades);
-    nb_compact_vertices(mesh);  // removes the vertices that no face uses any more
-    // nb_jitter_vertices moves each vertex by up to 50 / JITTER_DIVISOR units along each axis.
+    nb_compact_vertices(mesh);
+    // Makes the gas uneven: moves each vertex by up to 50 / JITTER_DIVISOR units along each axis.
     constexpr int JITTER_DIVISOR = 80;
     nb_jitter_vertices(mesh, JITTER_DIVISOR);
     nb_scale_vertices(mesh, 500'000);  // enlarges the sphere to its size in the world

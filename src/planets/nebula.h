@@ -10,7 +10,7 @@
 #include "device/picture/painted_slots.h"
 #include "mesh/sys_design.h"
 
-// Rows of the dim and the bright nebula in the Poly Table (the table of all models), INT_NO_MODEL for none.
+// Rows of the dim and the bright nebula in the Poly Table, INT_NO_MODEL for none.
 extern uint16_t nb_dnebula_poly_def, nb_bnebula_poly_def;
 constexpr int NB_TEXTURE = BM_NEBULA;  // texture slot of the bright nebula
 

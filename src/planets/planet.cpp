@@ -12,15 +12,14 @@
 
 // ---- seeds
 
-// Returns the Hipparcos number of the star that follows this one in the star table, 0 after the last star.
+// The second seeds of a body are made from the next star in the star table, so that they differ from the
+// first.
 static int32_t next_star_hip(int star) {
     return star + 1 < gl_star_count ? gl_galaxy_db[star + 1].hip : 0;
 }
 
-// Returns a seed from a body's record. If the record has no seed yet (-1), first computes one from the body's
-// number and `hip`, the catalogue number of a star.
 static int32_t init_seed(int32_t& seed, int32_t number, int32_t hip) {
-    if (seed == -1) seed = number * SL_BODY_SEED_STEP + hip;
+    if (seed == -1) seed = number * SL_BODY_SEED_STEP + hip;  // -1: not computed yet
     return seed;
 }
 
@@ -28,8 +27,6 @@ int32_t pl_det_planet_seed(PLT_planet& body) {
     return init_seed(body.seed, body.body_id, body.hip_id);
 }
 
-// Returns the body's second seed. This seed is computed from the next star in the star table, so that it
-// differs from the body's first seed.
 int32_t pl_det_planet_seed2(PLT_planet& body) {
     return init_seed(body.seed2, body.body_id, next_star_hip(body.star_index));
 }
@@ -44,13 +41,12 @@ int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
 
 // ---- records
 
-// Resets the record of a planet and marks it as unused. Fields in which 0 would be a choice become -1:
-// nothing has been chosen yet.
 void pl_clear_planet(PLT_planet& body) {
-    // To save time, clear only the settlements in use. Don't clear the terrain heights, which follow the
+    // To save time, clear only the settlements in use, and leave the terrain heights, which follow the
     // settlements in the record. All other fields lie before `cities`.
     std::fill_n(body.cities, std::clamp(body.used_settlements, 0, PL_MAX_SETTLEMENTS), PLT_city{});
     memset(&body, 0, offsetof(PLT_planet, cities));
+    // Where 0 would be a choice, -1 says that nothing has been chosen yet.
     body.star_index = body.hip_id = body.body_id = -1;
     body.type = PL_EMPTY;
     body.system_race = SL_UNOWNED;
@@ -65,7 +61,6 @@ void pl_clear_planet(PLT_planet& body) {
 
 // ---- details
 
-// Returns the name that the game shows for a type of body.
 static const char* det_class_text(int type) {
     return pl_is_gas_giant(type) ? "Gas Giant"
            : pl_is_rock(type)    ? "Dead World"
@@ -74,8 +69,8 @@ static const char* det_class_text(int type) {
                                  : "Sun";
 }
 
-// Chooses the size of a rock planet and its numbers of continents, islands, cities, towns (base_count) and
-// volcanoes at random.
+// The next three functions choose the size of a solid planet, its land and its settlements. base_count is the
+// number of its towns.
 static void choose_rock(PLT_planet& body) {
     constexpr float LEAST_GIANT = 290'000;  // radius: gas giants and suns are larger, solid planets smaller
     body.continent_count = mt_random_below(4);
@@ -90,8 +85,6 @@ static void choose_rock(PLT_planet& body) {
     body.volcano_count = mt_random_below(8);
 }
 
-// Chooses the size of a planet with life, and its numbers of continents, islands, cities, towns (base_count)
-// and volcanoes. Each continent has two cities and a town.
 static void choose_life(PLT_planet& body) {
     body.radius = float(mt_random_below(58'000) + 145'000);
     body.continent_count = mt_random_below(4);
@@ -101,8 +94,6 @@ static void choose_life(PLT_planet& body) {
     body.volcano_count = body.continent_count ? mt_random_below(8) : 0;
 }
 
-// Chooses the size of a desert planet, and its numbers of continents, islands, cities, towns (base_count) and
-// volcanoes. Each continent has a city and a town.
 static void choose_desert(PLT_planet& body) {
     body.radius = float(mt_random_below(58'000) + 145'000);
     body.continent_count = mt_random_below(2) + 2;
@@ -111,12 +102,10 @@ static void choose_desert(PLT_planet& body) {
     body.volcano_count = mt_random_below(8);
 }
 
-// Chooses the inner and outer radius of the body's ring. For about two of five bodies they are 2 and 3 times
-// the body's radius, for the others they are random.
 static void choose_ring_radii(PLT_planet& body) {
     const int percent = mt_random_below(100), width = mt_random_below(100);
-    double inner = 2, outer = 3;  // as multiples of the body's radius
-    if (percent <= 60) {          // inner: 1.5 to 2.45; the ring's width: 0.1 to 2
+    double inner = 2, outer = 3;  // edges of the ring, as multiples of the body's radius
+    if (percent <= 60) {
         inner = percent % 20 / 20.0 + 1.5;
         outer = std::min(0.1 + inner + width % 20 / 10.0, 4.0);
     }
@@ -128,16 +117,15 @@ static_assert(BM_SOLID_BODIES.last - BM_SOLID_BODIES.first + 1 >= SL_MAX_BODIES 
                   BM_PREVIEW_BODIES.last - BM_PREVIEW_BODIES.first + 1 >= SL_MAX_BODIES,
               "bodies have no slots for their textures: make room in device/picture/painted_slots.h");
 
-// Chooses the size, ring and land of a body that no system file describes. Also sets the body's name and the
-// slot of its texture.
 static void choose_body(PLT_planet& body) {
     body.continent_count = body.island_count = body.volcano_count = body.city_count = body.base_count = 0;
     body.ring = 0;
-    body.model_slot = INT_NO_MODEL;
+    body.model_slot = INT_NO_MODEL;  // of the ring
+    // Planets and moons get names of their own later.
     ut_copy_text(body.name, sizeof body.name, det_class_text(body.type));
     if (pl_is_gas_giant(body.type)) {
         body.radius = float(mt_random_below(1'015'000) + 725'000);
-        body.ring = mt_random_below(5) < 3;  // three gas giants in five have a ring
+        body.ring = mt_random_below(5) < 3;
         body.texture_slot = BM_GAS_GIANTS.first + body.gas_giant_no;
     } else if (pl_is_sun(body.type)) {
         body.radius = SL_SUN_RADIUS;
@@ -153,8 +141,6 @@ static void choose_body(PLT_planet& body) {
     choose_ring_radii(body);
 }
 
-// Gives each city a random number of inhabitants: two to three million on a body of the usual size, more on
-// larger bodies. Stores their sum as the body's population.
 static void choose_populations(PLT_planet& body) {
     constexpr double USUAL_AREA = 246'300'868'608.0;  // surface of a planet with a radius of 140,000
     const double r = body.radius;
@@ -162,31 +148,27 @@ static void choose_populations(PLT_planet& body) {
     body.population = 0;
     for (int i = 0; i < body.city_count; ++i) {
         const auto people = uint64_t(mt_random_below(1'000'000) + 2'000'000);
-        // Divide by 1,000, because `area` is in thousandths, and round down to whole thousands of people.
+        // `area` is in thousandths. The result is rounded down to whole thousands of people.
         body.cities[i].population = uint32_t(people * area / 1'000'000 * 1'000);
         body.population += body.cities[i].population;
     }
 }
 
-// Sets the size, land and settlements of a sun, planet or moon.
 static void pl_det_planet_detail(PLT_planet& body) {
-    const bool described_by_file = body.radius >= 10;  // a system file has set the body's size and land
-    if (!described_by_file) choose_body(body);         // chooses size and land at random
+    const bool described_by_file = body.radius >= 10;
+    if (!described_by_file) choose_body(body);
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(PL_MOUNTAIN_HEIGHT * body.radius) : 0;
     body.race = sl_det_system_race(body.star_index);
-    // The record of a sun can hold the numbers of cities and towns in the whole system: clear them, too.
+    // The record of a sun can hold the number of all cities in the system: clear it, too.
     if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;
-    const int settlements = body.city_count + body.base_count;  // base_count: towns
+    const int settlements = body.city_count + body.base_count;
     for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;
     // pl_clear_planet will clear this many records of settlements.
     body.used_settlements = std::max(body.used_settlements, settlements);
     choose_populations(body);
 }
 
-// Sets everything in the record of a sun, planet or moon except its models. The body's seed decides all
-// random choices, so they are the same on every visit. Without a `position` (null), the body lies at the
-// origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
     if (body.type > PL_LAST_PLANET && !pl_is_sun(body.type)) {
         UT_ERROR("Unrecognised Planet Type %d", body.type);
@@ -194,7 +176,7 @@ void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
     }
     mt_seed_random(pl_det_planet_seed(body));
     pl_det_planet_detail(body);  // size, land and settlements
-    // Begin with no colours and normal fog. The air gets its own colours when its model is built.
+    // The air is clear until its colours and its fog are chosen, when its model is built.
     body.atmos = {};
     body.atmos.visibility = 1;
     body.position = position ? *position : MTT_vector{};

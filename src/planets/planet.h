@@ -5,7 +5,7 @@
 //
 // The random generator is seeded for each body, so a body is the same on every visit. A body can have three
 // models. In its record, `object` draws the body itself and `atmos_object` its air. The model of its ring has
-// the row `model_slot` in the Poly Table, the table of all models.
+// the row `model_slot` in the Poly Table.
 #pragma once
 #include <cstdint>
 
@@ -32,26 +32,27 @@ constexpr double PL_MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest moun
 void pl_clear_planet(PLT_planet& body);
 
 // Sets everything in a body's record except its models. The record must already hold the body's type and
-// number, its star, and the body that it circles. If the radius is already 10 or more, size, ring and
-// land stay as they are: a system file has set them. `position` can be null, for the origin.
+// number, its star, and the body that it circles. If the radius is already 10 or more, size, ring and land
+// stay as they are: a system file or an earlier call has set them. `position` can be null, for the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
 // Creates a body: sets its properties with pl_generate_details, and builds its models. `position` is in the
 // world, null for the origin. Returns 1 if there is no room for another object or model, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
-// Replaces the models of a body, its air and its ring. Also sets what depends on the models, such as terrain
-// heights and the sites of cities and volcanoes. `body.object` must exist already.
+// Replaces the models of a body, its air and its ring. If there is no room for one of them, it isn't drawn.
+// Also sets what depends on the models, such as terrain heights and the sites of cities and volcanoes.
+// `body.object` must exist already.
 void pl_generate_planet_structure(PLT_planet& body);
 // Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
 // the body had no model, otherwise 0.
 int pl_delete_planet(PLT_planet& body);
 // Paints the body's texture and returns the body as a working model (which can't be drawn yet). The model is
-// stored in pl_temp_planet_mesh and is overwritten when the next body is built. With `coarse`, solid planets
-// get as few vertices as suns and gas giants.
+// stored in pl_temp_planet_mesh and is overwritten when the next body is built. With `coarse`, which no
+// caller sets, solid planets get as few vertices as suns and gas giants.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
-// Converts a sphere into a finished model, which can be drawn. Frees the old model in this `row` of the Poly
-// Table (the table of all models), and sets `row` to the row of the new one. The sphere's texture coordinates
-// must be 0 to 511, whatever the size of the texture.
+// Converts the working model of a sphere into a finished model, which can be drawn, and hides the distortion
+// of its texture at the poles. Frees the old model in this `row` of the Poly Table, and sets `row` to the row
+// of the new one. The sphere's texture coordinates must be 0 to 511, whatever the size of the texture.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 bool pl_has_air(const PLT_planet& body);

@@ -23,20 +23,22 @@ void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first = 0);
 
 // ---- air: a transparent shell around the body
 constexpr double PLAT_HEIGHT = 1.07;  // radius of the shell, as a multiple of the body's radius
-// Prepares the drawable (an object with position and model) of the body's shell of air: resets the old one,
-// or takes a new one if there is none. Returns null if the pool is full.
+// Prepares the drawable for the body's shell of air: resets the old one, or takes a new one if there is none.
+// Returns null if the pool is full.
 RNT_poly_object* plat_start_shell(PLT_planet& body);
-// Call this after building the model of the body's shell of air. If there was no room for the model, frees
-// the drawable that plat_start_shell has prepared, and returns 1, otherwise 0.
+// Call this after building the model of the shell. If there was no room for the model, frees the drawable
+// that plat_start_shell has prepared, and returns 1, otherwise 0.
 int plat_finish_shell(PLT_planet& body);
 void plat_set_colours(PLT_atmosphere& air, int set);  // `set` is a row of the table of air colours, 0 to 12
 
 // ---- rings
-// Appends the body's ring to a working model. The ring has 90 segments. Each is divided into `bands` quads
-// between the inner and the outer edge.
+// Appends the body's ring to a working model: a flat ring around the y axis, with 90 segments. Each segment
+// is divided into `bands` quads between the inner and the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work);
-// Pass this value in place of a colour to use the colour that is already in the texture.
+// Pass this value in place of a colour to continue the picture that is already in the texture: the centre
+// then becomes a little brighter than it was, and the edge gets the colour of the texel after it.
 constexpr uint32_t PLRG_FROM_TEXTURE = 0xffff'ffff;
 // Paints half of a soft band of colour in the texture of a ring: `count` texels from `first`, the middle of
-// the band, to its edge. `step` is the distance in memory from one texel to the next.
+// the band, to its edge, where the band is transparent. `step` is the distance in memory from one texel to
+// the next, and can be negative.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step);

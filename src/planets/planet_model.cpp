@@ -17,8 +17,6 @@
 
 // ---- working models
 
-// Copies a sphere into pl_temp_planet_mesh (the model that is being built), scales it to this radius, and
-// returns the copy. The original stays as it is, for other planets.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name) {
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     mesh = sphere;
@@ -32,11 +30,10 @@ SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const 
     return mesh;
 }
 
-// Gives all faces the texture in this slot.
 void pl_set_texture(SDT_work_poly& mesh, int slot) {
     for (int i = 0; i < mesh.face_count; ++i) {
         SDT_face& face = mesh.faces[i];
-        face.type = 0;
+        face.type = 0;  // 0: the face has a texture
         face.texture_a = face.texture_b = uint16_t(slot);
     }
 }
@@ -50,13 +47,12 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 constexpr int POLE_PARTS = 8;  // number of narrow triangles that one large triangle is cut into
 
 namespace {
-// An edge that is divided into POLE_PARTS equal parts: the vertices between the parts and at both ends
+// The vertices between the parts of a divided edge, and at both its ends
 struct Divided_edge {
     uint32_t vertices[POLE_PARTS + 1];
 };
 }  // namespace
 
-// Divides the line from vertex a to vertex b into equal parts: adds the vertices between the parts.
 static Divided_edge divide_edge(SDT_work_poly& mesh, uint32_t a, uint32_t b) {
     Divided_edge edge;
     edge.vertices[0] = a;
@@ -75,7 +71,6 @@ static Divided_edge divide_edge(SDT_work_poly& mesh, uint32_t a, uint32_t b) {
     return edge;
 }
 
-// Returns the texel at the start of this part of an edge. The edge leads from the texel `from` to `to`.
 static SDT_texel det_edge_texel(SDT_texel from, SDT_texel to, int part) {
     return {uint16_t(from.u + (to.u - from.u) * part / POLE_PARTS),
             uint16_t(from.v + (to.v - from.v) * part / POLE_PARTS)};
@@ -105,7 +100,6 @@ static void set_pole_texel(SDT_face& narrow, int apex) {
     pole.v = uint16_t(std::clamp(int(pole.v), 1, SDPG_TEXTURE_SIZE - 2));
 }
 
-// Cuts a triangle into narrow triangles, which all meet at its corner `apex`, the pole.
 static void split_pole_face(SDT_work_poly& mesh, int face_number, int apex, const Divided_edge& base) {
     const int first_new = mesh.face_count;
     split_face(mesh, face_number, apex, base);
@@ -114,7 +108,7 @@ static void split_pole_face(SDT_work_poly& mesh, int face_number, int apex, cons
 }
 
 // Cuts the triangle on the other side of an edge. `edge` has the new vertices of this edge, which leads from
-// vertex a to vertex b. Looks for the triangle among the first `faces` faces.
+// vertex a to vertex b. Only the first `faces` faces can be this triangle: all others are narrow triangles.
 static void split_neighbour(SDT_work_poly& mesh, int faces, uint32_t a, uint32_t b,
                             const Divided_edge& edge) {
     Divided_edge reversed;  // in the neighbour, the edge leads from b to a
@@ -125,8 +119,6 @@ static void split_neighbour(SDT_work_poly& mesh, int faces, uint32_t a, uint32_t
                 split_face(mesh, n, k, reversed);
 }
 
-// Cuts each triangle at a pole of a planet into narrow triangles, which all meet at the pole. The edge
-// opposite the pole gets new vertices, so the triangle beyond this edge is cut, too.
 static void split_poles(SDT_work_poly& mesh) {
     const int faces = mesh.face_count;
     for (int i = 0; i < faces; ++i) {
@@ -142,8 +134,6 @@ static void split_poles(SDT_work_poly& mesh) {
     }
 }
 
-// Converts a sphere into a finished model, which can be drawn. `row` is the model's row in the Poly Table
-// (the table of all models).
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row) {
     BMT_texture& texture = bm_textures[mesh.faces[0].texture_a];
     // sd_prepare_d3d_structure divides the texture coordinates by the size of the texture. The coordinates
@@ -155,14 +145,11 @@ void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row) {
     texture.height = height;
 }
 
-// Splits the faces at the poles, and converts the sphere into a finished model.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
     split_poles(mesh);
     pl_convert_sphere(mesh, row);
 }
 
-// Paints the texture of a sun, planet or moon, builds its model in pl_temp_planet_mesh and returns it. With
-// `coarse`, bodies with solid ground get fewer faces.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     const SDT_work_poly& sphere = solid && !coarse ? *pl_large_planet_mesh : *pl_medium_planet_mesh;
@@ -187,8 +174,6 @@ bool pl_has_air(const PLT_planet& body) {
            (pl_is_rock(body.type) && body.radius > LARGEST_AIRLESS);
 }
 
-// Builds the models of a sun, planet or moon, of its air and of its ring, and sets the angles at which they
-// are drawn. If there is no room for a model, the body, its air or its ring isn't drawn.
 void pl_generate_planet_structure(PLT_planet& body) {
     pl_convert_body(pl_generate_planet_poly_def(body), body.object->model);
     if (pl_has_air(body)) plat_create_planet_atmos(body);
@@ -206,8 +191,6 @@ void pl_generate_planet_structure(PLT_planet& body) {
     body.atmos_object->z_angle = 0;
 }
 
-// Creates a sun, planet or moon: sets its properties and builds its models. Without a `position` (null), the
-// body lies at the origin. Returns 1 if there is no room for another object or model, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     pl_generate_details(body, position);
     RNT_poly_object* object = rn_take_polygon();
@@ -217,14 +200,13 @@ int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     object->colour = PL_OBJECT_COLOUR;
     body.object = object;
     body.atmos_object = nullptr;
-    // Build the models. If there is no room for the body's own model, object->model stays INT_NO_MODEL.
     pl_generate_planet_structure(body);
+    // If there was no room for the body's own model, object->model is still INT_NO_MODEL.
     if (object->model != INT_NO_MODEL) return 0;
     pl_delete_planet(body);
     return 1;
 }
 
-// Frees a drawable and its model, and sets the pointer to null.
 static void free_drawable(RNT_poly_object*& object) {
     if (!object) return;
     sp_release_model(object->model);
@@ -232,13 +214,11 @@ static void free_drawable(RNT_poly_object*& object) {
     object = nullptr;
 }
 
-// Frees the models and drawables of a sun, planet or moon. If the player has targeted it, clears the target.
-// Returns 1 if the body had no drawable, otherwise 0.
 int pl_delete_planet(PLT_planet& body) {
     if (!body.object) return 1;
     free_drawable(body.object);
     free_drawable(body.atmos_object);
-    sp_release_model(body.model_slot);  // frees the model of the body's ring
+    sp_release_model(body.model_slot);  // the model of the body's ring
     // tg_target_planet always holds a body, even while the player has targeted none (see tg_target_type).
     if (&body == &pl_planets[tg_target_planet]) {
         tg_target_planet = 1;  // the innermost planet

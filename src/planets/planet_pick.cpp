@@ -9,8 +9,7 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 
-// Returns the index of the settlement nearest to the player's ship, or -1 if there is none or the body has no
-// model. `object` is the body's drawable.
+// `object` is the drawable of the body on which the settlements stand.
 static int find_nearest(const RNT_poly_object* object, const PLT_city* settlements, int count) {
     if (!object || !hwsh_player().object) return -1;
     int nearest = -1;
@@ -48,24 +47,21 @@ int pl_find_nearest_town(int body) {
     return find_nearest(b.object, b.cities + b.city_count, b.base_count);
 }
 
-// Converts a position in the world into one relative to the camera: x to the right, z straight ahead.
+// Returns a position relative to the camera: x to the right, z straight ahead.
 static MTT_vector det_seen_from_camera(const MTT_vector& point) {
     MTT_vector seen = point - sc_camera_pos;
     mt_unrotate_point(seen, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return seen;
 }
 
-// Returns how near the mouse pointer must be to a vertex of a body to choose it, in pixels: about a fifteenth
-// of the body's radius on the screen, but at least 10. `depth` is the distance from the camera to the body's
-// centre.
+// Returns how near the mouse pointer must be to a vertex of a body to choose it, in pixels. `depth` is the
+// distance from the camera to the body's centre.
 static double det_reach(double radius, double depth, double focal_length) {
     constexpr double ANYWHERE = 1e9;
-    const double front = depth - radius / 10;  // a little nearer to the camera than the body's centre
+    const double front = depth - radius / 10;  // not above 0 if the camera has reached the middle of the body
     return front > 0 ? std::max(10.0, radius / front * focal_length / 15) : ANYWHERE;
 }
 
-// Returns the vertex of the body's model that is nearest to the mouse pointer on the screen, -1 if none is
-// near.
 int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
     if (!model) return -1;

@@ -14,8 +14,7 @@
 
 // ---- terrain
 
-// Sets the terrain heights at which the sea (-1), beach, grass, tundra, rock and snow begin, from the
-// settings of the texture template. Also sets the heights between which plants and animals live.
+// The texture template says at which terrain heights the sea (-1), beach, grass, tundra, rock and snow begin.
 static void set_levels(PLT_planet& body, const TXT_settings& s) {
     const float starts[] = {-1, s.start_beach, s.start_grass, s.start_tundra, s.start_rock, s.start_snow};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
@@ -31,8 +30,6 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
 static TXT_generator generator;
 static TXT_noise_table table;
 
-// Computes the terrain height of each vertex of the sphere `mesh` from the planet's noise, which raise_ground
-// has prepared.
 static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh) {
     const size_t count = size_t(mesh.vertex_count);
     std::vector<float> x(count), y(count), z(count);
@@ -47,7 +44,7 @@ static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh)
                                body.vertex_heights);
 }
 
-// Sets how far the planet's mountains rise above the sea, in world units.
+// terrain_height is the height of the highest mountains, in world units.
 static void set_mountain_height(PLT_planet& body, int vertex_count) {
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + vertex_count);
     body.terrain_height = float(PL_MOUNTAIN_HEIGHT * body.radius);
@@ -55,12 +52,10 @@ static void set_mountain_height(PLT_planet& body, int vertex_count) {
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
 }
 
-// Turns a sphere into the hills and valleys of a planet. Their shape comes from the noise of the planet's
-// texture template `t`.
 static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
     txut_set_temp_generator(t, body.text_seed, generator, table);  // prepares the noise
     generator.raw_output = 1;                                      // don't cut off heights above 1
-    set_levels(body, t.layers[0].settings);  // the heights at which beach, grass, rock and so on begin
+    set_levels(body, t.layers[0].settings);
     for (int i = 0; i < mesh.face_count; ++i) sd_det_face_normal(mesh.vertices, mesh.faces[i]);
     sd_det_vertex_normals(mesh);  // the model is still a sphere, so its normals point away from the centre
     compute_terrain_heights(body, mesh);
@@ -70,8 +65,8 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
             mt_scale_vector(mesh.normals[i], plsl_det_ground_radius(body, body.vertex_heights[i]));
 }
 
-// Converts a terrain height into a distance from the body's centre. Above the sea (0.5), the ground rises
-// with the square of the terrain height: plains are wide, and mountains steep.
+// Above the sea, the ground rises with the square of the terrain height: plains are wide, and mountains
+// steep.
 double plsl_det_ground_radius(const PLT_planet& body, float height) {
     constexpr double SEA_FLOOR = -0.06;  // the deepest point, as a share of the highest mountain
     const double above_sea = 2 * (height - 0.5);
@@ -79,8 +74,6 @@ double plsl_det_ground_radius(const PLT_planet& body, float height) {
            body.terrain_height * (above_sea >= 0 ? above_sea * above_sea : std::max(above_sea, SEA_FLOOR));
 }
 
-// Converts a distance from the body's centre into a terrain height. Terrain heights have no unit: 0.5 is the
-// level of the sea, and 1 a high mountain. Returns 0.5 for everything below sea level.
 float plsl_det_terrain_height(const PLT_planet& body, double radius) {
     const double rise = (radius - body.radius) / body.terrain_height;
     return float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
@@ -88,7 +81,6 @@ float plsl_det_terrain_height(const PLT_planet& body, double radius) {
 
 enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };  // levels of the ground, from the lowest to the highest
 
-// Returns in which band of heights the ground lies at this terrain height, from SEA to SNOW.
 static int det_level(const PLT_planet& body, float height) {
     int level = SEA;
     while (level < SNOW && height >= body.level_start[level + 1]) ++level;
@@ -96,8 +88,7 @@ static int det_level(const PLT_planet& body, float height) {
     return below_everything ? SNOW : level;
 }
 
-// Returns the terrain of a face without a corner in the sea. `counts` has the number of its corners at each
-// level, SEA to SNOW.
+// For faces without a corner in the sea. `counts` has the number of the face's corners at each level.
 static PLT_terrain det_dry_terrain(const int counts[6]) {
     // The face gets the lowest terrain among its corners if two corners at one level have it, otherwise the
     // next higher terrain.
@@ -110,10 +101,8 @@ static PLT_terrain det_dry_terrain(const int counts[6]) {
     return PL_SNOW;
 }
 
-// Returns the kind of terrain of a face of the ground (sea, shore, grass, rock and so on) from the terrain
-// heights of its three corners.
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
-    int counts[6] = {};  // how many corners lie at each level of the ground, SEA to SNOW
+    int counts[6] = {};  // how many corners lie at each level
     int beaches = 0;     // bit k is set if corner k lies on a beach
     for (int k = 0; k < 3; ++k) {
         const int level = det_level(body, heights[k]);
@@ -122,13 +111,10 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     }
     if (counts[SEA] == 3) return PL_SEA;
     if (counts[SEA] == 0) return det_dry_terrain(counts);
-    // The face is a shore. If the corners outside the sea all lie on a beach, the terrain also tells which
-    // corners these are.
     const bool only_beach = counts[SEA] + counts[BEACH] == 3;
     return only_beach ? PLT_terrain(PL_SHORE + beaches) : PL_SHORE;
 }
 
-// Sets the terrain (`kind`) of all faces from the heights of their corners.
 static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
     for (int i = 0; i < mesh.face_count; ++i) {
         SDT_face& face = mesh.faces[i];
@@ -148,23 +134,19 @@ static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
 }
 
-// Returns a random number from 30 to 70.
 static int choose_crater_count() {
     const int threes = mt_random() % 8;
     return 30 + 3 * threes + mt_random() % 20;
 }
 
-// Returns whether a face with this terrain can become a crater.
 static bool can_have_crater(const PLT_planet& body, uint8_t terrain) {
     if (terrain == PL_SETTLEMENT) return false;
-    // The lowest ground of rock planets is called PL_SEA, too, although it is dry. This ground has craters
-    // only if the planet has no air.
+    // Low ground on a rock planet has craters only if the planet has no air.
     if (pl_is_rock(body.type)) return terrain != PL_SEA || !pl_has_air(body);
     const bool shore = terrain >= PL_SHORE && terrain < PL_CRATER;  // PL_SHORE to PL_SHORE + 7
     return terrain != PL_SEA && !shore;
 }
 
-// Picks `count` random faces, and turns them into craters where the terrain allows it.
 static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
     for (int i = 0; i < count; ++i) {
         uint8_t& terrain = mesh.faces[mt_random() % mesh.face_count].kind;
@@ -172,7 +154,6 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
     }
 }
 
-// Turns a face into a volcano and stores its site in the body's record.
 static void add_volcano(PLT_planet& body, SDT_work_poly& mesh, int face_number) {
     SDT_face& face = mesh.faces[face_number];
     face.kind = PL_VOLCANO;
@@ -184,7 +165,7 @@ static void add_volcano(PLT_planet& body, SDT_work_poly& mesh, int face_number) 
     for (int k = 0; k < 3; ++k) site.corner_heights[k] = body.vertex_heights[face.corners[k]];
 }
 
-// Turns up to volcano_count random faces on land into volcanoes. Then sets volcano_count to their number.
+// volcano_count is first the number of wanted volcanoes, and then of those that have found a place on land.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
@@ -208,8 +189,7 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 constexpr double PAD_ROOM = 150;  // free space around the landing pads
 
-// Returns how far a landing base must at least be from the middle of its city, to stand outside the city and
-// its dome.
+// A landing base must stand outside its city and the city's dome.
 static double det_least_base_distance(const PLT_planet& body, int face_count) {
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
@@ -229,8 +209,6 @@ struct Base_place {  // a place beside a city where its landing base could stand
 };
 }  // namespace
 
-// Returns how far the ground is from the planet's centre, at a point near the landing base: `inwards` units
-// nearer to the city, and `aside` units to the side.
 static double det_ground(const PLT_planet& body, const Base_place& base, double inwards, double aside) {
     const MTT_vector d =
         mt_unit_vector(mt_add_vector(mt_add_vector(base.position, base.out, -inwards), base.side, aside));
@@ -238,7 +216,6 @@ static double det_ground(const PLT_planet& body, const Base_place& base, double 
                                   txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
 }
 
-// Returns the height of the highest ground under the pads of a landing base.
 static double det_highest_under_pads(const PLT_planet& body, const Base_place& base) {
     double highest = 0;
     for (int j = -2; j <= 2; ++j)
@@ -248,7 +225,8 @@ static double det_highest_under_pads(const PLT_planet& body, const Base_place& b
     return highest;
 }
 
-// Returns the height of the lowest ground around the foot of a landing base's column, at most city_ground.
+// The column of a landing base leans away from the city. Its foot stands sdbd_lpad_reach nearer to the city
+// than base.position, above which the pads lie.
 static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base, double city_ground) {
     double lowest = city_ground;
     for (const double aside : {-200, 0, 200})
@@ -257,12 +235,11 @@ static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base,
     return lowest;
 }
 
-// Returns the heights at which a landing base can stand at this position. `out` is the unit vector that
-// points away from the city. city_ground is the height of the city's middle.
+// city_ground is the height of the ground in the middle of the city.
 static Height_range det_base_heights(const PLT_planet& body, const MTT_vector& position,
                                      const MTT_vector& out, double city_ground) {
-    // The base can stand at most this far below the highest ground under its pads, and at most this far above
-    // the lowest ground at the foot of its column.
+    // The lowest pad lies 10 storeys above the position of the base, and the column reaches 4 storeys below
+    // it into the ground.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - PAD_ROOM, ABOVE_FOOT = 400;
     Base_place base = {position, out, {}};
     mt_cross_product(mt_unit_vector(position), out, base.side);
@@ -270,9 +247,8 @@ static Height_range det_base_heights(const PLT_planet& body, const MTT_vector& p
             det_lowest_at_foot(body, base, city_ground) + ABOVE_FOOT};
 }
 
-// Returns the position of a city's landing base. Tries positions from `first` on, farther and farther from
-// `middle`, the middle of the city, until the ground is even enough. If it is nowhere even enough, returns
-// the best of these positions.
+// Tries positions from `first` on, farther and farther from the middle of the city, until the ground is even
+// enough for the landing base. If it is nowhere even enough, returns the best of these positions.
 static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                         const MTT_vector& first) {
     constexpr double STEP = 300;  // distance from one tried position to the next
@@ -286,12 +262,11 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     for (int i = 0; i < TRIES && least_unevenness > 0; ++i) {
         const double distance = start + i * STEP;
         const MTT_vector position = mt_add_vector(middle, out, distance);
-        // Below `low`, the ground would cover the base. Above `high`, the base would hang in the air. On
-        // uneven ground, `low` is above `high`: then the base can't stand there.
         const auto [low, high] = det_base_heights(body, position, out, mt_vector_length(middle));
         const double unevenness = low - high;
         if (unevenness >= least_unevenness) continue;
         least_unevenness = unevenness;
+        // On uneven ground, this is `high`: the column stands on the ground, even if hills cover the pads.
         const double height = std::min(std::max(first_height, low), high);
         // If the base stays at `first`, use exactly this vector: computing it again would round it.
         const bool is_first = distance == first_distance && height == first_height;
@@ -307,12 +282,12 @@ static MTT_vector det_face_middle(const SDT_work_poly& mesh, const SDT_face& fac
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
-// Returns where ships land at a city or a town. (A town itself also stands at this position.) `middle` and
-// `corner` are points of the face on which the city or town stands.
+// Returns where ships land at a city or a town. (A town itself also stands there.) `middle` and `corner` are
+// points of the face on which the city or town stands.
 static MTT_vector choose_site_position(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                        const MTT_vector& corner, bool is_city) {
-    if (body.system_race == SL_ALIEN) return middle;
-    // Three quarters of the way from the middle to the corner
+    if (body.system_race == SL_ALIEN)
+        return middle;  // the landing pads of aliens surround the spire in the middle
     const MTT_vector near_corner = {float((3.0 * corner.x + middle.x) / 4),
                                     float((3.0 * corner.y + middle.y) / 4),
                                     float((3.0 * corner.z + middle.z) / 4)};
@@ -330,8 +305,6 @@ static void set_site_heights(const PLT_planet& body, const SDT_face& face, doubl
     city.site_rise = city.site_height - city.site_top_height;  // from the highest corner up to the streets
 }
 
-// Makes a face of a planet's model the site of a city or town: stores its positions and heights in the
-// settlement's record.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int face_number, PLT_city& city) {
     SDT_face& face = mesh.faces[face_number];
     face.kind = PL_SETTLEMENT;
@@ -342,17 +315,16 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_centroid = middle;
     city.site_position = choose_site_position(body, mesh.face_count, middle, corner, is_city);
     city.site_corner = corner;
-    // Directions from the planet's centre to the middle of the site, and to the position where ships land
+    // Unit vectors from the planet's centre
     city.site_up = mt_unit_vector(middle);
     city.site_dir = mt_unit_vector(city.site_position);
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;  // where ships begin to land
-    const double ground = mt_vector_length(middle);  // from the planet's centre to the middle of the site
+    const double ground = mt_vector_length(middle);  // distance from the planet's centre
     city.site_ground_radius = float(ground + 400);   // nothing reads this field
     set_site_heights(body, face, ground, city);
 }
 
-// Returns the number of a random face with one of these terrains. If `tries` random faces all have other
-// terrains, restores the random generator and returns -1.
+// If `tries` random faces all have other terrains, restores the random generator and returns -1.
 static int choose_face(const SDT_work_poly& mesh, int tries, std::initializer_list<int> kinds) {
     const MTT_random_state random = mt_save_random_state();
     for (int i = 0; i < tries; ++i) {
@@ -363,8 +335,7 @@ static int choose_face(const SDT_work_poly& mesh, int tries, std::initializer_li
     return -1;
 }
 
-// Keeps only the first `left` cities, because there is no ground for the other cities. The towns, which
-// follow the cities in the same array, move forward.
+// Keeps only the first `left` cities. The towns, which follow the cities in the same array, move forward.
 static void drop_cities(PLT_planet& body, int left) {
     UT_ERROR("Unable to find city for Planet %d ( city %d %d)", body.body_id, left, body.city_count);
     for (int i = left; i < body.city_count; ++i) body.population -= body.cities[i].population;
@@ -373,10 +344,8 @@ static void drop_cities(PLT_planet& body, int left) {
     body.city_count = left;
 }
 
-// Chooses the sites of all cities of the body, and removes the cities for which there is no suitable face. On
-// rock planets, faces of the type PL_SEA are plains, so cities can stand there.
 static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
-    constexpr int TRIES = 5'000;  // random faces that are tried for each city
+    constexpr int TRIES = 5'000;
     // Planets without continents have little land, so their cities get the first suitable faces of the model.
     // `next` is the face at which the search for the next city begins.
     int next = 0;
@@ -390,15 +359,14 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
             while (next < mesh.face_count && !is_one_of(mesh.faces[next].kind, {PL_GRASS, PL_TUNDRA})) ++next;
             if (next < mesh.face_count) face = next;
         }
-        if (face < 0) return drop_cities(body, i);             // keeps only the first i cities
+        if (face < 0) return drop_cities(body, i);             // there is no ground for the other cities
         plsl_set_city_site(body, mesh, face, body.cities[i]);  // no other city can choose this face now
     }
 }
 
-// Chooses the sites of all towns of the body. If there is no suitable face for one of them, the body gets no
-// towns at all. On rock planets, faces of the type PL_SEA are plains, so towns can stand there.
+// If there is no suitable face for one of the towns, the body gets none at all.
 static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
-    constexpr int TRIES = 2'000;  // random faces that are tried for each town
+    constexpr int TRIES = 2'000;
     const bool rock = pl_is_rock(body.type);
     if (!rock && body.continent_count == 0) body.base_count = 0;  // mere islands have no towns
     const MTT_random_state random = mt_save_random_state();
@@ -420,7 +388,6 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- the whole body
 
-// Paints the texture of a solid planet. This gives the random generator a new seed.
 static void paint_texture(PLT_planet& body) {
     BMT_texture& texture = bm_textures[body.texture_slot];
     if (pl_is_rock(body.type))
@@ -431,8 +398,6 @@ static void paint_texture(PLT_planet& body) {
         pltx_create_desert_planet_text(body, texture);
 }
 
-// Paints the texture of a solid planet and turns the sphere `mesh` into its ground. The order of the steps
-// decides the random numbers, and so the whole planet.
 void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     UT_TRACE("Generating %s Planet", rock ? "Rock" : "Life Supporting");
@@ -443,9 +408,8 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     paint_texture(body);
     if (pl_is_desert(body.type)) craters = choose_crater_count();
 
-    // The ground gets its heights from the texture's template, so that it fits the painted land and sea.
     raise_ground(body, mesh, pltx_det_templates(body.type)->templates[body.text_temp]);
-    set_terrain(body, mesh);  // sea, grass, rock and so on, from the heights
+    set_terrain(body, mesh);
     // Rock planets get their craters and volcanoes before the settlements, other planets after them. Don't
     // change this order: all cities would stand somewhere else.
     if (rock) {

@@ -6,7 +6,7 @@
 
 // The terrain of a face in the model of a solid planet (SDT_face::kind).
 enum PLT_terrain : uint8_t {
-    PL_SEA = 1,
+    PL_SEA = 1,    // on rock planets, low ground without water
     PL_CLIFF = 2,  // a steep coast; only older/ground_levels.h makes such faces
     PL_GRASS = 3,
     PL_TUNDRA = 4,
@@ -21,13 +21,13 @@ enum PLT_terrain : uint8_t {
     PL_VOLCANO = 33,
 };
 
-// Converts a terrain height into a distance from the body's centre. The height of the sea, 0.5, becomes the
-// body's radius.
+// Converts a terrain height into a distance from the body's centre. Terrain heights have no unit: 0.5 is the
+// level of the sea, which becomes the body's radius, and 1 is a high mountain.
 double plsl_det_ground_radius(const PLT_planet& body, float height);
 // Converts a distance from the body's centre into a terrain height. Returns 0.5 for everything below sea
 // level.
 float plsl_det_terrain_height(const PLT_planet& body, double radius);
-// Returns the terrain of a face from the terrain heights of its three corners.
+// `heights` has the terrain heights of the three corners of a face.
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]);
 
 // Turns a sphere into the model of a solid planet: paints the planet's texture, raises the ground, and

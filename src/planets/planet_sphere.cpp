@@ -21,15 +21,13 @@ void pl_init() {
     pl_temp_planet_mesh = in_malloc_array<SDT_work_poly>(1, "Temp Planet");
 }
 
-// Splits each face of a sphere into four, `splits` times, and gives the sphere its normals and its name.
+// First splits each face of the sphere into four, `splits` times.
 static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
     for (int i = 0; i < splits; ++i) sdpg_subdivide_sphere(mesh);
     sd_det_vertex_normals(mesh);
     ut_copy_text(mesh.name, sizeof mesh.name, name);
 }
 
-// Start-up: builds the four spheres that are copied for planets, suns and rocks. Each begins as a coarse
-// sphere. The last argument of finish_sphere says how often all its faces are split into four.
 void pl_create_planet_models() {
     constexpr bool ROUND_CAPS = true;  // the sphere's twelve pentagons bulge outwards instead of being flat
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
@@ -44,13 +42,12 @@ void pl_create_planet_models() {
 
 // ---- coronas
 
-// Turns a vector about the x axis, and then about the y axis. The angles are thousandths of a degree.
 static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
     mt_rotate_about_x(v, in_cos_table[about_x], in_sin_table[about_x]);
     mt_rotate_about_y(v, in_cos_table[about_y], in_sin_table[about_y]);
 }
 
-// Adds a spike of a corona: a triangle from the middle of the sun (vertex 0) to these two outer corners.
+// A spike is a triangle from the middle of the sun (vertex 0) to these two outer corners.
 static void add_spike(SDT_work_poly& work, const MTT_vector& first, const MTT_vector& second) {
     // The texture is bright only in its middle. So the spike is bright at the sun and fades outwards.
     constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};
@@ -69,8 +66,7 @@ static void add_spike(SDT_work_poly& work, const MTT_vector& first, const MTT_ve
     sd_det_face_normal(work.vertices, face);
 }
 
-// Builds a corona, the moving rays around a sun: thin triangles (spikes) that point in random directions and
-// are 1 long. The angle of a spike at the sun's middle is least_angle, plus a random part of angle_range.
+// The width of a spike is its angle at the middle of the sun: least_angle, plus a random part of angle_range.
 static void pl_create_corona(uint16_t& row, int spikes, int32_t least_angle, int32_t angle_range) {
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CORONA");
@@ -94,8 +90,6 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_angle, int
 }
 
 void pl_create_coronas() {
-    // Arguments: the model, number of spikes, least width of a spike, and range of the random part of the
-    // width. Widths are angles, in thousandths of a degree.
     pl_create_corona(pl_sun_corona, 1'695, 4'000, 15'000);
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
@@ -105,7 +99,7 @@ static uint32_t pl_corona_counter;
 
 // Moves the spikes of a corona for the next frame: each spike gets longer and shorter than `length` by
 // `swing`, once in `period` steps. Each is `lead` steps ahead of the spike before it, so that they don't all
-// move together. `row` is the model's row in the table of all models.
+// move together.
 static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t lead) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;
@@ -126,8 +120,6 @@ static void pl_animate_sun_corona(uint16_t row, double length, double swing, uin
 
 void pl_animate_coronas() {
     UT_PERF("pl_animate_sun_corona");
-    // Arguments: row of the model, length of the spikes, how far the length swings, steps for one swing, and
-    // how many steps each spike is ahead of the spike before it
     pl_animate_sun_corona(pl_sun_corona, 1.05, 0.08, 100, 1);
     pl_animate_sun_corona(pl_star_corona, 1.15, 0.08, 25, 10);
 }

@@ -15,14 +15,12 @@ void pl_create_planet_models();  // builds the spheres pl_tiny_planet_mesh to pl
 // Copies a sphere into pl_temp_planet_mesh, scales the copy to this radius, and returns it.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name);
 void pl_set_texture(SDT_work_poly& mesh, int slot);  // gives all faces the texture in this slot
-// Converts a sphere from a working model into a finished model, which can be drawn. `row` is a row of the
-// Poly Table (the table of all models): frees the old model in this row, and sets `row` to the row of the new
-// model.
+// Converts a sphere from a working model into a finished model, which can be drawn. Frees the old model in
+// this `row` of the Poly Table, and sets `row` to the row of the new one.
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row);
 
 // Coronas are thin spikes of light in random directions from the origin, about 1 long. These two variables
-// hold the rows of the sun's corona, and of the corona of stars on the galactic map, in the Poly Table (the
-// table of all models).
+// hold the rows of the sun's corona, and of the corona of stars on the galactic map, in the Poly Table.
 extern uint16_t pl_sun_corona, pl_star_corona;
 void pl_create_coronas();
 void pl_animate_coronas();  // makes the spikes of both coronas longer and shorter; call once a frame

@@ -14,10 +14,7 @@ const TXT_template_list* pltx_det_templates(int type) {
     return nullptr;
 }
 
-// Returns the index of the template with this name. If there is none, returns the first template whose name
-// begins with `text`, or -1.
 int pltx_find_template(const TXT_template_list& templates, const char* text) {
-    // Returns the first template whose name begins with this many characters of the text.
     const auto find = [&](size_t length) {
         for (int i = 0; i < templates.count; ++i)
             if (!strncmp(templates.templates[i].name, text, length)) return i;
@@ -27,18 +24,17 @@ int pltx_find_template(const TXT_template_list& templates, const char* text) {
     return whole != -1 ? whole : find(strlen(text));
 }
 
-// Paints a body's texture. If the body has no texture template yet, first chooses one from the list at
-// random. `seed` decides this choice.
+// `seed` decides which template the body gets, if it has none yet.
 static void paint(PLT_planet& body, BMT_texture& texture, const TXT_template_list& list, int32_t seed) {
     const int32_t text_seed = pl_det_planet_seed(body);
     mt_seed_random(seed);
     if (body.text_seed == -1) body.text_seed = text_seed;
     if (body.text_temp < 0 || body.text_temp >= list.count)
-        body.text_temp = mt_random() % list.random_choices;
+        body.text_temp = mt_random() % list.random_choices;  // leaves out templates that the player has added
     txut_create_text_map(list.templates[body.text_temp], texture, body.text_seed);
 }
 
-// Adds two seeds; a sum that is too large wraps around.
+// A sum that is too large wraps around.
 static int32_t add_seeds(int32_t a, int32_t b) {
     return int32_t(uint32_t(a) + uint32_t(b));
 }
@@ -67,7 +63,6 @@ void pltx_create_sun_text(PLT_planet& body, BMT_texture& texture) {
     txut_create_text_map(tx_sun_temp[colour], texture, pl_det_planet_seed(body));
 }
 
-// Paints the textures of all these bodies, each into the body's own texture slot.
 void pltx_create_system_texts(PLT_planet* bodies, int count) {
     for (PLT_planet* body = bodies; body < bodies + count; ++body) {
         const int type = body->type;

@@ -17,13 +17,13 @@
 
 constexpr int TEXTURE_SIZE = 256;  // width and height of the ring texture, in texels
 constexpr int ROWS = 20;           // rows of the ring texture for each gas giant
-// All rings share one texture. From this row of the texture on, it has the rings of the planets that the
-// galactic map shows. The rings of the current system begin in row 0.
+// From this row on, the texture has the rings of the planets that the galactic map shows. The rings of the
+// current system begin in row 0.
 constexpr int PREVIEW_ROW = 128;
 
 // Colours of rings. Each ring gets a random palette. Don't add palettes: the random choice depends on their
-// number, so all rings would change. The table isn't constant, because plrg_recolour_rings, for tests and
-// tools, replaces the colours.
+// number, so all rings would change. The table isn't constant, because plrg_recolour_rings replaces the
+// colours.
 static struct {
     uint32_t primary, secondary, tertiary;  // 0xRRGGBB
 } plrg_ring_palette[] = {
@@ -44,7 +44,6 @@ void plrg_copy_ring_text() {
     bm_copy_text_image_to_surface(texture.pixels, texture);
 }
 
-// Adds 5 to each channel of a colour.
 static uint32_t brighten(uint32_t colour) {
     uint32_t result = 0;
     for (int shift = 0; shift <= 16; shift += 8)
@@ -52,9 +51,6 @@ static uint32_t brighten(uint32_t colour) {
     return result;
 }
 
-// Paints `count` texels of a planet's ring, from `first` on. They fade from the colour `centre` to the colour
-// `edge`, and become transparent. PLRG_FROM_TEXTURE means the colour that is already there. `step` is the
-// distance in memory from one texel to the next, and can be negative.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
     if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];   // the texel after the last painted one
     if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);  // a little brighter, to be visible
@@ -71,13 +67,12 @@ void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, i
     }
 }
 
-// Paints a band whose colour is full in the middle. On both sides, it fades into the colours that are already
-// there, over `width` texels.
+// The band reaches `width` texels to each side of its middle, and fades into the colours that are already
+// there.
 static void paint_band(uint32_t* row, uint32_t colour, int middle, int width) {
     for (int step : {1, -1}) plrg_paint_ring_gradient(row + middle, colour, PLRG_FROM_TEXTURE, width, step);
 }
 
-// Multiplies each channel of a colour by numerator / denominator, and sets alpha to 0.
 static uint32_t dim(uint32_t colour, uint32_t numerator, uint32_t denominator) {
     uint32_t result = 0;
     for (int shift = 0; shift <= 16; shift += 8)
@@ -85,10 +80,10 @@ static uint32_t dim(uint32_t colour, uint32_t numerator, uint32_t denominator) {
     return result;
 }
 
-// Paints one row of a texture, the colours of a planet's ring from its inner to its outer edge: random bands
-// side by side, some of them with a narrow stripe. The three colours are those of the ring.
+// Paints the colours of a ring from its inner to its outer edge: random bands side by side, some of them with
+// a narrow stripe.
 static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t tertiary) {
-    constexpr int PARTS = 20;  // the ring's width is divided into 20 parts; a band is one to three parts wide
+    constexpr int PARTS = 20;  // the ring is divided into 20 parts; a band is one to three parts wide
     const uint32_t dark = dim(primary, 1, 2);
     for (int part = 0, parts; part < PARTS; part += parts) {
         parts = std::min(mt_random() % 3 + 1, PARTS - part);
@@ -113,8 +108,8 @@ static void paint_growing_bands(uint32_t* row, uint32_t colour, int count, int s
         paint_band(row, colour, start + i * (length / count), (widest - 2) * i / count + 2);
 }
 
-// Paints one row of a ring's texture: a background that becomes darker and more transparent outwards, and
-// evenly spaced bands on it.
+// Paints the colours of a ring from its inner to its outer edge: a background that becomes darker and more
+// transparent outwards, and evenly spaced bands on it.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t /*tertiary*/) {
     constexpr int NEXT_TEXEL = 1;  // distance in memory from one texel of the row to the next
     plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), TEXTURE_SIZE, NEXT_TEXEL);
@@ -126,16 +121,16 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
     paint_growing_bands(row, secondary, coloured_bands, 0, 176, 40 - 2 * coloured_bands);
 }
 
-// Copies the first row of a ring's texture to the other ROWS - 1 rows, and makes most of them darker. The
-// asteroids of the ring take their colours from all rows, so they differ in brightness.
+// The ring is drawn with the second of its rows. Its asteroids take their colours from all rows, so they
+// differ in brightness.
 static void copy_first_row(uint32_t* first) {
-    constexpr int FIRST_DIM = 4;  // row 4 is 28/80 as bright as row 0, the last row 58/80
+    constexpr int FIRST_DIM = 4;
     for (int k = 1; k < ROWS; ++k)
         for (int i = 0; i < TEXTURE_SIZE; ++i)
             first[k * TEXTURE_SIZE + i] = k < FIRST_DIM ? first[i] : dim(first[i], 2 * uint32_t(k) + 20, 80);
 }
 
-// Gives the body's ring the colours of its palette, unless the ring has colours already.
+// Keeps colours from a system file, but only if the file names all three.
 static void set_ring_colours(PLT_planet& body) {
     uint32_t* colours = body.ring_colour;
     if (colours[0] && colours[1] && colours[2]) return;
@@ -145,16 +140,10 @@ static void set_ring_colours(PLT_planet& body) {
     colours[2] = palette.tertiary;
 }
 
-// Paints the colours of a planet's ring into the texture that all rings share, where each gas giant has ROWS
-// rows. paint_first_row (paint_bands or paint_even_bands) paints the first of these rows. Stores the ring's
-// colours and the number of the first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
-    // Planets on a map screen have their own rows in the texture that all rings share.
     const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
-    // gas_giant_no is the number of this gas giant among those of its system, from 0.
     body.ring_row = body.gas_giant_no * ROWS + (preview ? PREVIEW_ROW : 0);
-    // The sum of both seeds decides all random choices, so a ring is the same on every visit.
     const uint32_t seed = uint32_t(pl_det_gas_planet_seed(body)),
                    seed2 = uint32_t(pl_det_gas_planet_seed2(body));
     mt_seed_random(int32_t(seed + seed2));
@@ -175,7 +164,6 @@ void plrg_paint_ring_colours_even(PLT_planet& body) {
     paint_rows(body, paint_even_bands);
 }
 
-// Repaints all rings of the current system in the colours of the game's windows.
 void plrg_recolour_rings() {
     const OPT_window_options& windows = op_window_options;
     for (auto& palette : plrg_ring_palette) palette = {windows.frame, windows.primary, windows.secondary};
@@ -191,7 +179,6 @@ void plrg_recolour_rings() {
 
 constexpr int SEGMENTS = 90;  // of a ring's model
 
-// Returns the point at the start of a segment of a ring, at this distance from the planet's centre.
 static MTT_vector det_ring_point(int segment, float distance) {
     const int32_t angle = segment * (MT_TURN / SEGMENTS);
     MTT_vector v = {0, 0, distance};
@@ -199,10 +186,9 @@ static MTT_vector det_ring_point(int segment, float distance) {
     return v;
 }
 
-// Prepares a face of a ring: sets everything except the corners. `band` is the number of the face's band,
-// counted from the inner edge of the ring. The face shows a part of one row of the ring texture.
+// Sets everything except the corners. `band` is counted from the inner edge of the ring.
 static SDT_face make_ring_face(int band, int bands, uint16_t texture_row) {
-    constexpr uint8_t RING_FACE = 9;  // value of SDT_face::kind
+    constexpr uint8_t RING_FACE = 9;  // SDT_face::kind; no PLT_terrain has this value
     SDT_face face = {};
     face.kind = RING_FACE;
     face.vertex_count = 4;
@@ -215,8 +201,7 @@ static SDT_face make_ring_face(int band, int bands, uint16_t texture_row) {
     return face;
 }
 
-// Sets the vertices at the start of a segment, from the inner to the outer edge of the ring. `first` is the
-// index of the innermost vertex.
+// `first` is the index of the innermost vertex of the segment.
 static void set_segment_vertices(const PLT_planet& body, int segment, int bands, int first,
                                  SDT_work_poly& work) {
     const double width = double(body.ring_outer) - body.ring_inner;
@@ -226,8 +211,6 @@ static void set_segment_vertices(const PLT_planet& body, int segment, int bands,
     }
 }
 
-// Appends the body's ring to a working model: a flat ring around the y axis. Each of its segments has `bands`
-// faces from the inner to the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
     work.radius = body.ring_outer;
     const int across = bands + 1;  // vertices from the inner to the outer edge
@@ -253,15 +236,12 @@ static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& w
     plrg_add_ring_faces(body, bands, work);
 }
 
-// Builds the ring as a working model. Broader rings get more quads from the inner to the outer edge.
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
     // The ring's width, as a multiple of the body's radius
     const float width = body.ring_outer / body.radius - body.ring_inner / body.radius;
     create_ring_mesh(body, width <= 0.9f ? 1 : width <= 1.4f ? 2 : 3, work);
 }
 
-// Paints the colours of a planet's ring and builds its model. Returns 1 if there is no room for another
-// model, otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body) {
     constexpr int BANDS = 1;                             // quads from the inner to the outer edge of the ring
     if (body.ring_inner < 10 || body.ring_outer < 10) {  // no radii have been chosen
@@ -269,7 +249,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
         body.ring_outer = 3 * body.radius;
     }
     body.ring_vertex = body.ring_face = 0;  // the planet's own model doesn't contain the ring
-    plrg_paint_ring_colours(body);
+    plrg_paint_ring_colours(body);          // also sets ring_row, which the model needs
     create_ring_mesh(body, BANDS, sd_work_poly);
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);  // the ring's model, not the planet's
     // The working model of the ring remains in sd_work_poly, under this name.
@@ -300,13 +280,11 @@ static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_
     return chosen;
 }
 
-// Returns the point of a planet's ring to which a ship at `from` should fly, or the planet's position if it
-// has no ring. (In spite of the function's name, this is never a point of the planet's ground.)
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
     const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
     if (!ring || !body.object) return body.position;
     MTT_vector point = choose_ring_vertex(from, *ring, *body.object);
-    if (spread > 0) {  // turn the point around the planet, so that ships don't all fly to the same point
+    if (spread > 0) {
         const int32_t angle = mt_wrap_angle(mt_random() % spread - spread / 2);
         mt_rotate_about_y(point, in_cos_table[angle], in_sin_table[angle]);
     }

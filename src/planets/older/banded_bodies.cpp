@@ -30,8 +30,7 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
 // For each vertex: the row of its colour in the texture, or one of the marks PL_NO_BAND and PL_BAND_SEED
 using Marks = std::vector<uint8_t>;
 
-// Colours a patch: this vertex and some of the vertices around it, fewer than `spread`. Each vertex gets the
-// number of a random colour, below colour_count.
+// Colours a patch of at most `spread` vertices around this vertex.
 static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex, int spread,
                        int colour_count) {
     constexpr bool HIGH_START = true;  // the first vertex gets one of the highest colour numbers
@@ -41,9 +40,9 @@ static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex,
                           marks.data(), mesh);
 }
 
-// Colours an irregular band along a circle of latitude. Moves along the circle in small steps. At each step,
-// one in `rarity` vertices nearby begins a patch of at most `spread` vertices. Each vertex gets the number of
-// a random colour, below colour_count.
+// Colours an irregular band along a circle of latitude. Of the vertices near each step along the circle, one
+// in `rarity` begins a patch of at most `spread` vertices. Each vertex gets the number of a random colour,
+// below colour_count.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colour_count,
                       int rarity) {
     constexpr float RADIUS = 10;  // distances are measured on a sphere with this radius
@@ -66,22 +65,18 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude,
 
 constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun, one in each row of the texture
 
-// Colours an irregular band on a gas giant or sun, along a circle of latitude. The greater `spread` is, the
-// wider the band becomes.
+// The greater `spread` is, the wider the band becomes.
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
-    constexpr int RARITY = 1;  // every vertex near the circle of latitude begins a patch: no gaps
+    // Every vertex near the circle of latitude begins a patch, so the band has no gaps.
+    constexpr int RARITY = 1;
     grow_band(mesh, marks, latitude, spread, BODY_LEVELS, RARITY);
 }
 
-// Makes a band of clouds in a planet's air, along a circle of latitude. The band has gaps.
 static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
-    constexpr int SHADES = 255, RARITY = 3;
+    constexpr int SHADES = 255, RARITY = 3;  // the clouds have gaps
     grow_band(mesh, marks, latitude, spread, SHADES, RARITY);
 }
 
-// Covers a sphere with `count` irregular bands of colour, which run along circles of latitude. `grow` is the
-// function that makes one band. Returns a number for each vertex: the row of its colour in the texture, or
-// PL_NO_BAND if the vertex lies between the bands.
 static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_create_atmos_band) grow) {
     Marks marks(size_t(mesh.vertex_count), PL_NO_BAND);
     // If there are many bands, keep them narrow, so that they don't merge.
@@ -92,16 +87,13 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 
 // ---- gas giants and suns
 
-// Colours a sphere with `count` irregular bands. The colours come from a rectangle of the texture in slot
-// `sheet`. Its upper left texel is `cell`, and it is `width` texels wide. Each row is a colour.
+// `cell` is the upper left texel of the body's cell, and `width` the width of this cell.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     constexpr int BETWEEN_BANDS = 0;  // row with the colour between the bands
-    // For each vertex: the row of its colour, or PL_NO_BAND between the bands
     const Marks rows = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         const uint32_t* c = face->corners;
-        // If a corner lies between the bands, the whole face gets the colour BETWEEN_BANDS.
         const bool banded = std::none_of(c, c + 3, [&rows](uint32_t i) { return rows[i] == PL_NO_BAND; });
         for (int k = 0; k < 3; ++k) {
             const int row = banded ? rows[c[k]] : BETWEEN_BANDS;
@@ -110,8 +102,6 @@ static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel
     }
 }
 
-// Adds a ring to the model of a gas giant. The ring has the same colours as the planet: they begin at the
-// texel `cell` of the planet's texture.
 static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_texel cell) {
     UT_TRACE("Generating Gas Giant Ring");
     body.ring_vertex = mesh.vertex_count;
@@ -132,10 +122,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     }
 }
 
-// Colours a gas giant by random bands, and adds its ring. Returns the number of bands.
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
-    // All gas giants share one texture. It consists of rectangles of this size, each with one set of colours.
-    // Each type of gas giant has three rectangles, side by side.
+    // The size of a cell. Each type of gas giant has three cells, side by side.
     constexpr int WIDTH = 50, HEIGHT = 100;
     UT_PERF("pl_create_gas_planet");
     mt_seed_random(seed);
@@ -146,7 +134,6 @@ int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t 
     return count;
 }
 
-// Colours a sun by random bands, and returns their number.
 int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
     constexpr int WIDTH = 25;
     mt_seed_random(seed);
@@ -158,15 +145,13 @@ int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t s
 
 // ---- air
 
-// Removes the faces without clouds.
 static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
     nb_remove_empty_faces(mesh, marks.data());
     nb_compact_vertices(mesh);
 }
 
-// Converts a shell of air into a model that can be drawn. `slot` is the row of the shell's old model in the
-// Poly Table (the table of all models). It becomes the row of the new model, or INT_NO_MODEL if there is no
-// room.
+// `slot` is the row of the shell's old model in the Poly Table. It becomes the row of the new model, or
+// INT_NO_MODEL if there is no room.
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     // Ask for room for at least this many vertices. The finished model has as many vertices as `mesh` has
     // indices, because its faces don't share vertices.
@@ -183,7 +168,6 @@ static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     slot = row;
 }
 
-// Gives all faces of a shell of clouds their texture. `shades` has the shade of the clouds at each vertex.
 static void colour_clouds(SDT_work_poly& mesh, const Marks& shades) {
     pl_set_texture(mesh, PLAT_FIRST_SLOT);
     // Each row of the texture is a shade of the clouds. The three corners get texels in different columns. In
@@ -193,7 +177,6 @@ static void colour_clouds(SDT_work_poly& mesh, const Marks& shades) {
         for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(COLUMNS_APART * k), shades[face->corners[k]]};
 }
 
-// Makes clouds irregular: turns each vertex around the planet's centre by up to 3 degrees about each axis.
 static void distort_clouds(SDT_work_poly& mesh) {
     constexpr int32_t MOST_TURN = 3'000;
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -202,8 +185,6 @@ static void distort_clouds(SDT_work_poly& mesh) {
     }
 }
 
-// Builds a shell of cloud streaks around a planet, in place of its old shell of air. Returns 1 if there is no
-// room for another object or model, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     constexpr int COLOUR_SETS = 3;  // only the first three sets of air colours: blue, green, crimson
     UT_PERF("pl_create_planet_atmos");
@@ -212,10 +193,9 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     mt_seed_random(seed);
     plat_set_colours(body.atmos, mt_random() % COLOUR_SETS);
     body.atmos.visibility = 1;
-    body.atmos_type = PLAT_FIRST_SLOT;  // the slot of the air's texture
+    body.atmos_type = PLAT_FIRST_SLOT;
 
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * PLAT_HEIGHT, "ATMOSPHERE");
-    // For each vertex: the shade of the clouds there, or PL_NO_BAND where the sky is clear
     const Marks shades = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
     colour_clouds(mesh, shades);
     plat_remove_clear_faces(mesh, shades);
@@ -226,15 +206,13 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
 
 // ---- the nebula made of arcs
 
-// Returns the texture coordinates of a vertex of a glowing arc. The texture is bright only in its middle, so
-// the arc fades out at its ends and sides.
+// The texture is bright only in its middle, so an arc fades out at its ends and sides.
 static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
     constexpr uint16_t GRID[3] = {0, 128, 254};
     return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
 }
 
-// Adds a vertex of a glowing arc. `along` and `across` are the angles from the middle of the arc to the
-// vertex.
+// `along` and `across` are the angles from the middle of the arc to the vertex.
 static void add_arc_vertex(SDT_work_poly& mesh, NBT_blob middle, int32_t along, int32_t across) {
     MTT_vector v = {PL_SPHERE_RADIUS, 0, 0};
     mt_rotate_point(v, 0, mt_wrap_angle(along), mt_wrap_angle(across));
@@ -244,8 +222,7 @@ static void add_arc_vertex(SDT_work_poly& mesh, NBT_blob middle, int32_t along, 
     mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);
 }
 
-// Adds a glowing arc to the model of a nebula: a curved strip with three rows of vertices. `middle` is the
-// direction of the arc's middle, as seen from the star system. `length` and `width` are angles, in
+// Adds a glowing arc: a curved strip with three rows of vertices. `length` and `width` are angles, in
 // thousandths of a degree.
 static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t length, int32_t width) {
     constexpr int32_t STEP = 4'000;  // angle from one column of vertices to the next
@@ -267,20 +244,18 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
         }
 }
 
-// Builds a bright nebula on a sphere around the star system: random glowing arcs all around the equator, and
-// a small one at each round patch of the dim nebula (nb_blobs). Returns 1 if there is no room for another
-// model, otherwise 0.
 int nb_generate_bnebula_rings() {
-    // Angles in thousandths of a degree. Arcs are added along the equator until they cover ENOUGH of it.
+    // Angles in thousandths of a degree. The arcs along the equator must cover ENOUGH of it.
     constexpr int32_t UNIT = 8'000, ENOUGH = 356'000, ARC_WIDTH = 16'000, BLOB_SIZE = 12'000;
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     sd_empty_work_poly(mesh, "NEBULA");
     for (int32_t covered = 0, length; covered < ENOUGH; covered += length) {
-        // A whole turn, divided by a random number from 1 to 12, and rounded down to a multiple of UNIT
+        // A multiple of UNIT consists of whole steps of nb_add_ring_band, so there is no gap before the next
+        // arc.
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    // Make the nebula's arcs uneven: move each vertex at random by up to 50 / 220 units along each axis.
+    // Make the arcs uneven.
     nb_jitter_vertices(mesh, 220);
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 

@@ -9,7 +9,7 @@
 #include "mesh/sys_design.h"
 
 // Slots of the texture that all gas giants share, and of the texture that all suns share. The cell of a gas
-// giant (the rectangle with its colours) is 50 texels wide and 100 high, the cell of a sun is 25 wide.
+// giant is 50 texels wide and 100 high, the cell of a sun is 25 wide.
 constexpr int PLGS_GIANT_SHEET = BM_GAS_GIANTS.first, PLGS_SUN_SHEET = BM_SUN;
 
 // These two functions colour a sphere, and return the number of bands: 1 to 5 on a gas giant, 3 to 5 on a

@@ -15,8 +15,6 @@ static bool has_corner(const SDT_face& face, uint32_t vertex) {
     return std::find(face.corners, face.corners + 3, vertex) != face.corners + 3;
 }
 
-// Removes repeated values, so that each value remains once. The last value fills the gap, so the order can
-// change.
 void pl_remove_duplicates(std::vector<uint32_t>& values) {
     for (size_t i = 0; i < values.size(); ++i)
         for (size_t j = i + 1; j < values.size();) {
@@ -29,7 +27,6 @@ void pl_remove_duplicates(std::vector<uint32_t>& values) {
         }
 }
 
-// Finds the vertices that share a face with this vertex. Returns 1 if there are none, otherwise 0.
 int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector<uint32_t>& neighbours) {
     neighbours.clear();
     for (const SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
@@ -40,8 +37,6 @@ int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector
     return neighbours.empty();
 }
 
-// Finds the neighbours of a triangle: writes to `neighbours` the face on the other side of each of its three
-// edges. If no other face has one of the edges, writes -1 for this edge and logs an error.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
     const uint32_t* corners = mesh.faces[face].corners;
     for (int e = 0; e < 3; ++e) {
@@ -55,7 +50,6 @@ void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
         UT_ERROR("Unable to Find Adjacent Face %d %d %d", neighbours[0], neighbours[1], neighbours[2]);
 }
 
-// Returns a table with the neighbours of all faces of a sphere. Computes the table only once for each sphere.
 const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere) {
     static std::map<const SDT_work_poly*, SDT_face_neighbours*> tables;
     SDT_face_neighbours*& table = tables[&sphere];
@@ -68,7 +62,7 @@ const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere)
 
 // ---- dividing
 
-// Returns whether the model has room for this many more faces and vertices. If not, logs an error.
+// Logs an error if there is no room for this many more faces and vertices.
 static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
     if (mesh.face_count + faces >= SD_MAX_WORK_FACES)
         UT_ERROR("Max Faces exceeded %d", mesh.face_count);
@@ -79,11 +73,10 @@ static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
     return false;
 }
 
-// Splits a triangle into two at the vertex `middle`, which lies on the edge between the vertices a and b. If
-// the face has no edge between a and b, changes nothing. Returns 1 if the model is full, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle) {
-    if (!has_room(mesh, 1, 0)) return 1;                       // the split adds one face, but no vertex
-    constexpr int EDGE_ENDS[3][2] = {{0, 1}, {2, 0}, {1, 2}};  // the two corners of each edge
+    if (!has_room(mesh, 1, 0)) return 1;
+    constexpr int EDGE_ENDS[3][2] = {
+        {0, 1}, {2, 0}, {1, 2}};  // start and end of each edge, going around the face
     SDT_face& old_half = mesh.faces[face];
     for (const auto& [start, end] : EDGE_ENDS) {
         if (std::minmax(old_half.corners[start], old_half.corners[end]) != std::minmax(a, b)) continue;
@@ -96,11 +89,8 @@ int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_
     return 0;
 }
 
-// Divides a triangle into four. The one in the middle keeps the number of the old face. Writes the numbers of
-// the three new vertices, which are the middles of the edges, to `middles`. Returns 1 if the model is full,
-// otherwise 0.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
-    if (!has_room(mesh, 3, 3)) return 1;  // room for three more faces and three more vertices
+    if (!has_room(mesh, 3, 3)) return 1;
     SDT_face& centre = mesh.faces[face];
     const uint32_t* old = centre.corners;
     for (int e = 0; e < 3; ++e) {
@@ -122,8 +112,6 @@ int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
     return 0;
 }
 
-// Marks a face to be divided into four, and its neighbours to be split into two. If one of these faces
-// already has a mark, changes nothing and returns 1.
 int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks) {
     int neighbours[3];
     pl_find_adj_faces(mesh, face, neighbours);
@@ -135,9 +123,6 @@ int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks)
     return 0;
 }
 
-// Divides each face with the mark PL_TO_DIVIDE into four, and its neighbours, which have the mark
-// PL_TO_SPLIT, into two: otherwise the surface would have cracks. `marks` must also have an entry,
-// PL_UNMARKED, for each new face. Returns 1 if the model is full, otherwise 0.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     for (int i = 0; i < mesh.face_count; ++i) {
         if (marks[i] != PL_TO_DIVIDE) continue;

@@ -24,13 +24,13 @@ const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere)
 // Splits a face into two at the vertex `middle`, which lies on the edge between the vertices a and b. Does
 // nothing if the face doesn't have this edge. If the model is full, logs an error and returns 1, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle);
-// Divides a face into four. Writes the numbers of the three new vertices, which lie in the middles of the old
-// edges, to `middles`. If the model has no room for the new faces and vertices, logs an error and returns 1,
-// otherwise 0.
+// Divides a face into four. The face in the middle keeps the old number. Writes the numbers of the three new
+// vertices, which lie in the middles of the old edges, to `middles`. If the model has no room for the new
+// faces and vertices, logs an error and returns 1, otherwise 0.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]);
 
 // Marks that say what will happen to a face. The functions below take an array with a mark for each face of
-// the model; it must have SD_MAX_WORK_FACES entries.
+// the model. It must have SD_MAX_WORK_FACES entries, PL_UNMARKED for faces that don't exist yet.
 enum PLT_divide_mark : uint8_t {
     PL_UNMARKED,   // stays whole
     PL_TO_DIVIDE,  // will be divided into four faces

@@ -13,13 +13,12 @@ static bool is_inside(int x, int y) {
     return x >= 0 && x < PLTX_EDGE && y >= 0 && y < PLTX_EDGE;
 }
 
-// Paints a vertical line that fades from one colour to another. It runs downwards from (x, y), or upwards if
-// `height` is negative, and ends at the edge of the buffer.
 void pltx_paint_line_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end, int x, int y, int height) {
     if (!is_inside(x, y)) return;
     const int step = height < 0 ? -PLTX_EDGE : PLTX_EDGE, room = height < 0 ? y + 1 : PLTX_EDGE - y;
     const int count = std::min(abs(height), room);
     uint32_t* first = &buffer[size_t(y * PLTX_EDGE + x)];
+    // plrg_paint_ring_gradient could read this colour beyond the edge of the buffer.
     if (end == PLTX_NO_COLOUR) end = first[std::min(count, room - 1) * step];
     plrg_paint_ring_gradient(first, start, end, count, step);
     for (int i = 0; i < count; ++i) first[i * step] &= 0xff'ffff;  // remove the alpha, which only rings need
@@ -45,21 +44,18 @@ static void paint_belt(PLTXT_buffer buffer, uint32_t colour, int y) {
     for (int x = 0; x < PLTX_EDGE; ++x) {
         const int middle = y + int(2.5 * in_sin_table[(phase + x * waves * (MT_TURN / PLTX_EDGE)) % MT_TURN]);
         for (int signed_height : {height, -height})  // one line downwards, one upwards
-            // PLTX_NO_COLOUR: fades into the colour that is there already
             pltx_paint_line_gradient(buffer, colour, PLTX_NO_COLOUR, x, middle, signed_height);
     }
 }
 
-// Paints a gas giant: colours that change from the equator to the poles, wavy belts, and a storm.
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
     constexpr uint32_t COLOURS[] = {0xc8a070, 0xf0e0c0, 0x9a5230};  // ochre, cream, rust
     mt_seed_random(seed);
-    // Paint from the equator (the middle row) down to the lower pole, and then up to the upper pole. The last
-    // four arguments are x, y, width and height; a negative height means upwards.
+    // Paint from the equator, which is the middle row, down to one pole, and then up to the other.
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2, PLTX_EDGE, PLTX_EDGE / 2);
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2 - 1, PLTX_EDGE,
                               -PLTX_EDGE / 2);
-    for (int y = 20; y < PLTX_EDGE - 20; y += 10 + mt_random() % 16)  // belts are 10 to 25 rows apart
+    for (int y = 20; y < PLTX_EDGE - 20; y += 10 + mt_random() % 16)
         paint_belt(buffer, COLOURS[mt_random() % 3], y);
     // A storm: six squares of 60 random pixels, each square smaller than the last. So the pixels are densest
     // in the middle.
@@ -68,6 +64,6 @@ void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
 }
 
 void pltx_convert_to_16_bits(PLTXT_buffer buffer, uint16_t* pixels) {
-    for (uint32_t p : buffer)  // keep the highest five bits of each channel
+    for (uint32_t p : buffer)
         *pixels++ = uint16_t((p >> 19 & 31) << 11 | (p >> 11 & 31) << 6 | (p >> 3 & 31));
 }

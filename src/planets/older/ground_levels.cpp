@@ -11,23 +11,20 @@
 
 // ---- land
 
-// Returns how much higher or lower a vertex of an island lies than the vertex before: a random number of
-// levels, -1 to 1. `depth` is 1 at the island's first vertex, 2 at its neighbours, and so on. Far from the
-// first vertex, land only falls.
+// Returns how many levels higher a vertex of an island lies than the vertex before. `depth` is 1 at the
+// island's first vertex, 2 at its neighbours, and so on. Far from the first vertex, land only falls.
 static int choose_level_change(int depth) {
     constexpr int DEEPEST_RISE = 10, CHANGES[] = {-1, -1, -1, 0, 1};
     if (depth == 1) return mt_random() % 2 - 1;
     return depth <= DEEPEST_RISE ? CHANGES[mt_random() % 5] : -1;
 }
 
-// Makes an island: raises a vertex from the sea to about `level`, and then calls itself for the vertices
-// around it. Adds the number of raised vertices to `grown`.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;  // the island ends this many steps from its first vertex
     if (depth >= DEEPEST || level <= 0 || levels[vertex]) return;
-    constexpr int HIGHEST =
-        PLSL_CLIFF_FOOT - 1;  // PLSL_CLIFF_FOOT isn't a height: it marks the foot of a cliff
+    // PLSL_CLIFF_FOOT isn't a height: it marks the foot of a cliff.
+    constexpr int HIGHEST = PLSL_CLIFF_FOOT - 1;
     level = std::min(level + choose_level_change(depth), HIGHEST);
     levels[vertex] = uint8_t(level);
     ++grown;
@@ -38,9 +35,6 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                     plsl_grow_terrain_level(grown, face.corners[other], level, levels, mesh, depth + 1);
 }
 
-// Makes slopes less steep: raises the neighbours of all vertices of height `level` to at least level - 1.
-// Unless `smooth` is true, raises some neighbours to `level`, at random. Returns how many vertices were
-// raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
     int raised = 0;
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -58,9 +52,6 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
     return raised;
 }
 
-// Builds the round wall of a crater around a face, from circles of vertices. The wall rises by a level with
-// each circle of the inner half, and falls again in the outer half. It stays below the level `cap`, and never
-// lowers the ground. Does nothing if the face isn't level.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int circles) {
     constexpr int MOST_CIRCLES = 10;
     const uint32_t* corners = mesh.faces[face].corners;
@@ -88,7 +79,6 @@ void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int 
 
 // ---- cliffs and coasts
 
-// Returns how many corners of a face lie on land.
 static int count_land_corners(const SDT_face& face, const uint8_t* levels) {
     return int(std::count_if(face.corners, face.corners + 3, [levels](uint32_t c) {
         return levels[c] != 0 && levels[c] != PLSL_CLIFF_FOOT;
@@ -104,7 +94,7 @@ static std::vector<bool> find_corners_of(int kind, const SDT_work_poly& mesh) {
     return found;
 }
 
-// Copies a vertex at sea level one level higher, as the top of a cliff. Returns the copy.
+// Copies a vertex at sea level one level higher, as the top of a cliff.
 static uint32_t plsl_raise_coast_vertex(uint32_t foot, uint8_t* levels, SDT_work_poly& mesh) {
     const uint32_t top = uint32_t(mesh.vertex_count++);
     mesh.vertices[top] = mt_scale_vector(mesh.vertices[foot], 1 + PLSL_LEVEL_HEIGHT);
@@ -113,7 +103,7 @@ static uint32_t plsl_raise_coast_vertex(uint32_t foot, uint8_t* levels, SDT_work
     return top;
 }
 
-// Adds one face of a cliff's wall. It gets the texture of the land above the cliff.
+// The wall of a cliff gets the texture of the land above the cliff.
 static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
                                 std::initializer_list<uint32_t> corners) {
     SDT_face& cliff = mesh.faces[mesh.face_count++] = above;
@@ -121,8 +111,6 @@ static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
     std::ranges::copy(corners, cliff.corners);
 }
 
-// Turns random parts of the coast into cliffs: one in five faces with two corners on land and one in the sea
-// becomes the edge of a cliff. `levels` has the height of each vertex, 0 for the sea.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     constexpr int SPARE = 10;  // vertices and faces that must stay free in the model
     const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);  // corners of faces in the open sea
@@ -146,13 +134,11 @@ void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     sd_det_vertex_normals(mesh);
 }
 
-// Marks a face as coast if it has corners on land and in the sea.
 static void plsl_mark_coast_face(SDT_face& face, const uint8_t* levels) {
     const int land = count_land_corners(face, levels);
     if (face.kind != PL_CLIFF && land > 0 && land < 3) face.kind = PL_COAST;
 }
 
-// Marks a sea face as shore if at least one of its corners lies on a beach.
 static void plsl_mark_shore_face(SDT_face& face, const std::vector<bool>& at_coast,
                                  const std::vector<bool>& at_cliff) {
     int beaches = 0;  // bit k is set if corner k lies on a beach; there are no beaches below cliffs
@@ -161,7 +147,6 @@ static void plsl_mark_shore_face(SDT_face& face, const std::vector<bool>& at_coa
     if (face.kind == PL_SEA && beaches) face.kind = uint8_t(PL_SHORE + beaches);
 }
 
-// Marks the faces between land and sea as coast, and the sea faces next to them as shore.
 void plsl_mark_coast(const uint8_t* levels, SDT_work_poly& mesh) {
     for (int i = 0; i < mesh.face_count; ++i) plsl_mark_coast_face(mesh.faces[i], levels);
     const std::vector<bool> at_coast = find_corners_of(PL_COAST, mesh),

@@ -21,7 +21,8 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
 // raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh);
 // Builds the round wall of a crater around a face. The wall rises and falls again over this many circles of
-// vertices, at most 10, and stays below the level `cap`. Does nothing if the face isn't level.
+// vertices, at most 10, and stays below the level `cap`. It never lowers the ground. Does nothing if the face
+// isn't level.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int circles);
 
 // Turns random parts of the coast into cliffs. Stops early if the model has no more room for new vertices and

@@ -9,7 +9,6 @@
 #include "planets/texture/texture_effects_local.h"
 #include "planets/texture/texture_noise_local.h"
 
-// Returns i modulo period, never negative.
 static int wrap(int i, int period) {
     return (i % period + period) % period;
 }
@@ -26,8 +25,6 @@ float txgn_noise_3d(int x, int y, int z, const TXT_generator& g) {
     return txgn_voronoi_hash_3d(x, y, z, g.seed);
 }
 
-// Returns the average of a lattice point and its eight neighbours. The nearer a neighbour is, the greater is
-// its share.
 float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
     double sum = 0;
     for (int i = -1; i <= 1; ++i)
@@ -36,8 +33,6 @@ float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
     return float(sum);
 }
 
-// Returns the average of a lattice point and its neighbours in space. The point itself has a share of 1/4,
-// each of its six neighbours along the axes 1/12, and each of the eight diagonal neighbours 1/32.
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
     double sum = txgn_noise_3d(x, y, z, g) / 4.0;
     for (int i : {-1, 1}) {
@@ -52,8 +47,7 @@ float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
 
 // ---- points between the lattice points
 
-// Blends the values of the two lattice points around a coordinate. `value` returns the value of a lattice
-// point.
+// `value` returns the value of a lattice point.
 template <class Value>
 static double interpolate(double coordinate, const TXT_generator& g, Value value) {
     constexpr double FARTHEST = 1e9;  // with many octaves, coordinates could become too large for an int
@@ -79,7 +73,7 @@ float txgn_interp_noise_3d(double x, double y, double z, const TXT_generator& g)
     return float(interpolate(z, g, in_plane));
 }
 
-// Returns the sum of the generator's octaves. `octave` returns the noise at a frequency.
+// `octave` returns the noise at a frequency.
 template <class Octave>
 static float add_octaves(const TXT_generator& g, Octave octave) {
     double sum = 0, amplitude = g.amplitude;
@@ -98,8 +92,6 @@ float txgn_octave_noise_3d(double x, double y, double z, const TXT_generator& g)
 
 // ---- pictures
 
-// Returns the value of a pixel of a painted texture: noise or Voronoi cells, as the generator says. The
-// texture is either flat or the map of a sphere; then the value is read at the pixel's point on this sphere.
 static float det_value(int row, int column, const TXT_generator& g) {
     const bool cells = g.type == TX_VORONOI;
     if (!g.sphere)
@@ -115,18 +107,17 @@ static float det_value(int row, int column, const TXT_generator& g) {
                  : txgn_octave_noise_3d(x, y, z, g);
 }
 
-// Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. If the layer's settings ask for
-// lines along the latitudes, adds them: the noise bends these lines.
 void txgn_fill_plain_layer(TXT_generator& g) {
     constexpr bool BOUNDED = true;  // tells txgn_clamp_value to replace values above 1 by 1
     txgn_set_working_frequency(g);
     const int width = g.image->width, height = g.image->height;
     // If the generator's flag polar_lines is set, this many rows at each pole become darker.
     const int polar_rows = g.polar_lines && g.line_count > 2 ? height / int(g.line_count) : 0;
-    const double line_step = txgn_det_line_step(g);  // 0 for a layer without lines
+    const double line_step = txgn_det_line_step(g);  // 0 for a layer without lines along the latitudes
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
+            // The noise bends the lines.
             const double noise = det_value(row, column, g) + row * line_step;
             float v = txgn_fold_lines(float(noise), g);  // changes nothing in a layer without lines
             if (row < polar_rows || row >= height - polar_rows) v = v * v / 4;
@@ -134,12 +125,8 @@ void txgn_fill_plain_layer(TXT_generator& g) {
         }
 }
 
-// Makes an image look as if seen through frosted glass: each pixel becomes a mixture of the colour of a
-// random pixel at most `reach` pixels away (three quarters) and the average of many such colours (one
-// quarter).
 void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach) {
     const int width = source.width, height = source.height, span = 2 * reach + 1;
-    // Returns the colour of a random pixel near (x, y).
     const auto sample = [&](int x, int y) {
         const int column = wrap(x + mt_random() % span - reach, width);
         return source.pixels[std::clamp(y + mt_random() % span - reach, 0, height - 1) * width + column];
@@ -155,12 +142,12 @@ void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach)
                     sum += row[size_t(wrap(i, width))] >> shift & 255;
                 average |= sum / uint32_t(span) << shift;
             }
+            // The average is smooth. Mixing in a random pixel makes the image grainy.
             target.pixels[y * width + x] = txgn_mix_colours(average, sample(x, y), 0.75);
         }
     }
 }
 
-// Mixes the colours at both ends of each row, so that the left and right edge of the image match.
 void txgn_blend_row_ends(BMT_texture& image, double share) {
     const int width = image.width, count = std::min(int(width * share), width / 2);
     for (uint32_t* row = image.pixels; row < image.pixels + width * image.height; row += width)
