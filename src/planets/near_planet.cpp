@@ -18,6 +18,7 @@ static struct {
     TXT_noise_table table;
     uint32_t row;  // the next row to paint
 } painters[PLNR_PICTURES];
+constexpr int MAP_PICTURE = 1;  // the detailed texture that shows the body chosen on a map
 
 // These screens show the bodies in gl_planets, which mostly don't belong to the current system.
 static bool map_shown() {
@@ -118,7 +119,7 @@ static int32_t find_without_texture(const Two_bodies& bodies) {
 }
 
 void plnr_update_near_planets(const int32_t nearest[3]) {
-    if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // a map uses the second texture for itself
+    if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // a map uses MAP_PICTURE for itself
     // Near its ground, a planet is drawn with the texture of the ground, which is even finer. So its detailed
     // texture is free for another planet.
     for (PLNRT_near_planet& near : plnr_near_planets)
@@ -138,7 +139,7 @@ void plnr_update_near_planets(const int32_t nearest[3]) {
 }
 
 void plnr_show_on_map(const PLT_planet& body) {
-    request(1, body, uint32_t(op_user_options.near_planet_texels));
+    request(MAP_PICTURE, body, uint32_t(op_user_options.near_planet_texels));
 }
 
 void plnr_recreate_near_texts() {
@@ -160,7 +161,7 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
     };
     // On the galactic map and in the system editor, only the body that the player has chosen has a detailed
     // texture: the second of the two.
-    if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
+    if (map_shown()) return finished(MAP_PICTURE) ? BM_NEAR_PLANETS.first + MAP_PICTURE : slot;
     if (body.body_id == fr_text_planet_id) return BM_GROUND;
     // At most one of the two detailed textures shows the body, so their order doesn't matter.
     for (int i = PLNR_PICTURES - 1; i >= 0; --i)

@@ -113,8 +113,8 @@ static std::vector<uint8_t> grow_gas(const SDT_work_poly& sphere) {
     // How far the belt of gas around the equator reaches to the north and to the south, on a sphere with
     // GROWING_RADIUS
     const float belt_reach = float(nb_size) / LARGEST_SIZE * 2 + 1;
-    // The patches are only 8 degrees apart, so they merge into a belt.
-    for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) add_patch(gas, angle, 0, belt_reach);
+    constexpr int32_t PATCHES_APART = 8'000;  // 8 degrees, so near that the patches merge into a belt
+    for (int32_t angle = 0; angle < MT_TURN; angle += PATCHES_APART) add_patch(gas, angle, 0, belt_reach);
     add_blobs(gas);
     const int enough = sphere.vertex_count / 5;
     while (gas.covered < enough) spread_gas(gas, mt_random() % sphere.vertex_count, enough);

@@ -155,8 +155,8 @@ static void choose_populations(PLT_planet& body) {
 }
 
 static void pl_det_planet_detail(PLT_planet& body) {
-    const bool described_by_file = body.radius >= 10;
-    if (!described_by_file) choose_body(body);
+    const bool chosen_before = body.radius >= 10;
+    if (!chosen_before) choose_body(body);
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(PL_MOUNTAIN_HEIGHT * body.radius) : 0;
     body.race = sl_det_system_race(body.star_index);

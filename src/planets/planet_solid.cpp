@@ -29,6 +29,7 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
 // planet's texture, so that there is land where the texture shows land.
 static TXT_generator generator;
 static TXT_noise_table table;
+constexpr float ADDED_TO_NOISE = 0;  // only textures with wavy lines need another value
 
 static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh) {
     const size_t count = size_t(mesh.vertex_count);
@@ -39,7 +40,6 @@ static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh)
         y[i] = n.y + 1;
         z[i] = n.z + 1;
     }
-    constexpr float ADDED_TO_NOISE = 0;  // only textures with wavy lines need another value
     txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), ADDED_TO_NOISE, generator, table,
                                body.vertex_heights);
 }
@@ -212,8 +212,8 @@ struct Base_place {  // a place beside a city where its landing base could stand
 static double det_ground(const PLT_planet& body, const Base_place& base, double inwards, double aside) {
     const MTT_vector d =
         mt_unit_vector(mt_add_vector(mt_add_vector(base.position, base.out, -inwards), base.side, aside));
-    return plsl_det_ground_radius(body,
-                                  txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
+    return plsl_det_ground_radius(
+        body, txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, ADDED_TO_NOISE, generator, table));
 }
 
 static double det_highest_under_pads(const PLT_planet& body, const Base_place& base) {
@@ -228,10 +228,11 @@ static double det_highest_under_pads(const PLT_planet& body, const Base_place& b
 // The column of a landing base leans away from the city. Its foot stands sdbd_lpad_reach nearer to the city
 // than base.position, above which the pads lie.
 static double det_lowest_at_foot(const PLT_planet& body, const Base_place& base, double city_ground) {
+    constexpr int AROUND_FOOT = 200;
     double lowest = city_ground;
-    for (const double aside : {-200, 0, 200})
-        lowest = std::min({lowest, det_ground(body, base, sdbd_lpad_reach - 200, aside),
-                           det_ground(body, base, sdbd_lpad_reach + 200, aside)});
+    for (const double aside : {-AROUND_FOOT, 0, AROUND_FOOT})
+        lowest = std::min({lowest, det_ground(body, base, sdbd_lpad_reach - AROUND_FOOT, aside),
+                           det_ground(body, base, sdbd_lpad_reach + AROUND_FOOT, aside)});
     return lowest;
 }
 

@@ -24,10 +24,11 @@ int pltx_find_template(const TXT_template_list& templates, const char* text) {
     return whole != -1 ? whole : find(strlen(text));
 }
 
-// `seed` decides which template the body gets, if it has none yet.
-static void paint(PLT_planet& body, BMT_texture& texture, const TXT_template_list& list, int32_t seed) {
+// If the body has no texture template yet, template_seed decides which one it gets.
+static void paint(PLT_planet& body, BMT_texture& texture, const TXT_template_list& list,
+                  int32_t template_seed) {
     const int32_t text_seed = pl_det_planet_seed(body);
-    mt_seed_random(seed);
+    mt_seed_random(template_seed);
     if (body.text_seed == -1) body.text_seed = text_seed;
     if (body.text_temp < 0 || body.text_temp >= list.count)
         body.text_temp = mt_random() % list.random_choices;  // leaves out templates that the player has added

@@ -67,13 +67,12 @@ void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, i
     }
 }
 
-// The band reaches `width` texels to each side of its middle, and fades into the colours that are already
-// there.
-static void paint_band(uint32_t* row, uint32_t colour, int middle, int width) {
-    for (int step : {1, -1}) plrg_paint_ring_gradient(row + middle, colour, PLRG_FROM_TEXTURE, width, step);
+// The band fades into the colours that are already there, over `reach` texels to each side of its middle.
+static void paint_band(uint32_t* row, uint32_t colour, int middle, int reach) {
+    for (int step : {1, -1}) plrg_paint_ring_gradient(row + middle, colour, PLRG_FROM_TEXTURE, reach, step);
 }
 
-static uint32_t dim(uint32_t colour, uint32_t numerator, uint32_t denominator) {
+static uint32_t dim_and_clear_alpha(uint32_t colour, uint32_t numerator, uint32_t denominator) {
     uint32_t result = 0;
     for (int shift = 0; shift <= 16; shift += 8)
         result |= (colour >> shift & 255) * numerator / denominator << shift;
@@ -83,8 +82,9 @@ static uint32_t dim(uint32_t colour, uint32_t numerator, uint32_t denominator) {
 // Paints the colours of a ring from its inner to its outer edge: random bands side by side, some of them with
 // a narrow stripe.
 static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t tertiary) {
+    constexpr int STRIPE_REACH = 5;
     constexpr int PARTS = 20;  // the ring is divided into 20 parts; a band is one to three parts wide
-    const uint32_t dark = dim(primary, 1, 2);
+    const uint32_t dark = dim_and_clear_alpha(primary, 1, 2);
     for (int part = 0, parts; part < PARTS; part += parts) {
         parts = std::min(mt_random() % 3 + 1, PARTS - part);
         const int width = parts * TEXTURE_SIZE / PARTS;
@@ -96,7 +96,7 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
         // Paint a narrow stripe on the band: in its middle, or nearer to the outer edge of the ring.
         if (parts == 2) middle += 6;
         if (parts == 3 && mt_random() % 2 == 0) middle += 12;
-        paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);  // 5 texels to either side
+        paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, STRIPE_REACH);
     }
 }
 
@@ -112,7 +112,7 @@ static void paint_growing_bands(uint32_t* row, uint32_t colour, int count, int s
 // transparent outwards, and evenly spaced bands on it.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t /*tertiary*/) {
     constexpr int NEXT_TEXEL = 1;  // distance in memory from one texel of the row to the next
-    plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), TEXTURE_SIZE, NEXT_TEXEL);
+    plrg_paint_ring_gradient(row, primary, dim_and_clear_alpha(primary, 1, 2), TEXTURE_SIZE, NEXT_TEXEL);
     // First some narrow bands that only make the background a little brighter, then a few coloured bands. The
     // more bands there are, the narrower they are.
     const int bright_bands = 5 + mt_random() % 6;
@@ -127,7 +127,8 @@ static void copy_first_row(uint32_t* first) {
     constexpr int FIRST_DIM = 4;
     for (int k = 1; k < ROWS; ++k)
         for (int i = 0; i < TEXTURE_SIZE; ++i)
-            first[k * TEXTURE_SIZE + i] = k < FIRST_DIM ? first[i] : dim(first[i], 2 * uint32_t(k) + 20, 80);
+            first[k * TEXTURE_SIZE + i] =
+                k < FIRST_DIM ? first[i] : dim_and_clear_alpha(first[i], 2 * uint32_t(k) + 20, 80);
 }
 
 // Keeps colours from a system file, but only if the file names all three.

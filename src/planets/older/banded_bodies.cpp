@@ -108,7 +108,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_face = mesh.face_count;
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
-    plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
+    constexpr int BANDS = 1;  // quads from the inner to the outer edge
+    plrg_add_ring_faces(body, BANDS, mesh);
     // plrg_add_ring_faces has set texels for a texture whose colours lie side by side. This ring uses the
     // texture of gas giants, where they lie one below the other: the inner edge gets the first row, the outer
     // edge the last.
