@@ -36,7 +36,6 @@ struct Switch {
 }  // namespace
 static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
 
-// Notes that a key or button has gone down or up.
 static void change_switch(Switch& s, bool down) {
     if (s.down == down) return;  // the key is held down and repeats
     s.down = down;
@@ -45,7 +44,7 @@ static void change_switch(Switch& s, bool down) {
     if (++s.changes > 4) s.changes -= 2;
 }
 
-// Applies the next change of a key or button to `state`, the state that the game sees.
+// `state` is what the game sees.
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
@@ -56,10 +55,11 @@ static void show_next_change(Switch& s, uint8_t& state) {
 
 // ---- the pointer
 static bool mouse_captured;
-static DIT_mouse_state mouse;     // collected from SDL's events; its buttons are set in read_events
-static int pointer_x, pointer_y;  // position in the window
+static DIT_mouse_state mouse;  // collected from SDL's events; its buttons are set in read_events
+// The pointer's position in the window. Its position in the picture is mouse.x and mouse.y: the window can
+// show the picture enlarged and with black borders.
+static int pointer_x, pointer_y;
 
-// Keeps the pointer in the window, or lets it leave again.
 void di_capture_mouse(bool on) {
     if (on == mouse_captured) return;
     mouse_captured = on;
@@ -71,7 +71,6 @@ void di_capture_mouse(bool on) {
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
 }
 
-// Moves the mouse pointer to the middle of the picture.
 void di_centre_pointer() {
     // If there is no window, use the picture's size, so that tests steer in the same way without a window.
     SDL_Window* window = SDL_GL_GetCurrentWindow();
@@ -86,10 +85,8 @@ void di_centre_pointer() {
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 
-// Adds a movement of the mouse to the input of this frame, and updates the pointer. While the game has
-// captured the mouse, the desktop doesn't move the pointer: then this function moves it, and keeps it inside
-// the picture. pointer_x and pointer_y are the pointer's position in the window, mouse.x and mouse.y its
-// position in the picture, which the window can show enlarged and with black borders.
+// While the game has captured the mouse, the desktop doesn't move the pointer. So this function moves it, and
+// keeps it inside the picture.
 static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dx += e.xrel;
     mouse.dy += e.yrel;
@@ -113,8 +110,7 @@ void di_set_joystick_param() {
     twist_dead_zone = std::clamp(op_input_options.twist_dead_zone, 1, 100);
 }
 
-// Returns the number of the sideways axis of a game pad's right stick, or -1 if SDL doesn't know the game
-// pad.
+// Returns -1 if SDL doesn't know the game pad.
 static int det_right_x_axis(int device) {
     SDL_GameController* pad = SDL_IsGameController(device) ? SDL_GameControllerOpen(device) : nullptr;
     if (!pad) return -1;
@@ -131,7 +127,6 @@ static void close_joystick() {
     di_joystick_ready = 0;
 }
 
-// Fills di_joysticks.
 static void list_joysticks() {
     di_joysticks.count = 0;
     ++di_joysticks.changes;
@@ -143,25 +138,24 @@ static void list_joysticks() {
     }
 }
 
-// Returns a joystick's rank: 0 for flight sticks, 2 for throttle levers and 1 for everything else. The game
-// uses the joystick with the lowest rank. Most flight sticks get 1, because SDL recognises only a few.
+// The game uses the joystick with the lowest rank. Most flight sticks get 1, because SDL recognises only a
+// few.
 static int det_rank(const DIT_joystick& device) {
     return device.type == SDL_JOYSTICK_TYPE_FLIGHT_STICK ? 0
            : device.type == SDL_JOYSTICK_TYPE_THROTTLE   ? 2
                                                          : 1;
 }
 
-// Returns the index in di_joysticks of the joystick to use.
 static int choose_joystick() {
     const DIT_joystick* first = di_joysticks.device;
     return int(std::ranges::min_element(first, first + di_joysticks.count, {}, det_rank) - first);
 }
 
-// Finds out which of the joystick's axes are the twist and the throttle lever. -1: the joystick lacks this
-// axis.
+// Axes 0 and 1 are the stick. SDL doesn't say what the other axes of a joystick are, so this function guesses
+// from the number of axes.
 static void find_axes(int device, int axes) {
     const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
-    // On a game pad the sideways axis of the right stick serves as the twist. -1: SDL doesn't know this axis.
+    // On a game pad the sideways axis of the right stick serves as the twist.
     const int right_x = pad ? det_right_x_axis(device) : -1;
     twist_axis = right_x >= 0 ? right_x
                  : axes <= 3  ? -1  // a joystick with three axes has a lever, but no twist
@@ -173,7 +167,6 @@ static void find_axes(int device, int axes) {
                                : -1;
 }
 
-// Lists the joysticks, chooses one and finds out which axes it has. Replaces the joystick used before.
 static void open_joystick() {
     close_joystick();
     op_input_options.force_feedback = 0;  // ff_open sets this to 1 if the joystick can push back
@@ -184,7 +177,7 @@ static void open_joystick() {
     }
     const int chosen = choose_joystick();
     const DIT_joystick& device = di_joysticks.device[chosen];
-    joystick = SDL_JoystickOpen(chosen);
+    joystick = SDL_JoystickOpen(chosen);  // di_joysticks has the same order as SDL's own list
     if (!joystick) {
         UT_ERROR("Failed to open joystick %s : %s", device.name, SDL_GetError());
         return;
@@ -193,13 +186,12 @@ static void open_joystick() {
     joystick_rank = det_rank(device);  // a better joystick that is plugged in later replaces this one
     const int axes = SDL_JoystickNumAxes(joystick);
     find_axes(chosen, axes);
-    di_set_joystick_param();  // applies the dead zones that the player has set
+    di_set_joystick_param();
     ff_open(joystick);
     ut_diag("Joystick : %s, %d axes\n", device.name, axes);
 }
 
-// Called when a joystick has been plugged in or out. Keeps using the same joystick, unless this joystick is
-// gone or a better joystick is plugged in now (det_rank returns a lower number for a better joystick).
+// The game keeps its joystick, unless this joystick is gone or a better one is plugged in now.
 static void change_joysticks() {
     const bool lost = di_joystick_ready && !SDL_JoystickGetAttached(joystick);
     if (lost) UT_ERROR("Joystick was unplugged");
@@ -208,35 +200,32 @@ static void change_joysticks() {
         open_joystick();
 }
 
-// Returns the position of an axis, -1,000 to 1,000, or 0 in the dead zone. The full value is already reached
-// at 95 per cent of the movement, because worn sticks don't get any further.
 static int32_t read_axis(int number, int dead_per_cent) {
-    if (number < 0) return 0;
+    if (number < 0) return 0;  // the joystick lacks this axis
     const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
-    constexpr double FULL = 0.95, LARGEST_DEAD_ZONE = 0.94;  // as shares of the stick's movement
+    // As shares of the stick's movement. Worn sticks don't get any farther than FULL. LARGEST_DEAD_ZONE is
+    // smaller, so that the stick still works with it.
+    constexpr double FULL = 0.95, LARGEST_DEAD_ZONE = 0.94;
     const double dead = dead_per_cent / 100.0 * LARGEST_DEAD_ZONE;
     const double value = std::min(1.0, (std::abs(position) - dead) / (FULL - dead));
     return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);
 }
 
-// Reads the joystick's axes, hat and buttons. state.parts says which parts the joystick has.
 static void read_joystick(DIT_joystick_state& state) {
     state = {};
     state.pov = -1;
     if (!di_joystick_ready) return;
     state.parts = uint8_t(DI_STICK | (twist_axis >= 0 ? DI_TWIST : 0) | (throttle_axis >= 0 ? DI_LEVER : 0));
-    // read_axis returns -1,000 to 1,000, and 0 within the dead zone around the middle.
     state.x = read_axis(0, dead_zone);
     state.y = read_axis(1, dead_zone);
     state.rz = read_axis(twist_axis, twist_dead_zone);
-    // The lever has no middle and no dead zone. SDL's axis goes from -32,768 (pushed forward) to 32,767
-    // (pulled back), state.z from 1,000 to 0.
+    // The lever has no middle, so it has no dead zone. SDL's axis goes from -32,768 (pushed forward) to
+    // 32,767 (pulled back).
     if (throttle_axis >= 0) state.z = (32767 - SDL_JoystickGetAxis(joystick, throttle_axis)) * 1000 / 65535;
     if (SDL_JoystickNumHats(joystick) > 0) {
         const int hat = SDL_JoystickGetHat(joystick, 0);
         const int x = !!(hat & SDL_HAT_RIGHT) - !!(hat & SDL_HAT_LEFT);
         const int y = !!(hat & SDL_HAT_UP) - !!(hat & SDL_HAT_DOWN);
-        // The hat's direction in hundredths of a degree, clockwise from ahead. -1: the hat isn't pushed.
         static const int32_t direction[3][3] = {// [y + 1][x + 1]
                                                 {22500, 18000, 13500},
                                                 {27000, -1, 9000},
@@ -255,8 +244,6 @@ bool di_lever_sets_speed() {
     return op_joystick_sets_speed() && di_joystick_state.parts & DI_LEVER;
 }
 
-// Starts keyboard, mouse and joysticks. Returns 1 if there is no input at all; the game can do without
-// joysticks.
 int di_init() {
     if (SDL_InitSubSystem(SDL_INIT_EVENTS) != 0) {
         UT_ERROR("Failed to start input : %s", SDL_GetError());
@@ -293,8 +280,6 @@ const DIT_frame_input* di_next_input() {
     return playing && next_played < playing->size() ? &(*playing)[next_played] : nullptr;
 }
 
-// Returns the character that an editing key (an arrow key, Home, Delete…) adds to the text that the player
-// has typed in this frame, di_typed_text. Returns 0 for other keys.
 static char typed_key(int key) {
     switch (key) {
         case DI_KEY_LEFT: return DI_TYPED_LEFT;
@@ -317,8 +302,6 @@ static void add_typed(char c) {
     if (c && typed.size() + 1 < sizeof di_typed_text) typed += c;
 }
 
-// Adds typed text to the input of the next frame. Accented letters lose their accents, and characters that
-// the game's font lacks are left out.
 void di_type_text(const char* utf8) {
     const std::string text = utf8;
     for (size_t at = 0; at < text.size();) {
@@ -333,7 +316,6 @@ void di_turn_wheel(int notches) {
     mouse.wheel += 120 * notches;
 }
 
-// Reads all waiting events and the joystick into `in`.
 static void read_events(DIT_frame_input& in) {
     mouse.dx = mouse.dy = 0;
     SDL_Event e;
@@ -365,8 +347,8 @@ static void read_events(DIT_frame_input& in) {
     }
     typed.copy(in.typed_text, sizeof in.typed_text - 1);
     typed.clear();
-    // Begin with the keys and buttons as the game saw them last. If a key or button has changed several times
-    // since then, the game sees one change in each frame.
+    // Begin with the keys and buttons as the game saw them last, because it sees only one change of each in a
+    // frame.
     memcpy(in.keys, di_key_state, sizeof in.keys);
     for (int i = 0; i < 256; ++i) show_next_change(key_switches[i], in.keys[i]);
     memcpy(mouse.buttons, di_mouse_state.buttons, sizeof mouse.buttons);
@@ -375,9 +357,6 @@ static void read_events(DIT_frame_input& in) {
     read_joystick(in.joystick);
 }
 
-// Makes this input the current state, and the current state the previous one. Also finds out whether the
-// player has double-clicked: released the left mouse button twice within the time that is set in the options.
-// A third click within this time is a double click again.
 static void set_states(const DIT_frame_input& in) {
     memcpy(di_prev_key_state, di_key_state, sizeof di_key_state);
     memcpy(di_key_state, in.keys, sizeof di_key_state);
@@ -388,6 +367,7 @@ static void set_states(const DIT_frame_input& in) {
     di_joystick_state = in.joystick;
     if (in.close_window) di_close_window = true;
 
+    // A third click within the time for a double click is a double click again.
     static bool clicked;         // there has been a click before
     static uint32_t last_click;  // when the last click was, in milliseconds
     di_double_click = 0;
@@ -398,7 +378,6 @@ static void set_states(const DIT_frame_input& in) {
     }
 }
 
-// Begins a frame: takes its input from the recording that is being played, or from the devices.
 void di_read_devices() {
     DIT_frame_input in{};
     if (const DIT_frame_input* played = di_next_input()) {
@@ -407,13 +386,13 @@ void di_read_devices() {
             in.mouse.x = std::min(in.mouse.x, d3d_screen_width - 1);
             in.mouse.y = std::min(in.mouse.y, d3d_screen_height - 1);
         }
-        ++next_played;  // di_next_input returns the next record from now on
+        ++next_played;
     } else {
         in.frame_ms = main_frame_ms;
         in.date = main_date;
         read_events(in);
     }
-    if (recording) recording->push_back(in);  // this run of the game is being recorded
+    if (recording) recording->push_back(in);
     set_states(in);
 }
 

@@ -4,7 +4,7 @@
 // counts as down for one frame, so no input is lost.
 //
 // A key or button is "pressed" in the one frame in which it goes down, and "held" in every frame while it is
-// down.
+// down. In all arrays of keys and buttons, 0 means up and any other value means down.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -13,7 +13,7 @@
 #include "device/input/key_maps.h"
 
 // ---- keyboard
-// The index is a key's code (key_codes.h). 0: the key is up, any other value: it is down.
+// The index is a key's code (key_codes.h).
 extern uint8_t di_key_state[256], di_prev_key_state[256];
 inline bool di_key_held(int key) {
     return di_key_state[key & 255];
@@ -50,7 +50,7 @@ struct DIT_mouse_state {
     // Movement since the last frame, in pixels of the window, even if the pointer is at an edge
     int32_t dx, dy;
     int32_t wheel;  // grows by 120 for each notch that the wheel is turned away from the player
-    uint8_t buttons[DI_MOUSE_BUTTONS];  // index: DIT_button; 0: up, any other value: down
+    uint8_t buttons[DI_MOUSE_BUTTONS];  // index: DIT_button
 };
 extern DIT_mouse_state di_mouse_state, di_prev_mouse_state;
 inline bool di_button_held(DIT_button b) {
@@ -62,9 +62,8 @@ inline bool di_button_pressed(DIT_button b) {
 // 1 in the frame in which a double click ends: the left button is released for the second time within the
 // time that the player has set.
 extern int32_t di_double_click;
-// Keeps the pointer in the window, or lets the pointer leave again. Used for full screen.
-void di_capture_mouse(bool on);
-void di_centre_pointer();  // moves the pointer to the middle of the picture
+void di_capture_mouse(bool on);  // for full screen: keeps the pointer in the window
+void di_centre_pointer();
 
 // ---- joystick. Without one, all values are 0 and the hat isn't pushed.
 constexpr int DI_JOYSTICK_BUTTONS = 32;
@@ -77,8 +76,8 @@ struct DIT_joystick_state {
     int32_t z;    // the throttle lever, 0 (pulled back) to 1,000 (pushed forward)
     int32_t rz;   // how far the stick is twisted around its own axis, -1,000 to 1,000
     int32_t pov;  // direction of the hat in hundredths of a degree, clockwise from ahead; -1: not pushed
-    uint8_t buttons[DI_JOYSTICK_BUTTONS];  // 0: up, otherwise down
-    uint8_t parts;                         // the parts that the joystick has: DI_STICK + DI_TWIST + DI_LEVER
+    uint8_t buttons[DI_JOYSTICK_BUTTONS];
+    uint8_t parts;  // the parts that the joystick has: DI_STICK + DI_TWIST + DI_LEVER
 };
 extern DIT_joystick_state di_joystick_state, di_prev_joystick_state;
 
@@ -95,10 +94,8 @@ struct DIT_joysticks {
 // All joysticks that are plugged in; only one of them is used, preferably a flight stick
 extern DIT_joysticks di_joysticks;
 extern int32_t di_joystick_ready;  // 1 if a joystick is used
-// Returns true if the player has chosen to steer with the joystick, and one is plugged in.
+// True if the player has chosen this in the options and a joystick with this part is plugged in.
 bool di_stick_steers();
-// Returns true if the player has chosen to set the speed with the joystick's throttle lever, and there is
-// one.
 bool di_lever_sets_speed();
 void di_set_joystick_param();  // applies the dead zones set in op_input_options
 
@@ -107,15 +104,15 @@ void di_set_joystick_param();  // applies the dead zones set in op_input_options
 struct DIT_frame_input {
     uint32_t frame_ms;  // value of main_frame_ms in this frame
     int64_t date;       // value of main_date in this frame
-    uint8_t keys[256];  // index: a key's code; 0: the key is up, any other value: it is down
+    uint8_t keys[256];  // index: a key's code
     char typed_text[32];
     DIT_mouse_state mouse;
     DIT_joystick_state joystick;
     uint8_t close_window;  // 1: the player has clicked the window's close button
 };
 
-// Starts the devices. Call it after the settings have been read. If there can't be any input, logs an error
-// and returns 1, otherwise 0.
+// Call it after the settings have been read. Fails if there can't be any input; the game can do without
+// joysticks.
 int di_init();
 void di_close();
 // Begins a frame: updates the states of keyboard, mouse and joystick, from the devices or from the recording
@@ -127,14 +124,14 @@ void di_clear_states();       // sets all keys and mouse buttons to "up"; called
 // Add text or a turn of the wheel to the input of the next frame. Tests and tools that play the game call
 // these two functions, because not every version of SDL lets a program send events for text and wheel. For
 // keys and mouse movements they send SDL events.
-void di_type_text(const char* utf8);  // accented letters lose their accents
+void di_type_text(const char* utf8);  // accented letters lose their accents; characters that the game's font
+                                      // lacks are left out
 void di_turn_wheel(int notches);
 
-// Starts a recording: the input of each frame is added to the list `frames`. If `frames` is null, ends the
-// recording.
+// From now on, adds the input of each frame to the list `frames`. Null ends the recording.
 void di_record_input(std::vector<DIT_frame_input>* frames);
 // Plays a recording: each frame takes the next record of the list `frames` as its input, in place of the
-// devices, until the list ends. If `frames` is null, stops playing. Only tests and tools call this.
+// devices, until the list ends. Null stops playing. Only tests and tools call this.
 void di_play_input(const std::vector<DIT_frame_input>* frames);
 // Returns the record that the next di_read_devices will play, or null if no recording is playing. The main
 // loop sets its clocks from this record.

@@ -8,16 +8,16 @@
 #include "base/maths.h"
 
 extern SDL_Haptic* ff_device;  // the joystick that can push back; null for none
-// Sets op_input_options.force_feedback to 1 if the joystick can push back.
+// Sets op_input_options.force_feedback to 1 if the joystick can push back, otherwise to 0. If it can, also
+// starts the stick's spring and friction.
 void ff_open(SDL_Joystick* joystick);
 void ff_close();
-// Force feedback: restarts the stick's spring and friction if the joystick has stopped these forces.
+// Restarts the stick's spring and friction if the joystick has stopped these forces.
 void ff_restart_lost_conditions();
 
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength);  // spring or friction; strength in per cent
 SDL_HapticEffect ix_det_recoil(int effect);                    // effect: IX_RAIL_GUN or IX_PLASMA
-// Returns a push on the stick from this direction. `magnitude` is -1 to 1; below 0, the push comes from the
-// opposite direction.
+// A push on the stick. The parameters are those of ix_create_const_force_ifx.
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds);
 
 // A keyboard layout: a function that returns the Unicode character that a key types without Shift.

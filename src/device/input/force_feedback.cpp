@@ -10,8 +10,6 @@ SDL_Haptic* ff_device;
 
 static int spring = -1, friction = -1;  // SDL's numbers for these two forces; -1: not created
 
-// Returns the description of a spring or friction that acts in the same way in all directions. `strength` is
-// in per cent.
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     SDL_HapticEffect e{};
     e.condition.type = type;
@@ -26,9 +24,6 @@ SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     return e;
 }
 
-// Finds out whether the joystick can push back, and tells the rest of the game by setting
-// op_input_options.force_feedback. If it can, starts the two forces that always act on the stick: a spring
-// and friction, which SDL calls conditions.
 void ff_open(SDL_Joystick* joystick) {
     op_input_options.force_feedback = 0;
     if (SDL_InitSubSystem(SDL_INIT_HAPTIC) != 0 || SDL_JoystickIsHaptic(joystick) != 1) return;
@@ -55,8 +50,6 @@ static bool is_on() {
     return ff_device && op_input_options.force_feedback;
 }
 
-// Creates one of the two forces: `type` is SDL_HAPTIC_SPRING or SDL_HAPTIC_FRICTION. Returns SDL's number for
-// the force, or -1 if its strength is 0 or the joystick doesn't support it.
 static int create(Uint16 type, int strength) {
     if (strength <= 0 || !(SDL_HapticQuery(ff_device) & type)) return -1;
     SDL_HapticEffect e = ff_det_condition(type, strength);
@@ -94,6 +87,7 @@ void ff_stop_conditions() {
 
 void ff_restart_lost_conditions() {
     if (!is_on()) return;
+    // The status is 0 if the force has stopped, and -1 if the joystick can't tell.
     for (const int effect : {spring, friction})
         if (effect >= 0 && SDL_HapticGetEffectStatus(ff_device, effect) == 0)
             SDL_HapticRunEffect(ff_device, effect, 1);

@@ -23,9 +23,8 @@ static constexpr Recoil recoils[] = {
     {.length = 220, .period = 110, .per_cent = 60},  // plasma cannon
 };
 
-// Returns the description of a gun's recoil: a vibration that fades.
 SDL_HapticEffect ix_det_recoil(int effect) {
-    const Recoil& r = recoils[effect == IX_PLASMA];  // 0: rail guns, 1: plasma cannons
+    const Recoil& r = recoils[effect == IX_PLASMA];
     SDL_HapticEffect e{};
     e.periodic.type = SDL_HAPTIC_SINE;
     e.periodic.direction.type = SDL_HAPTIC_CARTESIAN;
@@ -37,8 +36,6 @@ SDL_HapticEffect ix_det_recoil(int effect) {
     return e;
 }
 
-// Returns the description of a push that fades. It comes from `direction`, which is relative to the ship's
-// own axes. `magnitude` is -1 to 1; below 0, the push comes from the opposite direction.
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds) {
     SDL_HapticEffect e{};
     e.constant.type = SDL_HAPTIC_CONSTANT;
@@ -56,7 +53,6 @@ SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude
     return e;
 }
 
-// Returns whether the joystick can push back and the player has this effect switched on.
 static bool is_wanted(int32_t effect) {
     const OPT_input_options& o = op_input_options;
     if (!ff_device || !o.force_feedback) return false;
@@ -70,7 +66,6 @@ static bool is_wanted(int32_t effect) {
     return false;
 }
 
-// Starts an effect that lasts `length` milliseconds, if the joystick supports it and a slot is free.
 static void start(int32_t effect, SDL_HapticEffect e, uint32_t length) {
     if (!(SDL_HapticQuery(ff_device) & e.type)) return;
     const int slot = mem_find_free_slot(pool, [](int i) { return !ix_input_fx[i].in_use; });
@@ -100,13 +95,12 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
-// Frees the slots of joystick effects, such as a gun's recoil, that have ended. Also keeps the joystick's two
-// lasting forces switched on: the spring that centres the stick, and friction. Called in each frame.
 void ix_check_fx_playing() {
     for (int i = 0; i < IX_SLOTS; ++i)
         if (ix_input_fx[i].in_use && int32_t(main_frame_ms - ix_input_fx[i].end_ms) >= 0) free_slot(i);
     if (!ff_device || !op_uses_joystick()) return;
-    if (op_input_options.refresh_conditions)
+    if (op_input_options
+            .refresh_conditions)  // the player chooses this if the joystick loses these forces unnoticed
         ff_start_conditions();
     else
         ff_restart_lost_conditions();

@@ -22,7 +22,7 @@ void ix_create_ifx(int32_t effect);  // starts the recoil of a gun: IX_RAIL_GUN 
 // axes. `effect` is IX_EXPLOSION, IX_COLLISION or IX_HIT. `magnitude` is -1 to 1; below 0, the push comes
 // from the opposite direction. `length` is in seconds.
 void ix_create_const_force_ifx(int32_t effect, const MTT_vector& direction, float magnitude, float length);
-// Call this once a frame. Removes effects that have ended. Also restarts the joystick's lasting forces
-// (force_feedback.h) if the joystick has stopped them.
+// Call this once a frame. Removes effects that have ended. If the player steers with the joystick, also
+// restarts its lasting forces (force_feedback.h) when the joystick has stopped them.
 void ix_check_fx_playing();
 void ix_stop_all_input_fx();

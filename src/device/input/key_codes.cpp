@@ -140,15 +140,13 @@ static constexpr uint8_t rows[4][13] = {  // the rows of the keyboard, from left
 };
 // clang-format on
 
-// Returns the key with this code, or null.
 static const KeyName* find_key(int code) {
     for (const KeyName& k : keys)
         if (k.code == code) return &k;
     return nullptr;
 }
 
-// Returns the character that the key types without Shift, as a capital letter, or 0 if the game's font lacks
-// it.
+// Returns 0 if the game's font lacks the character.
 static char det_plain_sign(int code, DIT_layout layout) {
     const int sign = layout(code);
     if (sign <= ' ' || sign > '~') return 0;
@@ -159,10 +157,10 @@ static bool is_digit(char sign) {
     return sign >= '0' && sign <= '9';
 }
 
-// Several keys can type the same character, but only one key may have the character as its name. Returns
-// this key, or 0 if no key types the character. For a letter or sign, prefers the key that has the character
-// on an American keyboard, too. For a digit, prefers a key outside the American row of digits, such as the
-// Hungarian 0, which is left of the 1.
+// Several keys can type the same character, but only one of them, its owner, may be named after it. The owner
+// of a letter or sign is preferably the key that has the character on an American keyboard, too. The owner of
+// a digit is preferably a key outside the American row of digits, such as the Hungarian 0, which is left of
+// the 1.
 static int find_owner(char sign, DIT_layout layout) {
     int owner = 0;
     for (const auto& row : rows)
@@ -185,10 +183,10 @@ static char det_sign(int code, DIT_layout layout) {
     return plain && find_owner(plain, layout) == code ? plain : char(0);
 }
 
-// Returns a name for a key for which det_sign returns no character: the key's position, such as "2 right of
-// P". The number is the distance from the nearest key in the same row that has a character as its name.
+// Returns the position of a key that isn't named after a character, such as "2 right of P". The number is the
+// distance from the nearest key in the same row that is.
 static std::string det_place(int code, DIT_layout layout) {
-    for (const auto& row : rows) {  // a row has up to 13 keys; zeros fill the rest
+    for (const auto& row : rows) {
         const int count = int(std::find(row, row + 13, 0) - row);
         // The key's position in this row, or `count` if it is in another row
         const int column = int(std::find(row, row + count, code) - row);
@@ -207,12 +205,11 @@ static std::string det_place(int code, DIT_layout layout) {
 std::string di_det_key_name(int code, DIT_layout layout) {
     const KeyName* const key = find_key(code);
     if (!key) return "";
-    if (key->name[1]) return key->name;
+    if (key->name[1]) return key->name;  // such as "Escape"; the same with every layout
     const char sign = det_sign(code, layout);
     return sign ? std::string(1, sign) : det_place(code, layout);
 }
 
-// Returns the character that a key types with the player's own keyboard layout, as SDL knows it.
 static int det_players_sign(int code) {
     const KeyName& key = *find_key(code);
     const SDL_Keycode sign = SDL_GetKeyFromScancode(key.scancode);
@@ -232,7 +229,6 @@ int di_find_key(char sign) {
     return 0;
 }
 
-// Returns the game's code for one of SDL's scan codes, from a table that is built at compile time.
 int di_key_of_scancode(int scancode) {
     struct Table {
         uint8_t code[SDL_NUM_SCANCODES] = {};

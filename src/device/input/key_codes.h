@@ -118,10 +118,9 @@ static_assert(DI_KEY_F10 == 68 && DI_KEY_PAD_POINT == 83 && DI_KEY_DELETE == 211
 
 // Returns a key's name for the player, such as "Page Up" or "A": what is printed on the key with the player's
 // keyboard layout. If the game's font lacks that character, the name is the key's position, such as "Right of
-// P". Returns an empty text if there is no such key.
+// P". Returns an empty text if there is no such key. The text may change with the next call for the same key.
 const char* di_key_name(int code);
-// Returns the code (DI_KEY_…) of the key with this character on an American keyboard, or 0 if there is none.
+// Returns the key with this character on an American keyboard, or 0 if there is none.
 int di_find_key(char sign);
-// Converts one of SDL's scan codes to the game's code (DI_KEY_…). Returns 0 for keys that the game doesn't
-// use.
+// Converts one of SDL's scan codes. Returns 0 for keys that the game doesn't use.
 int di_key_of_scancode(int scancode);

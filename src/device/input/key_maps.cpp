@@ -159,8 +159,7 @@ struct Defaults {
     int count;
 };
 }  // namespace
-// Returns a table of default keys with its length. Doesn't compile if the length differs from `wanted`, the
-// number of commands in the enum that belongs to the table.
+// Doesn't compile if the table's length differs from `wanted`, the number of commands in its enum.
 template <int N>
 static constexpr Defaults rows_of(const Default (&rows)[N], int wanted) {
     if (N != wanted) throw "the table and its enum differ in length";
@@ -188,26 +187,23 @@ void kb_load_default_key_maps() {
 static const bool loaded_at_start = (kb_load_default_key_maps(), true);
 
 int kb_det_current_key(const KBT_key_map* table, int default_key) {
+    // `defaults` has the same order as kb_tables.
     for (int t = 0; t < KB_TABLES; ++t)
         for (int i = 0; kb_tables[t] == table && i < defaults[t].count; ++i)
             if (defaults[t].rows[i].key == default_key) return table[i].key;
     return table == kb_main_keys ? default_key : kb_det_current_key(kb_main_keys, default_key);
 }
 
-// Returns one of the English texts of the window in which the player changes keys, or null if `id` isn't the
-// number of such a text. ln_general_texts has the translation under the same number.
 const char* kb_english_text(int id) {
     switch (id) {
         // Headings of two groups of keys for the galactic map: while the camera circles a star (locked to
         // it), and while the camera flies freely
         case 450: return "LOCKED MODE";
         case 451: return "UNLOCKED MODE";
-        // What the window shows beside a key. CLASH: two commands have this key.
         case KB_NO_MARK: return "";
         case KB_CLASH: return "CLASH";
     }
-    // All other numbers belong to the names of commands. In these tables, `text` is the number of a name, and
-    // `action` is the name in English.
+    // All other numbers belong to the names of commands.
     for (const Defaults& table : defaults)
         for (int i = 0; i < table.count; ++i)
             if (table.rows[i].text == id) return table.rows[i].action;

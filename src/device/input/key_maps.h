@@ -166,5 +166,6 @@ void kb_load_default_key_maps();
 int kb_det_current_key(const KBT_key_map* table, int default_key);
 
 // Returns the English text with this number: the name of a command, the mark "CLASH" beside a key, or a
-// heading of the window in which the player changes keys. Returns null for any other number.
+// heading of the window in which the player changes keys. Returns null for any other number. ln_general_texts
+// has the translation under the same number.
 const char* kb_english_text(int id);

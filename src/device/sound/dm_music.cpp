@@ -59,7 +59,6 @@ int dm_play(const char* path, bool midi) {
     return 0;
 }
 
-// Ends the track, and removes what OpenAL hasn't played yet.
 void dm_stop() {
     if (playing == NOTHING) return;
     alSourceStop(source);
@@ -78,16 +77,13 @@ void dm_set_gain(float gain) {
     if (ds_ready) alSourcef(source, AL_GAIN, gain);
 }
 
-// Gives OpenAL a buffer to play after those that are queued already.
 static void queue(const Buffer& b) {
     alBufferData(b.name, b.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, b.samples,
                  b.count * b.channels * 2, b.rate);
     alSourceQueueBuffers(source, 1, &b.name);
 }
 
-// Reads the next part of the track into a free buffer and queues this buffer, to be played after all buffers
-// that are queued already. The buffers are used one after the other, again and again. Returns false at the
-// end of the track.
+// Returns false at the end of the track.
 static bool make_next_buffer() {
     Buffer& b = buffers[(first + queued) % BUFFERS];
     b.channels = 2;  // for MIDI; for an Ogg file, ogg_fill sets `channels` and `rate`
@@ -105,8 +101,6 @@ void dm_restart_on_new_card() {
     for (int i = 0; i < queued; ++i) queue(buffers[(first + i) % BUFFERS]);
 }
 
-// Keeps the music playing; called in each frame, and also while the game loads. Takes back the buffers that
-// have been played. Fills free buffers with the next part of the track, and queues them.
 void dm_pump() {
     if (playing == NOTHING) return;
     ALint processed = 0, state = 0;
@@ -115,12 +109,12 @@ void dm_pump() {
     for (int i = 0; i < processed; ++i) {
         ALuint buffer;
         alSourceUnqueueBuffers(source, 1, &buffer);
-        first = (first + 1) % BUFFERS;  // the buffers are used in a circle
+        first = (first + 1) % BUFFERS;
         --queued;
     }
     // Refill all buffers that have been played since the last frame, so that slow frames don't use them up.
-    // At the start of a track all 32 buffers are missing. Filling them in one frame would take too long, so
-    // add three in each frame, later two, and one for the last four.
+    // At the start of a track all buffers are missing. Filling them in one frame would take too long, so only
+    // a few are added in each frame.
     const int missing = BUFFERS - queued;
     const int wanted = std::max(processed, std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1));
     for (int i = 0; i < wanted && !all_read; ++i) all_read = !make_next_buffer();

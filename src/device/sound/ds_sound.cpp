@@ -20,10 +20,11 @@ struct Card {
 }  // namespace
 static Card card;  // its pointers are null if ds_open hasn't opened a card
 
-// Opens the default sound card. The result has null pointers if that fails.
+// The result has null pointers if there is no sound card.
 static Card open_card() {
     Card opened = {alcOpenDevice(nullptr), nullptr};
-    // Ask for 300 sources, enough for all sound effects and the music. By default there are only 256.
+    // The game uses 253 sources: SX_SLOTS for sound effects, and three others. OpenAL doesn't promise that
+    // many, so ask for 300.
     const ALCint wanted[] = {ALC_MONO_SOURCES, 300, 0};
     if (opened.device) opened.context = alcCreateContext(opened.device, wanted);
     return opened;
@@ -35,7 +36,6 @@ static void close_card(Card& opened) {
     opened = {};
 }
 
-// Opens the sound card, unless a test has set up OpenAL already.
 void ds_open() {
     if (ds_ready) return;
     if (!alcGetCurrentContext()) {
@@ -69,8 +69,6 @@ bool ds_card_is_lost() {
     return !connected;
 }
 
-// If the sound card is gone, looks for another card every few seconds. Returns true when it has opened a
-// card.
 bool ds_replace_lost_card() {
     // Milliseconds; the operating system needs 1 or 2 s to restart its sound
     constexpr uint32_t WAIT = 3'000;

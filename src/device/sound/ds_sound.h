@@ -6,7 +6,7 @@ extern bool ds_ready;  // false if there is no sound card. OpenAL must not be ca
 // set up already, as some tests do, uses that instead.
 void ds_open();
 void ds_close();
-bool ds_card_is_lost();  // returns true if the card was unplugged or the operating system's sound has stopped
+bool ds_card_is_lost();  // true if the card was unplugged or the operating system's sound has stopped
 // If the sound card is lost, looks for another one every few seconds. Returns true when it has opened one.
 // All of OpenAL's buffers and sources are gone then, and have to be created again.
 bool ds_replace_lost_card();

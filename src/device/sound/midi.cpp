@@ -13,7 +13,6 @@ static fluid_settings_t* settings;
 static fluid_synth_t* synth;    // null if there is no soundfont
 static fluid_player_t* player;  // null if no file is playing
 
-// The MIDI library calls this with its messages.
 static void log_fault(int level, const char* message, void*) {
     if (level <= FLUID_ERR) UT_ERROR("MIDI : %s", message);
 }
@@ -28,15 +27,12 @@ static constexpr const char* soundfonts[] = {
     "/usr/local/share/soundfonts/default.sf2",
 };
 
-// Returns false if the file is missing or can't be read.
 static bool load_soundfont(const char* path) {
     if (!sy_file_exists(path) || fluid_synth_sfload(synth, path, 1) == FLUID_FAILED) return false;
     ut_diag("Soundfont : %s\n", path);
     return true;
 }
 
-// Loads the first soundfont (a file with the sounds of all instruments) that exists: the library's own, or
-// one of a list. Returns false if there is none.
 static bool find_soundfont() {
     char* standard = nullptr;
     if (fluid_settings_dupstr(settings, "synth.default-soundfont", &standard) == FLUID_OK && standard) {
@@ -49,8 +45,6 @@ static bool find_soundfont() {
     return false;
 }
 
-// Starts the MIDI library and loads a soundfont, the file with the sounds of all instruments. Without a
-// soundfont, logs an error, and MIDI music stays silent.
 void midi_init() {
     for (int level = FLUID_PANIC; level < LAST_LOG_LEVEL; ++level)
         fluid_set_log_function(level, log_fault, nullptr);
@@ -76,10 +70,9 @@ void midi_close() {
     settings = nullptr;
 }
 
-// Starts to play a MIDI file. Returns 0; on failure logs an error and returns 1.
 int midi_open(const char* path) {
     midi_stop();
-    if (!synth) return 1;  // the start of the MIDI library has failed
+    if (!synth) return 1;
     if (!fluid_is_midifile(path)) {
         UT_ERROR("Failed to read music %s", path);
         return 1;
@@ -91,8 +84,8 @@ int midi_open(const char* path) {
     return 1;
 }
 
-// Converts a sample to 16 bits. Some files are too loud: samples above 0.7 are compressed gradually, because
-// cutting them off at 1 would sound distorted.
+// Some files are too loud: samples above STRAIGHT are compressed gradually, because cutting them off at 1
+// would sound distorted.
 static int16_t fit(float x) {
     constexpr float STRAIGHT = 0.7f, REST = 1 - STRAIGHT;
     const float size = std::abs(x);
@@ -100,12 +93,13 @@ static int16_t fit(float x) {
     return int16_t(32'767 * (x < 0 ? -bent : bent));
 }
 
-// Writes up to `count` pairs of samples, left and right. Returns how many pairs; 0 at the end of the file.
 int midi_fill(int16_t* samples, int count) {
     // The status changes to "done" after the last note has faded.
     if (!player || fluid_player_get_status(player) == FLUID_PLAYER_DONE) return 0;
     static float both[2 * MIDI_MOST];
     if (count > MIDI_MOST) count = MIDI_MOST;
+    // Left samples go to the even places in `both` (from 0 on, in steps of 2), right samples to the odd
+    // places.
     fluid_synth_write_float(synth, count, both, 0, 2, both, 1, 2);
     for (int i = 0; i < 2 * count; ++i) samples[i] = fit(both[i]);
     return count;
@@ -116,5 +110,5 @@ void midi_stop() {
     fluid_player_stop(player);
     delete_fluid_player(player);
     player = nullptr;
-    fluid_synth_system_reset(synth);
+    fluid_synth_system_reset(synth);  // ends notes that still sound
 }

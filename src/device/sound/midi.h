@@ -5,10 +5,10 @@
 constexpr int MIDI_RATE = 44'100;  // samples a second, for each of two channels
 constexpr int MIDI_MOST = 4'096;   // the most that one call of midi_fill writes, in pairs of samples
 
-void midi_init();  // looks for a soundfont; logs an error if there is none
+void midi_init();  // looks for a soundfont; if there is none, logs an error, and MIDI music stays silent
 void midi_close();
 
-// Starts a file. Returns 1 if there is no soundfont or the file can't be played, otherwise 0.
+// Starts a file. Fails if there is no soundfont or the file can't be played.
 int midi_open(const char* path);
 // Writes up to `count` pairs of samples, left and right. Returns how many it has written; 0 at the end of the
 // file.

@@ -29,8 +29,7 @@ static constexpr int DEFAULT_DURATION = 600;  // seconds; most tracks are shorte
 static constexpr int MIDI_LEVEL = -700, OGG_LEVEL = -1'300;
 static constexpr int FADING = 50;  // calls of mx_pump that a track takes to fade out; about 1.5 seconds
 
-// What the player is doing is checked in every 20th frame, to choose the music.
-static constexpr int CHECK_EVERY = 20;
+static constexpr int CHECK_EVERY = 20;   // frames between two checks of what the player is doing
 static constexpr int STEADY = 3;         // checks that must find the same new theme before the music changes
 static constexpr int BATTLE_LASTS = 20;  // a battle ends 20 checks (about 12 s) after the last attack
 
@@ -60,7 +59,6 @@ struct Settings_file {
 }  // namespace
 static_assert(sizeof(Settings_file) == 4'504);
 
-// Returns the theme that a track has by default: the theme with which its file name begins, or MX_SPACE.
 static int32_t themes_of_name(const std::string& name) {
     static constexpr struct {
         const char* word;
@@ -73,8 +71,6 @@ static int32_t themes_of_name(const std::string& name) {
 }
 
 enum : bool { OGG_FILES, MIDI_FILES };
-// Adds the music files in a folder to the list of tracks, mx_tracks. The name of a file says when it is
-// played: it begins with a theme, such as "battle" or "dock".
 static void find_tracks(const char* folder, const char* ending, bool midi) {
     for (const std::string& name : sy_list_files(folder, "", ending)) {
         if (name.size() >= sizeof mx_tracks->name) {
@@ -95,8 +91,6 @@ static void find_tracks(const char* folder, const char* ending, bool midi) {
     }
 }
 
-// Reads the player's settings for the music: whether it is off, and for each track its volume, its duration
-// and the situations that it fits. Ignores settings for tracks that don't exist any more.
 static void read_settings() {
     static Settings_file file;
     if (!sy_file_exists(SETTINGS_PATH) || ut_load_file(SETTINGS_PATH, &file, sizeof file)) return;
@@ -106,7 +100,7 @@ static void read_settings() {
         MXT_music_fx& t = mx_tracks[i];
         for (int k = 0; k < file.count; ++k) {
             const MXT_music_fx& old = file.track[k];
-            // Skip `old` if it has the settings of another track.
+            // Skip the settings of another track.
             if (strncmp(old.name, t.name, sizeof t.name) || !old.is_midi != !t.is_midi) continue;
             t.duration = std::clamp(old.duration, 10, 2'000);
             t.volume = std::clamp(old.volume, -MX_VOLUME_RANGE, MX_VOLUME_RANGE);
@@ -125,8 +119,6 @@ int mx_save_music_fx() {
     return ut_save_file(SETTINGS_PATH, &file, sizeof file);
 }
 
-// Lists the music files in two folders, reads the player's settings for them and starts the music player. The
-// music itself begins later, when the game knows what the player is doing.
 void mx_init() {
     mx_track_count = 0;
     mx_mute = 0;
@@ -146,7 +138,6 @@ void mx_close() {
 
 // ---- playing
 
-// Sets the loudness of the current track: its volume, faded out if another track follows.
 static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
@@ -157,10 +148,9 @@ static void set_gain() {
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
 }
 
-// Plays a track immediately, without fading out the current one.
 void mx_play_music_fx(int track) {
     if (track < 0 || track >= mx_track_count) return;
-    mx_current_track = music.next_track = -1;  // remains -1 if the new track can't be played
+    mx_current_track = music.next_track = -1;  // stays -1 if the new track can't be played
     music.stopped = false;
     const MXT_music_fx& t = mx_tracks[track];
     const std::string path = std::string(t.is_midi ? "midi/" : "ogg/") + t.name;
@@ -182,7 +172,6 @@ void mx_set_music_fx_volume(int32_t volume) {
     set_gain();
 }
 
-// Keeps the music playing, and replaces the current track when it has faded out. Called in each frame.
 void mx_pump() {
     if (ds_replace_lost_card()) {
         sx_restart_on_new_card();
@@ -195,7 +184,6 @@ void mx_pump() {
 
 // ---- choosing
 
-// Returns the theme that fits what the player is doing.
 static int32_t det_theme(bool battle) {
     const MXT_situation& s = mx_situation;
     return s.title           ? MX_INTRO
@@ -207,11 +195,9 @@ static int32_t det_theme(bool battle) {
                              : MX_SPACE;
 }
 
-// Changes to the next track with this theme, after the current one has faded out. Does nothing if there is no
-// such track.
 static void change_track(int32_t theme) {
-    // Each theme is one bit. `next` is the track at which the next search for this theme begins, so that all
-    // tracks of this theme are played in turn.
+    // Each theme is one bit. The search begins after the last track of this theme, so that its tracks take
+    // turns.
     int& next = music.next_search[std::countr_zero(uint32_t(theme))];
     for (int i = 0; i < mx_track_count; ++i) {
         const int track = (next + i) % mx_track_count;
@@ -221,14 +207,12 @@ static void change_track(int32_t theme) {
             if (music.next_track < 0) music.fading = FADING;  // unless the music is fading out already
             music.next_track = track;
         } else {
-            mx_play_music_fx(track);  // nothing is playing, so nothing must fade out first
+            mx_play_music_fx(track);
         }
         return;
     }
 }
 
-// Returns the theme that fits what the player is doing now. Also counts how many checks in a row have found
-// this theme.
 static int32_t check_theme() {
     const int32_t theme = det_theme(music.battle_checks > 0);
     if (music.battle_checks > 0) --music.battle_checks;
@@ -237,7 +221,6 @@ static int32_t check_theme() {
     return theme;
 }
 
-// Changes the music to this theme. The current track goes on if it also has this theme and isn't fading out.
 static void change_theme(int32_t theme) {
     music.theme = theme;
     music.stopped = false;
@@ -246,8 +229,6 @@ static void change_theme(int32_t theme) {
     if (!fits || fading_out) change_track(theme);
 }
 
-// Called in each frame. In every 20th frame, checks which theme fits what the player is doing, such as battle
-// or dock, and changes the music if necessary.
 void mx_update_music_fx() {
     // Notice an attack immediately, because it may end before the next check.
     if (mx_situation.attackers) music.battle_checks = BATTLE_LASTS;
@@ -256,14 +237,15 @@ void mx_update_music_fx() {
 
     const int32_t theme = check_theme();
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
-    // Some themes start immediately. Others only start when several checks in a row have chosen them.
+    // Other themes start only when several checks have found them, so that the music doesn't change for a
+    // short moment.
     const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
     if (theme != music.theme && (at_once || music.times_found >= STEADY)) {
         change_theme(theme);
     } else if (mx_current_track < 0) {
-        if (!music.stopped) change_track(music.theme);  // unless the player has stopped the music
+        if (!music.stopped) change_track(music.theme);
     } else if (music.next_track < 0 &&
                main_seconds - mx_track_start >= uint32_t(mx_tracks[mx_current_track].duration)) {
-        change_track(music.theme);  // the track has been played for as long as its settings say
+        change_track(music.theme);
     }
 }

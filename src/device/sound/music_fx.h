@@ -48,13 +48,13 @@ struct MXT_situation {
 };
 extern MXT_situation mx_situation;
 
-void mx_init();  // finds the tracks and reads the settings; call it after sx_init
+void mx_init();  // finds the tracks and reads the settings; call it after sx_init, which opens the sound card
 void mx_close();
 void mx_update_music_fx();  // changes the track if another fits better; call it once a frame
 void mx_pump();             // keeps the music playing; call it once a frame, and regularly while loading
-void mx_play_music_fx(int track);             // plays a track immediately
+void mx_play_music_fx(int track);             // plays a track without fading out the current one
 void mx_stop_music_fx();                      // stops the music until the situation needs another theme
 void mx_set_music_fx_volume(int32_t volume);  // sets the volume of the track that is playing
 
-// Saves the settings in user/music.sav. If that fails, logs an error and returns 1, otherwise 0.
+// Saves the settings in user/music.sav. Logs an error if that fails.
 int mx_save_music_fx();

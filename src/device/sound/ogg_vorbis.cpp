@@ -11,8 +11,6 @@ static bool can_play(const vorbis_info* info) {
     return info && info->channels <= 2 && info->rate >= 4'000 && info->rate <= 192'000;
 }
 
-// Opens a music file (Ogg Vorbis), and closes the previous file. Returns 0; if the file can't be played, logs
-// an error and returns 1.
 int ogg_open(const char* path) {
     ogg_close();
     if (const int error = ov_fopen(path, &file)) {
@@ -26,8 +24,6 @@ int ogg_open(const char* path) {
     return 1;
 }
 
-// Reads the next part of the music file, at most `count` samples for each channel. Returns how many samples
-// each channel has got; 0 at the end. Sets `channels`, and `rate` in samples a second.
 int ogg_fill(int16_t* samples, int count, int& channels, int& rate) {
     // Ask for the format in each call: a file can contain several recordings with different formats.
     const vorbis_info* info = is_open ? ov_info(&file, -1) : nullptr;
@@ -37,8 +33,8 @@ int ogg_fill(int16_t* samples, int count, int& channels, int& rate) {
     const int wanted = count * channels * 2;
     int bytes = 0, part = 0;  // `part` receives the number of the recording, which isn't needed
     while (bytes < wanted) {
+        // 0, 2, 1: samples are little-endian, have two bytes, and are signed.
         const long n =
-            // 0, 2, 1: samples are little-endian, have two bytes, and are signed.
             ov_read(&file, reinterpret_cast<char*>(samples) + bytes, wanted - bytes, 0, 2, 1, &part);
         if (n == OV_HOLE) continue;  // skips a damaged part of the file
         if (n <= 0) break;

@@ -24,9 +24,7 @@ static constexpr int DEFAULT_VOLUME = 80;  // of 100, so that the player can mak
 static constexpr float FRAMES_A_SECOND = 1000 / 30.0f;
 // World units a second. The real speed of sound would change the pitch of passing ships far too much.
 static constexpr float SPEED_OF_SOUND = 10'000;
-// World units a frame. An object that is farther from its last position hasn't flown there: the game has put
-// the object somewhere else.
-static constexpr float FASTEST = 1'000;
+static constexpr float FASTEST = 1'000;  // of objects, in world units a frame
 
 namespace {
 struct Sound_type {
@@ -56,7 +54,7 @@ static constexpr Sound_type types[] = {
 // clang-format on
 static constexpr int TYPES = int(std::size(types));
 static constexpr const char* USER_ENGINE = "user_engine.wav";
-static constexpr int MAX_FILES = int(std::size(SXT_settings().file));  // SXT_settings has room for this many
+static constexpr int MAX_FILES = int(std::size(SXT_settings().file));
 
 static std::vector<int> files_of[TYPES];  // for each type, the indices of its files in sx_settings
 static unsigned next_file[TYPES];         // for each type, which of its files is played next
@@ -68,7 +66,7 @@ static MTT_vector listener;
 static MEMT_pool pool = {"Sound Effects", SX_SLOTS, 0};
 
 // OpenAL's objects, which exist only with a sound card: a buffer for each file, and a source for each sound
-// that plays
+// that plays. user_source plays the engine of the player's ship, and test_source is for sx_test_sound_fx.
 static ALuint buffers[MAX_FILES], sources[SX_SLOTS], user_source, test_source;
 static bool restart_loops;  // there is a new sound card, so sounds that repeat have to be started again
 
@@ -80,7 +78,6 @@ static const Sound_type* find_type(int32_t type) {
 
 // ---- files and settings
 
-// Returns the loudness that the player has set for a file, 0 to 1.
 static float gain_of_file(int file) {
     const float loudness = sx_settings.file[file].loudness;  // 0 to 10 stand for -100 to 0 decibels
     return ds_gain(int(loudness / 10 * 10'000) - 10'000);
@@ -95,8 +92,6 @@ void sx_det_loudnesses() {
     for (int i = 0; i < sx_settings.count; ++i) set_volume(sx_settings.file[i], sx_settings.file[i].volume);
 }
 
-// Reads the player's settings for the sound files: how loud each is, and at which distances it can be heard.
-// Ignores settings for files that don't exist any more, and values that make no sense.
 static void read_settings() {
     static SXT_settings stored;
     if (!sy_file_exists(SETTINGS_PATH) || ut_load_file(SETTINGS_PATH, &stored, sizeof stored)) return;
@@ -120,14 +115,12 @@ int sx_save_settings() {
 }
 
 // Loads a file from sounds/ if its name is that of a type of sound and a number, such as "laser0.wav", or if
-// it is USER_ENGINE, the engine sound of the player's ship. Leaves out files with too long a name, and all
-// files after the first MAX_FILES.
+// it is USER_ENGINE, the engine sound of the player's ship.
 static void add_file(const std::string& name) {
     // Length of the name without its number and the four characters of ".wav"
     const size_t stem_length = name.find_last_not_of("0123456789", name.size() - 5) + 1;
     int type = 0;  // index in `types`; TYPES if no type has this name
-    while (type < TYPES && name.compare(0, stem_length, types[type].name))
-        ++type;  // compare returns 0 for equal texts
+    while (type < TYPES && name.compare(0, stem_length, types[type].name)) ++type;
     const bool is_user_engine = name == USER_ENGINE;
     if (name.size() >= sizeof sx_settings.file->name || sx_settings.count == MAX_FILES ||
         (type == TYPES && !is_user_engine)) {
@@ -135,7 +128,7 @@ static void add_file(const std::string& name) {
         return;
     }
     WVT_wave wave;
-    if (wv_read_wav_file(("sounds/" + name).c_str(), wave)) return;  // the file is bad; an error was logged
+    if (wv_read_wav_file(("sounds/" + name).c_str(), wave)) return;
     const int file = sx_settings.count++;
     WVT_sound_fx_setting& s = sx_settings.file[file];
     ut_copy_text(s.name, sizeof s.name, name.c_str());
@@ -152,9 +145,6 @@ static void add_file(const std::string& name) {
     waves[file] = std::move(wave);
 }
 
-// Creates all of OpenAL's objects: a buffer with the samples of each sound file, and sources, each of which
-// plays one sound. Two more sources are for the engine of the player's ship, and for trying out a sound in
-// the options menu.
 static void make_openal_objects() {
     alGenBuffers(sx_settings.count, buffers);
     for (int i = 0; i < sx_settings.count; ++i)
@@ -170,14 +160,12 @@ static void make_openal_objects() {
     if (const ALenum error = alGetError()) UT_ERROR("Failed to make sounds %x", unsigned(error));
 }
 
-// Opens the sound card, and loads all sound files with their volumes. files_of lists the files of each type
-// of sound. Without a sound card (ds_ready is false), the game goes on silently.
 void sx_init() {
     ds_open();
     sx_settings = {};
     sx_settings.version = 1;
     for (std::vector<int>& files : files_of) files.clear();
-    user_engine_file = -1;  // the file with the engine sound of the player's ship: not found yet
+    user_engine_file = -1;
     for (const std::string& name : sy_list_files("sounds", "", ".wav")) add_file(name);
     if (!sx_settings.count) UT_ERROR("No sounds found in sounds/");
     read_settings();
@@ -213,16 +201,11 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
-// Returns the file that the next sound of this type plays, as an index in sx_settings.file. A type can have
-// several files, which are played in turn. Returns -1 if the type has no file.
 static int find_next_file(int type_number) {
     const std::vector<int>& files = files_of[type_number];
     return files.empty() ? -1 : files[next_file[type_number] % files.size()];
 }
 
-// Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full. If `owned` is
-// SX_FOLLOWS, the sound keeps a pointer to `position` and moves with it. `owner` is the slot of the ship that
-// makes the sound, or SX_NO_OWNER.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity) {
     const Sound_type* t = find_type(type);
@@ -251,7 +234,7 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
     s.velocity = velocity;
     s.distance = distance;
     s.file = file;
-    s.follows = owned == SX_FOLLOWS ? &position : nullptr;  // read again in each frame
+    s.follows = owned == SX_FOLLOWS ? &position : nullptr;
     return slot;
 }
 
@@ -280,7 +263,6 @@ float sx_det_sfx_distance(int32_t type) {
 
 // ---- a frame
 
-// Sets position, direction and velocity (units a frame) of the camera, from which all sounds are heard.
 void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const MTT_vector& velocity) {
     listener = position;
     if (!ds_ready) return;
@@ -294,14 +276,11 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
                  velocity.z * FRAMES_A_SECOND);
 }
 
-// Moves a sound by one frame. A sound that follows an object moves to the object's position, and its velocity
-// (units a frame) becomes that of this movement. Any other sound flies on with the velocity with which it was
-// created.
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
         const MTT_vector way = to - s.position;
-        // If `way` is longer than FASTEST, the object hasn't flown there: the game has put the object
+        // An object that is farther from its last position hasn't flown there: the game has put the object
         // somewhere else.
         if (s.started) s.velocity = mt_vector_length(way) < FASTEST ? way : MTT_vector{};
         s.position = to;
@@ -311,8 +290,6 @@ static void move_sound(SXT_sound_fx& s) {
     s.distance = det_distance_from_listener(s.position);
 }
 
-// Prepares OpenAL's source for the sound in this slot: its samples, whether it repeats, its pitch, and at
-// which distances it is heard.
 static void start_sound(int slot, bool loops) {
     const SXT_sound_fx& s = sx_sound_fx[slot];
     const WVT_sound_fx_setting& setting = sx_settings.file[s.file];
@@ -329,8 +306,6 @@ static void start_sound(int slot, bool loops) {
     alSourcef(source, AL_MAX_DISTANCE, setting.max_distance);
 }
 
-// Sends the sound in this slot to OpenAL: its loudness, position and velocity, and if it `starts` now,
-// everything else.
 static void update_source(int slot, bool starts, bool loops) {
     const SXT_sound_fx& s = sx_sound_fx[slot];
     const ALuint source = sources[slot];
@@ -342,14 +317,13 @@ static void update_source(int slot, bool starts, bool loops) {
     if (starts) alSourcePlay(source);
 }
 
-// Moves all sounds by one frame, starts new sounds, and frees the slots of sounds that have ended.
 void sx_play_3d_sfx() {
     if (ds_ready) alcSuspendContext(alcGetCurrentContext());  // so that all changes take effect together
     for (int i = 0; i < SX_SLOTS; ++i) {
         SXT_sound_fx& s = sx_sound_fx[i];
         if (!s.in_use) continue;
         const Sound_type& type = *find_type(s.type);
-        const bool loops = type.loops && s.owned == SX_FOLLOWS;  // only sounds that follow an object repeat
+        const bool loops = type.loops && s.owned == SX_FOLLOWS;
         if (s.started && !loops && int32_t(main_frame_ms - s.end_ms) >= 0) {
             free_slot(i);
             continue;
@@ -368,18 +342,16 @@ void sx_play_3d_sfx() {
             s.started = 1;
             s.end_ms = main_frame_ms + (s.file < 0 ? 0 : durations[s.file]);
         }
-        const bool can_be_played = ds_ready && s.file >= 0;  // there are a sound card and a file
+        const bool can_be_played = ds_ready && s.file >= 0;
         if (can_be_played) update_source(i, starts, loops);
     }
     restart_loops = false;
     if (ds_ready) alcProcessContext(alcGetCurrentContext());
 }
 
-// Adjusts the engine sound of the player's ship to its thrust, 0 to 1: loudness and pitch.
 void sx_create_user_sfx(float thrust) {
-    static float level;  // the engine's sound now, 0 to 1
-    // In each frame, `level` comes nearer to `thrust` by this share of the difference.
-    static constexpr float EASING = 0.15f;
+    static float level;                     // the engine's sound now, 0 to 1
+    static constexpr float EASING = 0.15f;  // share of its distance to `thrust` that `level` moves in a frame
     level += (std::clamp(thrust, 0.0f, 1.0f) - level) * EASING;
     if (!ds_ready || user_engine_file < 0) return;
     ALint state = 0;

@@ -63,7 +63,7 @@ struct SXT_settings {
 static_assert(sizeof(SXT_settings) == 14'008);
 extern SXT_settings sx_settings;
 void sx_det_loudnesses();         // updates `loudness` of all files; call it after a volume has changed
-int sx_save_settings();           // if that fails, logs an error and returns 1, otherwise 0
+int sx_save_settings();           // logs an error if that fails
 void sx_test_sound_fx(int file);  // plays a file with its volume, for the window of the sound settings
 
 // ---- sounds
@@ -81,7 +81,7 @@ void sx_stop_sound_fx(int slot);  // does nothing for -1
 // Stops all sounds that move with a ship. Call it before the ship's slot is used again.
 void sx_stop_owner(int owner);
 void sx_stop_all_sound_fx();
-// Returns the distance of the nearest sound of this type that is playing, or 9,999,999 if there is none.
+// Returns how far the nearest sound of this type is from the listener, or 9,999,999 if there is none.
 float sx_det_sfx_distance(int32_t type);
 
 // Sets position, angles and velocity (units a frame) of the camera, from which all sounds are heard.

@@ -7,8 +7,6 @@
 
 static constexpr int64_t LONGEST = 64 << 20;  // bytes; larger files are refused
 
-// Reads an uncompressed WAV file, and mixes two channels into one. Returns 1 after logging an error,
-// otherwise 0.
 int wv_read_wav_file(const char* path, WVT_wave& wave) {
     wave = {};
     const auto refuse = [path](const char* why) {
