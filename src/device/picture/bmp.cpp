@@ -32,8 +32,8 @@ struct Bitmap {
 using Remaps = std::vector<std::pair<uint32_t, uint32_t>>;  // pairs: the old colour, then the new colour
 }  // namespace
 
-// Reads a bitmap's header into `b`. `file` needs to have only the start of the file; `size` is the size of
-// the whole file. Returns null, or what is wrong with the file.
+// `file` needs to have only the start of the file; `size` is the size of the whole file. Returns null, or
+// what is wrong with the file.
 static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitmap& b) {
     // The file format says at which position each number lies (info + 8 and so on).
     if (file.size() < HEADER_BYTES || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
@@ -48,7 +48,7 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     if (b.bits != 8 && b.bits != 24) return "has neither 8 nor 24 bits a pixel";
     if (ut_read_number(info + 16, 4) != 0) return "is compressed";
     if (b.bits == 8) {
-        const uint32_t colours = ut_read_number(info + 32, 4);  // number of colours; 0 means 256
+        const uint32_t colours = ut_read_number(info + 32, 4);  // 0 means 256
         b.colours = colours ? std::min(colours, 256u) : 256;
         // The palette follows the second part of the header. The first number in the second part is the size
         // of this part.
@@ -62,8 +62,7 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     return nullptr;
 }
 
-// Returns the pixels of a bitmap file as 0x00RRGGBB, top row first. With 8 bits a pixel, the file has indices
-// of colours in its palette, otherwise three bytes for each pixel.
+// Returns the pixels as 0x00RRGGBB, top row first.
 static std::vector<uint32_t> read_pixels(const std::vector<uint8_t>& file, const Bitmap& b) {
     uint32_t palette[256] = {};
     for (size_t i = 0; i < b.colours; ++i) palette[i] = ut_read_number(&file[b.palette + i * 4], 3);
@@ -77,8 +76,8 @@ static std::vector<uint32_t> read_pixels(const std::vector<uint8_t>& file, const
     return pixels;
 }
 
-// Reads "NAME.col", the file beside "NAME.bmp" that replaces colours. Each line has an old and a new colour,
-// as "RRGGBB RRGGBB". Returns what is wrong with the file, or an empty text if it is valid or missing.
+// Reads the ".col" file beside a bitmap. Returns what is wrong with this file, or an empty text if it is
+// valid or missing.
 static std::string read_remaps(const std::string& path, Remaps& remaps) {
     const std::string name = path.substr(0, path.rfind('.')) + ".col";
     FILE* file = sy_open_file(name.c_str());
@@ -110,15 +109,12 @@ static void release(BMT_texture& record) {
     record = {};
 }
 
-// Raises bm_texture_count if the record is in bm_textures and its slot isn't counted yet.
 static void include_in_texture_count(const BMT_texture& record) {
     if (&record >= bm_textures && &record < bm_textures + BM_MAX_TEXTURES)
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
 }
 
-// Reads a bitmap file into a texture record. The caller has set record.flags, which say what kind of texture
-// this is. `keep_pixels` keeps a copy of the pixels in memory, and `make_texture` sends them to the graphics
-// device. Returns an empty text, or what is wrong; then the record is unchanged.
+// record.flags must be set. Returns an empty text, or what is wrong; then the record is unchanged.
 static std::string read_picture(const std::string& path, bool keep_pixels, bool make_texture,
                                 BMT_texture& record) {
     std::vector<uint8_t> file;
@@ -128,7 +124,7 @@ static std::string read_picture(const std::string& path, bool keep_pixels, bool 
     Remaps remaps;
     if (std::string fault = read_remaps(path, remaps); !fault.empty()) return fault;
     std::vector<uint32_t> pixels = read_pixels(file, bitmap);
-    remap_colours(remaps, pixels);  // replaces the colours that the file "NAME.col" lists
+    remap_colours(remaps, pixels);
 
     BMT_texture made = {};
     bm_create_image(made, bitmap.width, bitmap.height, keep_pixels, int(record.flags));
@@ -137,7 +133,7 @@ static std::string read_picture(const std::string& path, bool keep_pixels, bool 
     if (make_texture) {
         for (uint32_t& p : pixels)  // all pixels are opaque, except black ones in a cut-out texture
             if (p || !(made.flags & D3D_TEXTURE_CUT_OUT)) p |= 0xff000000;
-        if (bm_copy_text_image_to_surface(pixels.data(), made) != 0) {  // sends the pixels to OpenGL
+        if (bm_copy_text_image_to_surface(pixels.data(), made) != 0) {
             release(made);
             return "Failed to make a texture of " + path;
         }
@@ -153,8 +149,8 @@ void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT
     if (!fault.empty()) UT_FATAL("%s", fault.c_str());
 }
 
-// Logs an error, but each text only once: the folders of skins are read again at each jump to another star
-// system.
+// Without this check, each fault would be logged at each jump to another star system, because the folders of
+// skins are read again then.
 static void log_once(const std::string& fault) {
     static std::set<std::string> logged;
     if (logged.insert(fault).second) UT_ERROR("%s", fault.c_str());
@@ -166,9 +162,6 @@ bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_tex
     return fault.empty();
 }
 
-// Sets the size of the record's picture, and frees what the record held before. `keep_pixels` also allocates
-// memory for a copy of the pixels. The texture itself is created later, by bm_copy_text_image_to_surface;
-// `usage` is a set of flags for this texture (D3D_TEXTURE_MIPMAPS and so on).
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage) {
     release(record);
     record.width = uint16_t(width);
@@ -178,7 +171,7 @@ void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixel
         record.pixels = static_cast<uint32_t*>(calloc(size_t(width) * size_t(height), sizeof(uint32_t)));
         if (!record.pixels) UT_FATAL("Unable to allocate memory for a picture of %d x %d", width, height);
     }
-    include_in_texture_count(record);  // a new slot of bm_textures raises bm_texture_count
+    include_in_texture_count(record);
 }
 
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record) {
@@ -192,9 +185,9 @@ int bm_find_texture(const char* path) {
     return -1;
 }
 
-// Returns what is wrong with a bitmap file, or with the ".col" file beside it, which lists colours to
-// replace. Returns an empty text if both are valid. Reads only the header of the bitmap: at each jump to
-// another star system the game checks many files, and reading all their pixels would take too long.
+// Returns an empty text if the bitmap and the ".col" file beside it are valid. Reads only the header of the
+// bitmap: at each jump to another star system the game checks many files, and reading all their pixels would
+// take too long.
 static std::string find_fault(const std::string& path) {
     FILE* file = sy_open_file(path.c_str());
     if (!file) return "Failed to read " + path;
@@ -208,8 +201,6 @@ static std::string find_fault(const std::string& path) {
     return read_remaps(path, unused_colours);
 }
 
-// Returns the paths of all valid bitmaps in a folder of textures/ whose names begin with this text. Logs what
-// is wrong with an invalid bitmap, but only once for each file.
 std::vector<std::string> bm_list_textures(const char* folder, const char* begins) {
     const std::string folder_path = std::string("textures/") + folder;
     std::vector<std::string> paths = sy_list_files(folder_path.c_str(), begins, ".bmp");
@@ -239,8 +230,6 @@ static std::string find_readable(const std::string& path) {
     return path;
 }
 
-// Loads a bitmap of the start-up list into a slot. BMT_use says whether it needs pixels, a texture or
-// mipmaps.
 static void load(int slot, BMT_use use, const std::string& path) {
     BMT_texture& record = bm_textures[slot];
     record.flags = use == BM_LEAVES ? D3D_TEXTURE_MIPMAPS | D3D_TEXTURE_CUT_OUT

@@ -38,12 +38,11 @@ int bm_find_texture(const char* path);  // returns the slot of this file, or -1 
 // Returns the paths of the bitmaps in a folder of textures/ whose names begin with this text, sorted. Leaves
 // out files that aren't valid bitmaps, and logs an error for each of them once.
 std::vector<std::string> bm_list_textures(const char* folder, const char* begins);
-// Writes a list of bitmap files to the diagnostics log, under a heading.
-void bm_log_textures(const char* heading, const std::vector<std::string>& paths);
+void bm_log_textures(const char* heading, const std::vector<std::string>& paths);  // to the diagnostics log
 
-// Makes `record` an empty picture of this size, without a path and a texture. `usage` is made of
-// D3D_TEXTURE_*.
+// Makes `record` an empty picture of this size without a path, and releases what the record held before.
+// bm_copy_text_image_to_surface creates its texture later; `usage` has the flags for it (D3D_TEXTURE_*).
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage);
 // Copies pixels (0xAARRGGBB, one for each pixel of the picture in `record`) to the texture of `record`, and
-// creates the texture if there is none yet. Returns 1 if the texture can't be created, otherwise 0.
+// creates the texture if there is none yet. Fails if the texture can't be created.
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record);

@@ -29,9 +29,7 @@ struct Field {
 }  // namespace
 constexpr int FIELDS = 8;
 
-// Lists the fields that a vertex can have, in the order in which they lie in memory. For each field, says
-// which shader attribute receives it, and its size in units of four bytes. The size is 0 if this format lacks
-// the field.
+// Lists the fields that a vertex can have, in the order in which they lie in memory.
 static void list_fields(uint32_t format, Field fields[FIELDS]) {
     const uint32_t pairs = format >> 8 & 15;  // these four bits are the number of texture coordinates (u, v)
     const Field list[FIELDS] = {
@@ -40,7 +38,7 @@ static void list_fields(uint32_t format, Field fields[FIELDS]) {
         // both bits must be compared.
         {WEIGHT, (format & D3D_POSITION_WEIGHT) == D3D_POSITION_WEIGHT ? 1 : 0},
         {NORMAL, format & D3D_NORMAL ? 3 : 0},
-        {UNREAD, format & D3D_POINT_SIZE ? 1 : 0},  // no shader reads it
+        {UNREAD, format & D3D_POINT_SIZE ? 1 : 0},
         {DIFFUSE, format & D3D_DIFFUSE ? 1 : 0},
         {SPECULAR, format & D3D_SPECULAR_COLOUR ? 1 : 0},
         {TEXTURE0, pairs > 0 ? 2 : 0},
@@ -57,8 +55,7 @@ int d3d_det_vertex_size(uint32_t format) {
     return size;
 }
 
-// Tells OpenGL where each field of a vertex lies in the buffer that is bound now. `format` is a set of flags
-// that say which fields there are.
+// Applies to the buffer and the vertex array that are bound now.
 static void set_vertex_format(uint32_t format) {
     Field fields[FIELDS];
     list_fields(format, fields);
@@ -76,7 +73,7 @@ static void set_vertex_format(uint32_t format) {
     }
 }
 
-// Creates a vertex array, which stores the layout of a buffer's vertices for OpenGL.
+// A vertex array stores for OpenGL where the fields of a buffer's vertices lie.
 static GLuint make_vertex_array(GLuint buffer, uint32_t format) {
     GLuint array;
     glGenVertexArrays(1, &array);
@@ -86,7 +83,6 @@ static GLuint make_vertex_array(GLuint buffer, uint32_t format) {
     return array;
 }
 
-// Selects the vertices for the next draw.
 static void bind_vertices(GLuint array, uint32_t format) {
     static uint32_t last_format;  // 0 before the first draw
     d3d_gl_vertex_array(array);
@@ -113,8 +109,6 @@ D3DT_buffer* d3d_create_index_buffer(uint32_t bytes) {
     return buffer;
 }
 
-// Deletes a buffer of vertices or indices, and everything on the graphics device that belongs to it. Sets the
-// caller's pointer to null.
 void d3d_release_buffer(D3DT_buffer*& buffer) {
     if (!buffer) return;
     if (buffer->name) glDeleteBuffers(1, &buffer->name);
@@ -128,17 +122,15 @@ void d3d_release_buffer(D3DT_buffer*& buffer) {
     buffer = nullptr;
 }
 
-// Replaces the buffer's contents in OpenGL. Creating new storage each time is faster than changing the old
-// one: OpenGL would have to wait for draws that still read it.
+// Creates new storage each time. That is faster than changing the old storage: OpenGL would have to wait for
+// draws that still read it.
 static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
     buffer->sent = bytes;
-    if (!d3d_drawing) return;                     // the game runs without a window
+    if (!d3d_drawing) return;
     glBindBuffer(GL_ARRAY_BUFFER, buffer->name);  // works for index buffers too
     glBufferData(GL_ARRAY_BUFFER, bytes, from, GL_STATIC_DRAW);
 }
 
-// Returns the buffer's copy in memory, which the caller may change. The first call creates the copy and reads
-// the contents back from OpenGL, unless nothing has been sent there yet.
 void* d3d_lock_buffer(D3DT_buffer* buffer) {
     if (buffer->copy) return buffer->copy;
     // malloc, not calloc: most buffers are much larger than their contents, and memory that is never written
@@ -160,7 +152,6 @@ int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used) {
     return 0;
 }
 
-// Replaces the buffer's contents. Returns false if there is no buffer or not enough room.
 static bool fill_buffer(D3DT_buffer* buffer, const void* from, uint64_t bytes) {
     if (!buffer || bytes > buffer->bytes) return false;
     if (buffer->copy) memcpy(buffer->copy, from, bytes);
@@ -187,8 +178,8 @@ uint32_t d3d_count_draws(const D3DT_texture* texture) {
     return texture ? texture->draws : 0;
 }
 
-// Lets OpenGL start its work after every 10,000 triangles. Without a graphics card, OpenGL would otherwise
-// start only when the frame is complete. Working in parallel with the game saves a quarter of the time.
+// Without a graphics card, OpenGL would start its work only when the frame is complete. Starting it earlier,
+// in parallel with the game, saves a quarter of the time.
 static void flush_sometimes() {
     constexpr uint32_t FLUSH_TRIANGLES = 10'000;
     static uint32_t flushed_at;  // d3d_counts.triangles at the last flush
@@ -197,10 +188,9 @@ static void flush_sometimes() {
     glFlush();
 }
 
-// Prepares a draw: draws the 2D layer first, counts the draw and sends the states. Returns false if nothing
-// can be drawn, because there is no window or the current shaders don't fit together.
+// Returns false if nothing can be drawn: there is no window, or the current shaders don't fit together.
 static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
-    d3d_flush_2d();
+    d3d_flush_2d();  // first, because this draw must cover the windows and texts written before
     flush_sometimes();
     ++d3d_counts.draws;
     if (D3DT_texture* texture = d3d_states().stages[0].texture) ++texture->draws;
@@ -209,14 +199,10 @@ static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
     return d3d_drawing && d3d_send_states(format);
 }
 
-// Draws vertices from the program's memory: sends them to OpenGL's buffer `stream` first. Returns 1 after
-// logging an error if there are too many vertex formats, otherwise 0. Without a window nothing is drawn,
-// which is no error.
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
     if (count <= 0 || !start_draw(format, type, count)) return 0;
     if (!stream) glGenBuffers(1, &stream);
-    // Find the vertex array for this format, which tells OpenGL how to read the vertices. If there is none
-    // yet, make one in the first free entry.
+    // Find the vertex array for this format. If there is none yet, make one in the first free entry.
     for (auto& f : stream_formats) {
         if (f.format && f.format != format) continue;
         if (!f.format) f = {format, make_vertex_array(stream, format)};
@@ -231,8 +217,7 @@ int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertice
     return 1;
 }
 
-// Returns whether the buffer holds `count` vertices or indices of this size, starting at `first`. If not,
-// logs an error: reading beyond the buffer's end could crash the graphics driver.
+// Logs an error if the buffer is too small: reading beyond its end could crash the graphics driver.
 static bool holds(const D3DT_buffer* buffer, int first, int count, int size) {
     if (buffer && first >= 0 && uint64_t(first + count) * uint64_t(size) <= buffer->sent) return true;
     UT_ERROR("Failed to draw : %d from %d, the buffer has %u bytes", count, first, buffer ? buffer->sent : 0);
@@ -248,16 +233,14 @@ int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first,
     return 0;
 }
 
-// Selects the index buffer for the next draw. Does nothing if the vertices were last drawn with the same
-// indices.
+// The vertex array remembers its index buffer, so a model that is drawn again with the same indices needs no
+// call.
 static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
     if (vertices.indices == indices.number) return;
     vertices.indices = indices.number;
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.name);
 }
 
-// Draws vertices in the order that the index buffer gives: uses `index_count` indices, from index
-// `first_index` on. Returns 1 if a buffer is missing or too small, otherwise 0.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;
@@ -273,8 +256,7 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
     return 0;
 }
 
-// Sends the instances (the positions at which one model is drawn) to OpenGL, and combines them with the
-// model's vertices for the next draw. The model's vertex array must be bound.
+// Combines the instances with the model's vertices for the next draw. The model's vertex array must be bound.
 static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);
@@ -290,14 +272,10 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
     }
 }
 
-// Draws a model many times with one call, each time at another position. `corners` is the number of the
-// model's indices, or of its vertices if it has no indices. Returns 1 if the buffers don't hold that many,
-// otherwise 0. Without a window nothing is drawn, which is no error.
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count) {
     if (corners <= 0 || count <= 0) return 0;
-    // If there are indices, they decide which vertices are needed. They aren't read here, so check only that
-    // the buffer has at least one vertex.
+    // With indices, check only that the buffer has at least one vertex, as in d3d_draw_index_primitive_vb.
     if (!holds(vertices, 0, indices ? 1 : corners, vertices ? d3d_det_vertex_size(vertices->format) : 0))
         return 1;
     if (indices && !holds(indices, 0, corners, sizeof(uint16_t))) return 1;
@@ -313,8 +291,6 @@ int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
     return 0;
 }
 
-// Deletes the two buffers that are filled again for each draw: `stream` with vertices from the program's own
-// memory, and `instance_stream` with instances.
 void d3d_release_stream() {
     glDeleteBuffers(1, &instance_stream);
     instance_stream = 0;

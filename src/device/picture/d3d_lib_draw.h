@@ -15,13 +15,15 @@ enum {  // flags for the usage of a texture
 // Creates an empty texture. Logs an error and returns null if OpenGL doesn't support its size.
 D3DT_texture* d3d_create_texture(int width, int height, int usage);
 // Copies pixels (0xAARRGGBB, top row first) to the whole texture. If the texture has mipmaps, makes them
-// again. Returns 1 if `texture` is null, otherwise 0.
+// again. Fails if `texture` is null.
 int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels);
-// Deletes the texture and sets the pointer to null. Does nothing if it is null already.
+// Sets the pointer to null; it may be null already. If the game is drawing into this texture, later draws go
+// to the picture again.
 void d3d_release_texture(D3DT_texture*& texture);
-uint32_t d3d_count_draws(const D3DT_texture* texture);  // returns how many draws have used the texture
+uint32_t d3d_count_draws(const D3DT_texture* texture);  // how many draws have used the texture in stage 0
 // From now on, draws into this texture instead of the picture; null: into the picture again. If the texture
-// is a cube map, `face` is the face to draw into, 0 to 5. Doesn't change the view port.
+// is a cube map, `face` is the face to draw into, 0 to 5. Doesn't change the view port. The mipmaps of a
+// texture are made when the game stops drawing into it.
 void d3d_set_target(D3DT_texture* texture, int face = 0);
 
 // ---- vertex formats
@@ -61,23 +63,23 @@ struct D3DT_line_vertex {  // a vertex of a line, or of a face without a texture
 struct D3DT_buffer;
 D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format);
 D3DT_buffer* d3d_create_index_buffer(uint32_t bytes);  // for indices of 16 bits
-// Deletes the buffer and sets the pointer to null. Does nothing if it is null already.
+// Sets the pointer to null; it may be null already.
 void d3d_release_buffer(D3DT_buffer*& buffer);
 // Returns a copy of the buffer in the program's memory. The copy keeps its contents until the buffer is
 // released.
 void* d3d_lock_buffer(D3DT_buffer* buffer);
 // Call this after changing the copy that d3d_lock_buffer has returned: sends its first `bytes_used` bytes to
-// the graphics card. Logs an error and returns 1 if the buffer has fewer bytes or was never locked, otherwise
-// returns 0.
+// the graphics card. Logs an error and fails if the buffer has fewer bytes or was never locked.
 int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used);
-// d3d_copy_vert_to_vb and d3d_copy_index_to_ib replace the buffer's contents. If there isn't enough room,
-// they log an error and return 1, otherwise 0.
+// These two functions replace the buffer's contents. If there isn't enough room, they log an error and fail.
 int d3d_copy_vert_to_vb(D3DT_buffer* buffer, uint32_t count, const D3DT_vertex* vertices);
 int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* indices);
 
 // ---- drawing
 // These functions draw with the states of d3d_lib_states.h. If a buffer holds fewer vertices or indices than
-// the call asks for, they log an error, draw nothing and return 1, otherwise 0.
+// the call asks for, they log an error, draw nothing and fail. But nothing checks that the indices refer to
+// vertices that the buffer holds: the caller must make sure of that, because reading beyond the buffer's end
+// could crash the graphics driver. Without a window nothing is drawn, which is no failure.
 enum D3DT_primitive {
     D3D_POINTS = 1,
     D3D_LINES,
@@ -86,12 +88,10 @@ enum D3DT_primitive {
     D3D_TRIANGLE_STRIP,
     D3D_TRIANGLE_FAN
 };
-// Draws vertices that are in the program's own memory.
+// Draws vertices that are in the program's own memory. Logs an error and fails if the program draws more than
+// 16 formats in this way.
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count);
-// Draws `count` vertices of a buffer, starting at vertex `first`.
 int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first, int count);
-// Draws vertices in the order that the index buffer gives: uses `index_count` indices, from index
-// `first_index` on.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count);
 
@@ -100,9 +100,7 @@ struct D3DT_matrix;
 struct D3DT_instance {
     float columns[3][4];  // the matrix from the model's coordinates to those of the camera
 };
-// Returns the instance (one of the positions at which a model is drawn) for this world matrix and the
-// current camera.
-D3DT_instance d3d_det_instance(const D3DT_matrix& world);
+D3DT_instance d3d_det_instance(const D3DT_matrix& world);  // for the current camera
 // Draws a model made of triangles `count` times. `corners` is the number of its indices or, if `indices` is
 // null, of its vertices.
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
@@ -111,7 +109,6 @@ int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
 // If `picture` is true, fills the picture with a colour. If `depth` is true, sets the depth of all pixels to
 // z, from 0 (nearest) to 1 (farthest).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z);
-// Begins a new picture: fills it with a colour and clears the depth buffer.
 inline void d3d_clear_picture(uint32_t rgb) {
     d3d_clear(true, true, rgb, 1);
 }
@@ -119,7 +116,6 @@ inline void d3d_clear_picture(uint32_t rgb) {
 inline void d3d_clear_depth() {
     d3d_clear(false, true, 0, 1);
 }
-// Fills the picture with a colour and leaves the depth buffer as it is.
 inline void d3d_clear_colours(uint32_t rgb) {
     d3d_clear(true, false, rgb, 1);
 }

@@ -22,8 +22,7 @@ void d3d_gl_start() {
     memset(&current, 0xff, sizeof current);  // sets every field to -1 or UNKNOWN
 }
 
-// Remembers the new value of one of OpenGL's states. Returns false if the state has this value already: then
-// OpenGL needn't be called.
+// Returns false if the state has this value already: then OpenGL needn't be called.
 template <typename T>
 static bool update(T& known, const T& value) {
     if (!memcmp(&known, &value, sizeof value)) return false;
@@ -69,7 +68,6 @@ void d3d_gl_program(GLuint program) {
     if (update(current.program, program)) glUseProgram(program);
 }
 
-// Binds a texture to a texture unit.
 void d3d_gl_texture(int unit, GLuint texture, GLenum target) {
     // If the texture is bound to this unit already, nothing is left to do. D3D_UPLOAD_UNIT is an exception:
     // it must also become the active unit, because functions that fill a texture use the active unit.

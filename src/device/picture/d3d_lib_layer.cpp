@@ -34,8 +34,6 @@ static const char* const VERTEX_TEXT =
     "1.0); }";
 static const char* const PIXEL_TEXT = "void main() { colour = texelFetch(tex0, ivec2(gl_FragCoord.xy), 0); }";
 
-// Creates the 2D layer, which holds windows and texts and is drawn over the 3D picture, and its shaders. The
-// layer is divided into tiles: only tiles that have changed are drawn.
 void d3d_make_layer() {
     const int width = d3d_screen_width, height = d3d_screen_height;
     d3d_back_buffer_pitch = width;
@@ -46,7 +44,7 @@ void d3d_make_layer() {
     // An area is a rectangle of changed tiles. Neighbours in a row share an area, so there can be only half
     // as many areas as tiles.
     areas.reserve(touched.size() * TILES_ACROSS / 2);
-    if (!d3d_drawing) return;  // the game runs without a window
+    if (!d3d_drawing) return;
     glGenVertexArrays(1, &no_vertices);
     std::string log;
     vertex_shader = d3d_compile_shader(true, VERTEX_TEXT, log);
@@ -65,14 +63,11 @@ void d3d_release_layer() {
     d3d_release_shader(pixel_shader);
 }
 
-// Returns a number with one bit for each tile of a row. The bits of `count` tiles, from tile `first` on, are
-// set.
+// Returns the bits of `count` tiles of a row, from tile `first` on.
 static uint64_t det_tiles(int first, int count) {
     return ~uint64_t(0) >> (TILES_ACROSS - count) << first;
 }
 
-// Returns the pixels of the 2D layer (windows and texts), which the caller may then change inside `area`;
-// null means the whole layer. Marks the tiles of this area, because only marked tiles are drawn.
 uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     const D3DT_rect all = {0, 0, d3d_screen_width, d3d_screen_height};
     const D3DT_rect r = area ? *area : all;
@@ -87,8 +82,7 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     return layer.data();
 }
 
-// Gathers the tiles that have changed (their bits in `touched` are set) into rectangles, `areas`. Then no
-// tile counts as changed any more.
+// Writes the changed tiles to `areas` as rectangles. Afterwards no tile counts as changed any more.
 static void gather_areas() {
     areas.clear();
     for (size_t row = 0; row < touched.size(); ++row)
@@ -112,9 +106,6 @@ static uint32_t* find_pixel(int x, int y) {
     return &layer[size_t(y) * size_t(d3d_back_buffer_pitch) + size_t(x)];
 }
 
-// Copies the changed areas of the 2D layer (windows and texts) to a texture, and blends them over the
-// picture. Uses several textures in turn, so that the game needn't wait until the previous texture has been
-// drawn.
 static void put_over_picture() {
     current = (current + 1) % LAYER_TEXTURES;
     if (!textures[current]) textures[current] = d3d_make_picture_texture();
@@ -139,16 +130,13 @@ static void put_over_picture() {
     static const D3DT_uniforms no_uniforms = {};
     d3d_use_program(vertex_shader, pixel_shader, no_uniforms, no_constants[0], no_constants[0]);
     d3d_gl_vertex_array(no_vertices);
-    // The shader itself computes a triangle that covers the whole picture, so there are no vertices. OpenGL's
-    // scissor cuts the triangle to the area.
+    // The shader's triangle covers the whole picture. OpenGL's scissor cuts it to the area.
     for (const D3DT_view_port& area : areas) {
         d3d_gl_scissor(area);
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }
 }
 
-// Draws the changed parts of the 2D layer (windows and texts) over the picture, then makes them transparent
-// again. `areas` lists these parts.
 void d3d_flush_2d() {
     if (!any_touched) return;
     gather_areas();

@@ -1,7 +1,8 @@
-// d3d_lib_local.h: declarations that only the d3d_lib files share. No other code calls OpenGL.
+// d3d_lib_local.h: declarations that only the files in device/picture/ share. Only the d3d_lib files call
+// OpenGL.
 //
-// OpenGL's states are always set with the d3d_gl_* functions below. They remember the states, and call OpenGL
-// only if a state really changes.
+// If there is a d3d_gl_* function below for one of OpenGL's states, always set the state with this function.
+// These functions remember the states, and call OpenGL only if a state really changes.
 #pragma once
 #include <epoxy/gl.h>
 

@@ -5,7 +5,6 @@
 
 double d3d_half_fov_x = MT_PI / 6, d3d_half_fov_y = MT_PI / 6;
 
-// Returns the matrix that transforms by `a` and then by `b`.
 D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b) {
     D3DT_matrix r;
     for (int i = 0; i < 4; ++i)
@@ -17,7 +16,7 @@ D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b) {
     return r;
 }
 
-// Computes the matrix of a rotation. Each row is the rotated x, y or z axis.
+// Each row of the result is the rotated x, y or z axis.
 static void det_rotation(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
     rows[0] = {1, 0, 0};
     rows[1] = {0, 1, 0};
@@ -25,8 +24,6 @@ static void det_rotation(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
     for (int i = 0; i < 3; ++i) mt_rotate_point(rows[i], x, y, z);
 }
 
-// Computes the matrix that scales, turns and moves a model to its position in the world. x, y and z are the
-// model's angles about the axes x, y and z, in thousandths of a degree.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out) {
     MTT_vector rows[3];
@@ -43,8 +40,6 @@ void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x,
     out.m[3][3] = 1;
 }
 
-// Computes the matrix from world coordinates to camera coordinates: the opposite of the camera's own rotation
-// and position. x, y and z are the camera's angles.
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out) {
     MTT_vector rows[3];  // rows of the camera's rotation; used as columns, they make the opposite rotation
     det_rotation(x, y, z, rows);
@@ -70,13 +65,12 @@ void d3d_create_proj_matrix(D3DT_matrix& out) {
 void d3d_set_proj_transform(float down) {
     D3DT_matrix m;
     d3d_create_proj_matrix(m);
+    // OpenGL divides y by the distance z. So a multiple of z moves near and far points by the same number of
+    // pixels.
     m.m[2][1] = -2 * down / d3d_screen_height;
     d3d_set_transform(D3D_PROJECTION, m);
 }
 
-// Writes a light as ten shader constants of four numbers each. `origin` is the position of the model that is
-// lit, `ambient` the colour of the light from all sides (0xRRGGBB), and x, y and z are the angles of the
-// camera.
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
                       int32_t x, int32_t y, int32_t z) {
     const MTT_vector to_light = mt_unit_vector(light.position - origin);

@@ -132,8 +132,7 @@ void main() {
 }
 )";
 
-// The standard pixel shader: begins with the lit colour, lets each texture stage change it, mixes in the
-// surroundings that the surface reflects, and adds highlights.
+// The standard pixel shader
 static const char* const FIXED_PIXEL_TEXT = R"(
 uniform ivec4 stages[4];
 uniform float reflection;
@@ -225,10 +224,8 @@ static int program_count;
 // a shader mentions, even if the texture is switched off. So the short shader saves a quarter of the work.
 static D3DT_shader *fixed_vertex, *fixed_pixel, *full_fixed_pixel;
 
-// Compiles a shader: its text, between the head and the tail that all shaders of its kind have. If that
-// fails, returns null and writes the compiler's messages into `log`.
 D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log) {
-    if (!d3d_drawing) return new D3DT_shader{vertex, 0};  // the game runs without a window
+    if (!d3d_drawing) return new D3DT_shader{vertex, 0};
     const char* const parts[3] = {vertex ? VERTEX_HEAD : PIXEL_HEAD, text, vertex ? VERTEX_TAIL : PIXEL_TAIL};
     const GLuint name = glCreateShader(vertex ? GL_VERTEX_SHADER : GL_FRAGMENT_SHADER);
     glShaderSource(name, 3, parts, nullptr);
@@ -243,7 +240,7 @@ D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log)
     return nullptr;
 }
 
-// Deletes a shader and all programs that it is part of.
+// Also deletes all programs that the shader is part of.
 void d3d_release_shader(D3DT_shader*& shader) {
     if (!shader) return;
     for (int i = program_count - 1; i >= 0; --i)
@@ -257,8 +254,7 @@ void d3d_release_shader(D3DT_shader*& shader) {
     shader = nullptr;
 }
 
-// Combines two shaders to a program, and returns OpenGL's number for it. If the shaders don't fit together,
-// logs an error and returns 0.
+// Returns OpenGL's number for the program, or 0 if the shaders don't fit together.
 static GLuint link(const D3DT_shader& vertex, const D3DT_shader& pixel) {
     const GLuint name = glCreateProgram();
     glAttachShader(name, vertex.name);
@@ -274,8 +270,6 @@ static GLuint link(const D3DT_shader& vertex, const D3DT_shader& pixel) {
     return 0;
 }
 
-// Returns the program for a pair of shaders, and creates it when the pair is first used. Returns null if
-// there are MAX_PROGRAMS other pairs already.
 static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel) {
     for (int i = 0; i < program_count; ++i)
         if (programs[i].vertex == vertex && programs[i].pixel == pixel) return &programs[i];
@@ -289,7 +283,7 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     p = {};
     p.vertex = vertex;
     p.pixel = pixel;
-    p.fresh = true;  // no input has been sent to the shaders yet
+    p.fresh = true;
     p.name = link(vertex ? *vertex : *fixed_vertex, pixel ? *pixel : *fixed_pixel);
     if (!p.name) return &p;
     for (int i = 0; i < UNIFORM_COUNT; ++i) p.places[i] = glGetUniformLocation(p.name, UNIFORMS[i].name);
@@ -303,14 +297,13 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     return &p;
 }
 
-// Sends one input of the standard shaders to OpenGL. `i` is its row in the table UNIFORMS, which says whether
-// the input is a matrix, an integer and so on.
+// `i` is a row in the table UNIFORMS.
 static void send(const Program& p, int i, const uint8_t* value) {
     const GLint place = p.places[i];
     const GLfloat* floats = reinterpret_cast<const GLfloat*>(value);
     const GLint* integers = reinterpret_cast<const GLint*>(value);
     switch (UNIFORMS[i].kind) {
-        case MATRIX: return glUniformMatrix4fv(place, 1, GL_FALSE, floats);
+        case MATRIX: return glUniformMatrix4fv(place, 1, GL_FALSE, floats);  // rows become columns
         case INTEGER: return glUniform1iv(place, 1, integers);
         case FLOAT: return glUniform1fv(place, 1, floats);
         case FLOAT2: return glUniform2fv(place, 1, floats);
@@ -320,7 +313,6 @@ static void send(const Program& p, int i, const uint8_t* value) {
     }
 }
 
-// Sends a shader's constants to OpenGL, if they differ from the constants that were sent last.
 static void send_constants(GLint place, float (*sent)[4], const float* wanted, int count, bool fresh) {
     const size_t size = size_t(count) * 4 * sizeof(float);
     if (place < 0 || (!fresh && !memcmp(sent, wanted, size))) return;
@@ -329,29 +321,21 @@ static void send_constants(GLint place, float (*sent)[4], const float* wanted, i
     ++d3d_counts.state_changes;
 }
 
-// Returns whether the next draw needs the long standard pixel shader, full_fixed_pixel. This is so if
-// reflections are switched on, or any texture stage after the first.
 static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
     for (int i = 1; i < D3D_STAGES; ++i)
         if (uniforms.stages[i][D3D_COLOUR_OPERATION] != D3D_OP_DISABLE) return true;
     return uniforms.reflection > 0;
 }
 
-// Makes OpenGL use a pair of shaders, and sends them all input that has changed since the pair was last used.
-// Null stands for a standard shader, which reads only `uniforms`. The shaders in the folder shaders/ also
-// read vertex_constants and pixel_constants. Returns false if the two shaders don't fit together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
-    // There are two standard pixel shaders. The usual shader is faster, but has only one texture stage.
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
     if (!p || !p->name) return false;
     d3d_gl_program(p->name);
-    uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);  // the input that was sent to these shaders before
+    uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);
     const uint8_t* wanted = reinterpret_cast<const uint8_t*>(&uniforms);
     for (int i = 0; i < UNIFORM_COUNT; ++i) {
         const size_t at = UNIFORMS[i].offset, size = UNIFORMS[i].size;
-        // Leave out input that the shaders don't read (`places` is -1), and input that hasn't changed since
-        // it was sent. `fresh` means that no input has been sent to these shaders yet.
         if (p->places[i] < 0 || (!p->fresh && !memcmp(sent + at, wanted + at, size))) continue;
         memcpy(sent + at, wanted + at, size);
         send(*p, i, wanted + at);

@@ -30,20 +30,20 @@ static bool full_screen;
 static bool may_wait_for_screen;  // false if waiting for the screen's next refresh would slow the game down
 static bool waits_for_screen;     // true: OpenGL shows each picture only at the screen's next refresh
 
-// Logs an error and also prints it, because there is no window that could show it. Returns 1.
+// Also prints the error, because there is no window that could show it.
 static int fail(const char* reason) {
     UT_ERROR("%s", reason);
     fprintf(stderr, "%s\n", reason);
     return 1;
 }
 
-// Returns whether the player has chosen a video driver, for example with SDL's environment variable.
+// The player can choose a video driver with SDL's environment variable.
 static bool driver_is_chosen() {
     const char* const driver = SDL_GetHint(SDL_HINT_VIDEODRIVER);
     return driver && *driver;
 }
 
-// Starts SDL's video. Returns null, or the reason why there is no display.
+// Returns null, or the reason why there is no display.
 static const char* start_video() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return nullptr;
     // Under Wayland a program can't move the pointer. Without this hint, SDL would lock the pointer into the
@@ -76,7 +76,6 @@ static double det_desktop_scale() {
     return units > 0 && pixels > 0 ? double(pixels) / units : 1;
 }
 
-// Returns the size of the window for a display mode, in the desktop's units (det_desktop_scale).
 static SDL_Point det_window_size(const D3DT_mode& mode) {
     const double scale = det_desktop_scale();
     return {int(std::ceil(mode.width / scale)), int(std::ceil(mode.height / scale))};
@@ -91,8 +90,6 @@ static SDL_Point det_desktop_pixels() {
     return {int(std::lround(desktop.w * scale)), int(std::lround(desktop.h * scale))};
 }
 
-// Returns the display modes (sizes of the picture) that fit a desktop of this size, smallest first: common
-// sizes, the whole desktop, and half of its width and height if that is at least 800 x 600.
 std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
     static const std::pair<int, int> usual[] = {
         {800, 600},   {1024, 768},  {1152, 864},  {1280, 720},  {1280, 800},  {1280, 960},  {1280, 1024},
@@ -104,7 +101,7 @@ std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
     for (const auto& size : usual)
         if (size.first <= width && size.second <= height) sizes.insert(size);
     std::vector<D3DT_mode> modes;
-    for (const auto& [w, h] : sizes) modes.push_back({w, h, 32});  // 32 bits a pixel
+    for (const auto& [w, h] : sizes) modes.push_back({w, h, 32});
     return modes;
 }
 
@@ -117,13 +114,12 @@ const std::vector<D3DT_mode>& d3d_list_modes() {
 }
 
 D3DT_driver d3d_det_driver() {
-    const auto ask = [](GLenum name) {  // returns one of OpenGL's texts about itself
+    const auto ask = [](GLenum name) {
         return d3d_drawing ? reinterpret_cast<const char*>(glGetString(name)) : "";
     };
     return {ask(GL_VENDOR), ask(GL_RENDERER), ask(GL_VERSION)};
 }
 
-// OpenGL calls this for each message about a wrong call.
 static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text,
                                 const void*) {
     // Ignores the shader compiler's messages: d3d_compile_shader returns them.
@@ -132,7 +128,6 @@ static void APIENTRY gl_message(GLenum source, GLenum type, GLuint, GLenum, GLsi
     ++d3d_counts.gl_errors;
 }
 
-// Creates an empty texture with the size of a frame, without mipmaps.
 GLuint d3d_make_picture_texture() {
     GLuint texture;
     glGenTextures(1, &texture);
@@ -144,8 +139,6 @@ GLuint d3d_make_picture_texture() {
     return texture;
 }
 
-// Creates the framebuffer that the game draws the picture into: a texture for the colours, and a buffer for
-// the depths. The finished picture is then copied to the window.
 static void make_framebuffer() {
     colour = d3d_make_picture_texture();
     glGenRenderbuffers(1, &depth);
@@ -158,7 +151,6 @@ static void make_framebuffer() {
     d3d_target_framebuffer = d3d_picture_framebuffer;
 }
 
-// Sets the picture's size, and creates or resets everything that depends on it.
 static void make_picture(const D3DT_mode& mode) {
     d3d_screen_width = uint16_t(mode.width);
     d3d_screen_height = uint16_t(mode.height);
@@ -169,7 +161,7 @@ static void make_picture(const D3DT_mode& mode) {
 }
 
 static void release_picture() {
-    if (!d3d_drawing) return;  // the game runs without a window
+    if (!d3d_drawing) return;
     d3d_release_layer();
     d3d_gl_framebuffer(0);
     glDeleteFramebuffers(1, &d3d_picture_framebuffer);
@@ -178,19 +170,17 @@ static void release_picture() {
     glDeleteTextures(1, &colour);
 }
 
-// Returns whether the game has time to wait for the screen before it shows a picture. It has no time if
-// OpenGL draws without a graphics card, or if the screen shows fewer pictures a second than the game draws
-// (33).
+// Waiting would slow the game down if OpenGL draws without a graphics card, or if the screen shows fewer
+// pictures a second than the game draws (33).
 static bool det_may_wait_for_screen() {
     const std::string renderer = d3d_det_driver().renderer;
     for (const char* software : {"llvmpipe", "softpipe", "swrast", "Software Rasterizer"})
         if (renderer.find(software) != std::string::npos) return false;
     SDL_DisplayMode screen = {};
     SDL_GetWindowDisplayMode(window, &screen);
-    return screen.refresh_rate == 0 || screen.refresh_rate > 34;
+    return screen.refresh_rate == 0 || screen.refresh_rate > 34;  // 0: SDL doesn't know the rate
 }
 
-// Opens the window, starts OpenGL and creates the picture. Returns 0, or 1 after logging an error.
 int d3d_open(const D3DT_mode& mode, bool windowed) {
     if (d3d_no_window) {
         make_picture(mode);
@@ -245,10 +235,9 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     return 0;
 }
 
-// Changes the picture's size, and shows it in a window or on the full screen. Keeps the window, because
-// closing it would delete all textures and models. Returns 0, or 1 on failure.
+// Keeps the window, because closing it would delete all textures and models.
 int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
-    if (!d3d_drawing) return d3d_open(mode, windowed);  // there is no window
+    if (!d3d_drawing) return d3d_open(mode, windowed);
     release_picture();
     full_screen = !windowed;
     SDL_SetWindowFullscreen(window, windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -261,9 +250,8 @@ int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     return 0;
 }
 
-// Releases everything on the graphics device, and closes the window.
 void d3d_close() {
-    if (d3d_drawing) {  // false if the game runs without a window
+    if (d3d_drawing) {
         release_picture();
         d3d_release_stream();
         d3d_release_samplers();
@@ -277,8 +265,6 @@ void d3d_close() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-// Returns the area of a window of this size in which the picture is shown. The picture is enlarged by a whole
-// number if it then fills at least 80 % of the height, otherwise as much as possible.
 D3DT_rect d3d_fit_picture(int width, int height) {
     const double fit = std::min(double(width) / d3d_screen_width, double(height) / d3d_screen_height);
     const double steps = std::floor(fit);
@@ -289,7 +275,6 @@ D3DT_rect d3d_fit_picture(int width, int height) {
     return {x, y, x + w, y + h};
 }
 
-// Returns the area of the game's window in which the picture is shown, in the units of mouse events.
 D3DT_rect d3d_det_picture_area() {
     if (!window) return {0, 0, d3d_screen_width, d3d_screen_height};
     int units = 0, width = 0, height = 0;
@@ -308,7 +293,6 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
                    d3d_screen_height - 1);
 }
 
-// Returns true if the game is set to full screen, but the player has switched to another window.
 bool d3d_is_in_background() {
     const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
     // Without a window manager, the window never has the focus. So check whether it had the focus before.
@@ -327,25 +311,23 @@ static void drop_movements() {
     if (any) SDL_PushEvent(&movement);
 }
 
-// Waits without sound until the player returns to the game or closes it.
 void d3d_wait_in_background() {
     if (!d3d_is_in_background()) return;
     ds_pause(true);
-    while (d3d_is_in_background() &&
-           !SDL_HasEvent(SDL_QUIT)) {  // other events stay in the queue for di_read_devices
+    // SDL_HasEvent leaves the events in the queue, for di_read_devices.
+    while (d3d_is_in_background() && !SDL_HasEvent(SDL_QUIT)) {
         SDL_Delay(100);
         SDL_PumpEvents();
-        drop_movements();  // mouse movements would fill the queue
+        drop_movements();
     }
     ds_pause(false);
 }
 
-// Copies the picture to the window, enlarged if there is room, and shows it.
 void d3d_flip_back_buffer(bool wait_for_screen) {
     UT_PERF("d3d_flip_back_buffer");
     SDL_PumpEvents();  // also while the game loads, or the desktop would report that the game hangs
     d3d_flush_2d();
-    if (!d3d_drawing) return;  // the game runs without a window
+    if (!d3d_drawing) return;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
@@ -362,8 +344,6 @@ void d3d_flip_back_buffer(bool wait_for_screen) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, d3d_picture_framebuffer);
     glBlitFramebuffer(0, 0, d3d_screen_width, d3d_screen_height, r.left, height - r.top, r.right,
                       height - r.bottom, GL_COLOR_BUFFER_BIT, whole ? GL_NEAREST : GL_LINEAR);
-    // Change whether OpenGL waits until the screen is ready for a new picture. may_wait_for_screen is false
-    // if that would slow the game down.
     if (waits_for_screen != (wait_for_screen && may_wait_for_screen)) {
         waits_for_screen = !waits_for_screen;
         SDL_GL_SetSwapInterval(waits_for_screen);
@@ -373,7 +353,6 @@ void d3d_flip_back_buffer(bool wait_for_screen) {
     d3d_gl_enable(D3D_GL_SCISSOR, true);
 }
 
-// Copies the picture that the game has drawn: 0x00RRGGBB, top row first. Without a window it is black.
 void d3d_read_picture(std::vector<uint32_t>& pixels) {
     d3d_flush_2d();
     const size_t count = size_t(d3d_screen_width) * d3d_screen_height;

@@ -16,16 +16,16 @@ struct D3DT_rect {
 extern uint16_t d3d_screen_width, d3d_screen_height;          // size of the picture in pixels
 constexpr int d3d_pixel_depth = 32, d3d_bytes_per_pixel = 4;  // only 32-bit modes are offered
 
-// d3d_open opens the window at start-up, d3d_change_mode changes the size of picture and window later. Both
-// functions set all drawing states to their defaults; textures and buffers stay. On failure they log an error
-// and return 1, otherwise 0.
+// d3d_open opens the window, d3d_change_mode changes the size of picture and window later, or calls d3d_open
+// if there is no window yet. Both functions set all drawing states to their defaults; textures and buffers
+// stay. On failure they log an error.
 int d3d_open(const D3DT_mode& mode, bool windowed);
 int d3d_change_mode(const D3DT_mode& mode, bool windowed);
 void d3d_close();
 // Returns the display modes that the player can choose, smallest first: common sizes that fit on the desktop,
 // the desktop's size and half of it. Never returns an empty list.
 const std::vector<D3DT_mode>& d3d_list_modes();
-std::vector<D3DT_mode> d3d_det_modes(int width, int height);  // returns the modes for a desktop of this size
+std::vector<D3DT_mode> d3d_det_modes(int width, int height);  // the modes for a desktop of this size
 struct D3DT_driver {                                          // the graphics driver
     const char *vendor, *renderer, *version;                  // empty texts if there is no window
 };
@@ -61,11 +61,12 @@ enum : bool { D3D_DONT_WAIT, D3D_WAIT_FOR_SCREEN };
 // Shows the picture in the window. The picture itself stays as it is. Without waiting for the screen to
 // finish the last picture, parts of two pictures can be visible at the same time.
 void d3d_flip_back_buffer(bool wait_for_screen = D3D_DONT_WAIT);
-// Returns true if the game is set to full screen, but the player has switched to another window.
+// True if the game is set to full screen, but the player has switched to another window.
 bool d3d_is_in_background();
 // Pauses the sound and waits until the player returns to the game or closes it.
 void d3d_wait_in_background();
-void d3d_read_picture(std::vector<uint32_t>& pixels);  // copies the picture; 0x00RRGGBB, top row first
+// Copies the picture: 0x00RRGGBB, top row first. Without a window it is black.
+void d3d_read_picture(std::vector<uint32_t>& pixels);
 
 // ---- for tests and the diagnostics window
 struct D3DT_counts {                        // totals since the start of the program

@@ -22,8 +22,6 @@ const D3DT_states& d3d_states() {
     return states;
 }
 
-// Sets a field of the drawing states. If the value is new, also sets `changed`, so that the next draw sends
-// the states to the shaders.
 template <typename T>
 static void set(T& field, const T& value) {
     if (!memcmp(&field, &value, sizeof value)) return;
@@ -37,19 +35,16 @@ uint32_t d3d_float_bits(float f) {
     return bits;
 }
 
-// Sets all drawing states to their defaults: opaque triangles, seen only from their front, with depth test
-// and a white light, but no fog. The four numbers of a colour are red, green, blue and alpha.
 void d3d_reset_states() {
     states = {};
-    // view_move is the last row of states.transforms[D3D_VIEW], with the precision of a double.
     for (double& move : view_move) move = 0;
-    changed = true;  // the next draw sends the states to the graphics device
+    changed = true;
     uint32_t* r = states.render;
     r[D3D_CULL] = D3D_CULL_CLOCKWISE;
     r[D3D_LIGHTING] = r[D3D_DEPTH_TEST] = r[D3D_DEPTH_WRITE] = 1;
     r[D3D_SOURCE_BLEND] = D3D_BLEND_ONE;
     r[D3D_DESTINATION_BLEND] = D3D_BLEND_ZERO;
-    r[D3D_FOG_END] = d3d_float_bits(1);  // states are integers, so a distance is stored as a float's bits
+    r[D3D_FOG_END] = d3d_float_bits(1);
     states.view_port = {0, 0, d3d_screen_width, d3d_screen_height};
     states.material = {
         .diffuse = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50};
@@ -96,8 +91,8 @@ void d3d_set_view_transform(const MTT_vector& camera, int32_t x, int32_t y, int3
             -(double(camera.x) * m.m[0][j] + double(camera.y) * m.m[1][j] + double(camera.z) * m.m[2][j]));
 }
 
-// Returns the matrix from a model to the camera. Its last row, the position, is computed from the unrounded
-// view_move: if the camera is far from the origin, rounding the view matrix would make near objects tremble.
+// The last row, the position, is computed from the unrounded view_move: if the camera is far from the origin,
+// rounding the view matrix would make near objects tremble.
 static D3DT_matrix det_world_view(const D3DT_matrix& world) {
     D3DT_matrix out = world * states.transforms[D3D_VIEW];
     const D3DT_matrix& view = states.transforms[D3D_VIEW];
@@ -133,8 +128,6 @@ void d3d_enable_light(bool on) {
     set(states.light_on, on);
 }
 
-// Returns a white light at this position that shines equally strong at any distance. `diffuse` is the light's
-// brightness, `specular` the brightness of its reflections on shiny surfaces, each 0 to 1.
 D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular) {
     D3DT_light light = {};
     light.type = D3D_POINT_LIGHT;
@@ -191,15 +184,13 @@ static void set_colour(float out[4], uint32_t rgb) {
     out[3] = 1;
 }
 
-// Undoes d3d_float_bits.
 static float to_float(uint32_t bits) {
     float f;
     memcpy(&f, &bits, sizeof f);
     return f;
 }
 
-// Computes the fields of `uniforms` (the input of the standard shaders) that describe the light, in camera
-// coordinates.
+// The shaders get the light in camera coordinates.
 static void det_light() {
     const D3DT_light& l = states.light;
     const bool point = l.type != D3D_DIRECTIONAL_LIGHT;
@@ -213,21 +204,19 @@ static void det_light() {
         for (int i = 0; i < 3; ++i) sum += from[i] * states.transforms[D3D_VIEW].m[i][j];
         uniforms.light_place[j] = float(sum);
     }
-    uniforms.light_place[3] = point;  // 1: light_place is a position, 0: it is a direction
+    uniforms.light_place[3] = point;
     for (int i = 0; i < 4; ++i) {
         uniforms.light_diffuse[i] = states.light_on ? l.diffuse[i] : 0;
         uniforms.light_specular[i] = states.light_on ? l.specular[i] : 0;
         uniforms.light_ambient[i] = states.light_on ? l.ambient[i] : 0;
     }
-    uniforms.light_reach[0] = l.range;  // the other three numbers make the light weaker with distance
+    uniforms.light_reach[0] = l.range;
     for (int i = 0; i < 3; ++i) uniforms.light_reach[i + 1] = l.attenuation[i];
 }
 
-// Computes `uniforms`, the input of the standard shaders, from the drawing states that the game has set.
 static void det_uniforms() {
     const uint32_t* r = states.render;
     const D3DT_matrix* t = states.transforms;
-    // With D3D_BLEND_WORLDS, each vertex lies between the positions that two world transforms give it.
     uniforms.world_view0 = det_world_view(t[D3D_WORLD]);
     if (r[D3D_BLEND_WORLDS]) uniforms.world_view1 = det_world_view(t[D3D_WORLD1]);
     uniforms.view = t[D3D_VIEW];
@@ -242,8 +231,7 @@ static void det_uniforms() {
     uniforms.fog_range[0] = r[D3D_FOG] ? to_float(r[D3D_FOG_START]) : 0;
     uniforms.fog_range[1] = r[D3D_FOG] ? to_float(r[D3D_FOG_END]) : 0;
     set_colour(uniforms.fog_colour, r[D3D_FOG_COLOUR]);
-    uniforms.alpha_ref = float(r[D3D_ALPHA_REF]) / 255;  // pixels with less alpha aren't drawn
-    // `surroundings` is the cube map that shiny surfaces reflect.
+    uniforms.alpha_ref = float(r[D3D_ALPHA_REF]) / 255;
     uniforms.reflection = surroundings ? float(r[D3D_REFLECTION]) / 255 : 0;
     // Set all states of a texture stage to 0 if it has no texture. This switches the stage off.
     for (int i = 0; i < D3D_STAGES; ++i)
@@ -259,8 +247,7 @@ void d3d_release_samplers() {
         }
 }
 
-// Returns OpenGL's sampler for a texture, and creates it when it is first needed. A sampler says how a
-// texture is read: `states` says whether neighbouring pixels are blended, and what lies beyond the edges.
+// A sampler says how OpenGL reads a texture.
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
@@ -283,8 +270,6 @@ static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATE
     return sampler;
 }
 
-// Sends all changed states to OpenGL, before vertices of this format are drawn. Returns false if the shaders
-// that are set don't fit together.
 bool d3d_send_states(uint32_t format) {
     if (changed) det_uniforms();
     changed = false;
@@ -297,6 +282,7 @@ bool d3d_send_states(uint32_t format) {
     d3d_gl_view_port(states.view_port);
     d3d_gl_scissor(states.view_port);  // wide lines and points would reach beyond the view port
     d3d_gl_enable(D3D_GL_CULL_FACE, r[D3D_CULL] != D3D_CULL_NONE);
+    // For OpenGL the picture is upside down, so faces that are clockwise in the picture are its front faces.
     if (r[D3D_CULL] != D3D_CULL_NONE)
         d3d_gl_cull_face(r[D3D_CULL] == D3D_CULL_CLOCKWISE ? GL_FRONT : GL_BACK);
     d3d_gl_enable(D3D_GL_DEPTH_TEST, r[D3D_DEPTH_TEST]);
@@ -327,12 +313,10 @@ bool d3d_send_states(uint32_t format) {
                            states.pixel_constants[0]);
 }
 
-// Fills the view port with the colour `rgb` (if `picture` is true) and with the depth z, 0 near to 1 farthest
-// (if `depth` is true).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
-    d3d_flush_2d();  // to keep the order, first draws windows and texts that were written before this call
+    d3d_flush_2d();  // first, because this call must also cover windows and texts written before
     ++d3d_counts.clears;
-    if (!d3d_drawing) return;  // the game runs without a window
+    if (!d3d_drawing) return;
     d3d_gl_framebuffer(d3d_target_framebuffer);
     d3d_gl_scissor(states.view_port);
     d3d_gl_depth_write(true);

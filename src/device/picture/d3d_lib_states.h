@@ -50,7 +50,7 @@ enum {  // factors for blending
     D3D_BLEND_DESTINATION_COLOUR,
     D3D_BLEND_INVERSE_DESTINATION_COLOUR,
 };
-// Sets a state of D3DT_state. If there is no such state, logs an error and returns 1, otherwise 0.
+// Logs an error and fails if there is no such state.
 int d3d_set_render_state(uint32_t state, uint32_t value);
 uint32_t d3d_float_bits(float value);  // returns a float's bits as a number, for states that are distances
 
@@ -104,7 +104,7 @@ void d3d_enable_light(bool on);
 // Returns a white point light that reaches everywhere. Its diffuse and specular brightness are 0 to 1.
 D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular);
 // Writes a light as ten shader constants, for an object at `origin` and a camera with the angles x, y and z.
-// At present nothing calls this.
+// `ambient` is the colour of the light from all sides, 0xRRGGBB. At present nothing calls this.
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
                       int32_t x, int32_t y, int32_t z);
 
@@ -164,5 +164,6 @@ struct D3DT_states {
     float vertex_constants[D3D_VERTEX_CONSTANTS][4], pixel_constants[D3D_PIXEL_CONSTANTS][4];
 };
 const D3DT_states& d3d_states();
-// Sets all states to their defaults: the view port is the whole picture, lighting is on, blending is off.
+// Sets all states to their defaults: the view port is the whole picture, and lighting is on, but the light,
+// fog and blending are off.
 void d3d_reset_states();

@@ -5,13 +5,10 @@
 #include "base/utility.h"
 #include "device/picture/d3d_lib_local.h"
 
-// Returns OpenGL's name for this kind of texture.
 static GLenum gl_target(const D3DT_texture& texture) {
     return texture.usage & D3D_TEXTURE_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
 }
 
-// Creates an empty texture. `usage` is a set of flags: with mipmaps, as a cube map, and so on. Returns null
-// after logging an error if the size isn't possible.
 D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     GLint most = 16'384;  // greatest width or height; the graphics card may have another limit
     if (d3d_drawing) glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
@@ -21,7 +18,7 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     }
     D3DT_texture* texture = new D3DT_texture{0, width, height, usage, 0, 0};
     ++d3d_counts.textures;
-    if (!d3d_drawing) return texture;  // the game runs without a window
+    if (!d3d_drawing) return texture;
     glGenTextures(1, &texture->name);
     const GLenum target = gl_target(*texture);
     const bool cube = target == GL_TEXTURE_CUBE_MAP;
@@ -36,9 +33,8 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     return texture;
 }
 
-// Returns the picture at half its width and height. Each pixel is the mean of four. To save operations, the
-// four channels of a pixel are added in only two numbers: `odd` and `even` have two channels each, 16 bits
-// apart.
+// Each pixel is the mean of four. To save operations, the four channels of a pixel are added in only two
+// numbers: `odd` and `even` have two channels each, 16 bits apart.
 static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height) {
     std::vector<uint32_t> half;
     half.reserve(size_t(width) * size_t(height) / 4 + 1);
@@ -58,8 +54,8 @@ static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height
     return half;
 }
 
-// Computes all mipmaps of a texture (smaller copies for drawing it far away), and sends them to OpenGL.
-// OpenGL could compute them, but without a graphics card that takes 6 ms a texture.
+// Mipmaps are smaller copies of a texture, for drawing it far away. OpenGL could compute them, but without a
+// graphics card that takes 6 ms a texture.
 static void send_mipmaps(const uint32_t* pixels, int width, int height) {
     std::vector<uint32_t> half;
     for (int level = 1; width > 1 || height > 1; ++level) {
@@ -82,11 +78,10 @@ int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels) {
     return 0;
 }
 
-// Deletes a texture. If the game is drawing into this texture, later draws go to the picture again.
 void d3d_release_texture(D3DT_texture*& texture) {
     if (!texture) return;
-    d3d_forget_texture(texture);  // no drawing state may refer to it any more
-    if (texture->framebuffer) {   // the game has drawn into this texture
+    d3d_forget_texture(texture);
+    if (texture->framebuffer) {
         if (d3d_target_framebuffer == texture->framebuffer) d3d_set_target(nullptr);
         d3d_gl_framebuffer(d3d_target_framebuffer);  // so that OpenGL doesn't use the deleted framebuffer
         glDeleteFramebuffers(1, &texture->framebuffer);
@@ -101,12 +96,10 @@ void d3d_release_texture(D3DT_texture*& texture) {
     texture = nullptr;
 }
 
-// From now on, the game draws into this texture, or into the picture again if `texture` is null. `face` is
-// the side of a cube map. If the game has drawn into another texture until now, makes that texture's mipmaps.
 void d3d_set_target(D3DT_texture* texture, int face) {
     static D3DT_texture* last;  // the texture that was drawn into until now; null: the picture
-    d3d_flush_2d();             // draws the windows and texts that have been written so far
-    if (!d3d_drawing) return;   // the game runs without a window
+    d3d_flush_2d();
+    if (!d3d_drawing) return;
     if (last && last->usage & D3D_TEXTURE_MIPMAPS) {
         d3d_gl_texture(D3D_UPLOAD_UNIT, last->name, gl_target(*last));
         glGenerateMipmap(gl_target(*last));
@@ -116,7 +109,6 @@ void d3d_set_target(D3DT_texture* texture, int face) {
         d3d_target_framebuffer = d3d_picture_framebuffer;  // the next draw selects it
         return;
     }
-    // The game draws into this texture for the first time: make a framebuffer for it, with a depth buffer.
     if (!texture->framebuffer) {
         glGenFramebuffers(1, &texture->framebuffer);
         glGenRenderbuffers(1, &texture->depth);

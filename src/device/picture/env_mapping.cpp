@@ -16,8 +16,6 @@ void em_release_env_map() {
     d3d_release_texture(cube);
 }
 
-// Draws what surrounds a point, in six directions, into the cube map, which shiny surfaces then reflect.
-// `draw` draws the scene as seen from the point, with the camera turned by two angles.
 void em_render_cube_map(const MTT_vector& centre, EMT_draw_face* draw) {
     if (!cube) return;  // reflections are switched off in the settings
     // The camera's x and y angles for each face, in OpenGL's order: right, left, up, down, ahead, back

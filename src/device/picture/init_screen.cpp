@@ -12,7 +12,6 @@ float in_view_tangent;
 bool in_windowed;
 char in_video_description[2'000];
 
-// Computes all numbers that depend on the picture's size.
 void in_set_screen_layout() {
     in_half_width = d3d_screen_width / 2;
     in_half_height = d3d_screen_height / 2;
@@ -27,7 +26,6 @@ void in_set_screen_layout() {
     d3d_half_fov_y = atan(in_view_tangent);
 }
 
-// Returns the mode's index in d3d_list_modes, or -1.
 static int find_mode(const D3DT_mode& mode) {
     const std::vector<D3DT_mode>& modes = d3d_list_modes();
     for (size_t i = 0; i < modes.size(); ++i)
@@ -36,9 +34,6 @@ static int find_mode(const D3DT_mode& mode) {
     return -1;
 }
 
-// Returns the display mode to start with: the saved mode if the screen offers it, otherwise the first of
-// three common modes that the screen offers. If the screen offers none of these modes, returns the largest
-// mode.
 D3DT_mode in_det_display_mode() {
     const std::vector<D3DT_mode> modes = d3d_list_modes();
     ut_diag("Display modes :");
@@ -52,7 +47,6 @@ D3DT_mode in_det_display_mode() {
     return modes.back();
 }
 
-// Writes in_video_description, a text for the player that names the graphics card and all display modes.
 static void describe_video() {
     const D3DT_driver driver = d3d_det_driver();
     std::string text = std::string("Vendor   : ") + driver.vendor + "\nRenderer : " + driver.renderer +
@@ -65,8 +59,6 @@ static void describe_video() {
     ut_copy_text(in_video_description, sizeof in_video_description, text.c_str());
 }
 
-// Opens the window or changes its mode, and updates everything that depends on the size of the picture. Ends
-// the program if that fails.
 void in_screen_init(const D3DT_mode& mode, bool windowed) {
     if (d3d_change_mode(mode, windowed) != 0)
         UT_FATAL("Failed to open a window of %d x %d", mode.width, mode.height);

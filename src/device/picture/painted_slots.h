@@ -10,7 +10,7 @@ constexpr BMT_slots BM_NEAR_PLANETS = {95, 96};   // the two nearest bodies with
 constexpr int BM_CHOSEN_BODY = 99;                // the body that a window of the galactic map shows enlarged
 constexpr BMT_slots BM_ATMOSPHERES = {100, 105};  // spheres of air around planets
 constexpr int BM_SUN = 106;
-constexpr int BM_GROUND = 107;  // the whole ground of the planet that the player is near
+constexpr int BM_GROUND = 107;  // the whole ground of the local planet
 // The ground around the player, in finer detail than BM_GROUND. While one of the two textures is shown, the
 // game paints the next into the other slot.
 constexpr BMT_slots BM_GROUND_CLOSE_UPS = {108, 109};

@@ -47,7 +47,6 @@ static std::string read_text(const std::string& path) {
     return {file.begin(), file.end()};
 }
 
-// Returns the text of a shader file, with the file that it includes in place of the #include line.
 static std::string read_shader(const char* path) {
     constexpr std::string_view INCLUDE = "\n#include \"";
     std::string text = read_text(path);

@@ -13,19 +13,19 @@ enum SHT_shader {
     SH_STAR_VS,         // the bright stars of the sky
     SH_PLANET_VS,       // a planet seen from space
     SH_PLANET_PS,
-    SH_TERRAIN_VS,      // the land of the planet that the player is near
+    SH_TERRAIN_VS,      // the land of the local planet
     SH_TERRAIN_PS,      // near land, with a fine pattern on the ground
     SH_TERRAIN_FAR_PS,  // distant land, without the pattern
-    SH_WATER_VS,        // the water of the planet that the player is near
+    SH_WATER_VS,        // the water of the local planet
     SH_RIPPLE_PS,
     SH_SHORE_PS,
     SH_LETTER_VS,  // a title of three-dimensional letters
     SH_LETTER_PS,
-    SH_SKY_VS,  // the sky of the planet that the player is near
+    SH_SKY_VS,  // the sky of the local planet
     SH_SKY_PS,
-    SH_CLOUD_VS,  // clouds of the planet that the player is near
+    SH_CLOUD_VS,  // clouds of the local planet
     SH_CLOUD_PS,
-    SH_GRASS_VS,  // grass on the planet that the player is near
+    SH_GRASS_VS,  // grass on the local planet
     SH_GRASS_PS,
     SH_AIR_PS,       // haze and clouds of a planet seen from space
     SH_SUN_GLOW_PS,  // the light around a sun

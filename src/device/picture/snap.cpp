@@ -10,7 +10,7 @@
 constexpr int THUMBNAIL_WIDTH = 256;
 constexpr size_t HEADER_BYTES = 54;  // bytes before the pixels in a bitmap file
 
-// Returns the number of bytes in a row with 24 bits a pixel. Rows are filled up to a multiple of 4 bytes.
+// Rows are filled up to a multiple of 4 bytes.
 static size_t det_pitch(int width) {
     return (size_t(width) * 3 + 3) / 4 * 4;
 }
@@ -19,9 +19,7 @@ static size_t det_pitch(int width) {
 // and in the thumbnail of a saved game, whose format has two unused bytes between the parts.
 constexpr size_t BITMAP_INFO_AT = 14, THUMBNAIL_INFO_AT = 16;
 
-// Writes a bitmap file with 24 bits a pixel to memory. `info` is where the second part of the file's header
-// begins: BITMAP_INFO_AT or, for the thumbnail of a saved game, THUMBNAIL_INFO_AT, because the format of
-// thumbnails has two unused bytes before this part. If `pixels` is null, the picture is black.
+// If `pixels` is null, the picture is black.
 static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
     const size_t pitch = det_pitch(width);
     memset(to, 0, HEADER_BYTES + pitch * size_t(height));
@@ -43,8 +41,6 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
     }
 }
 
-// Saves the picture on the screen as a file snaps/screenN.bmp, with the first number N that isn't used yet.
-// Returns 0, or 1 on failure.
 int sn_screen_snapshot() {
     static int number;  // where the search for a free number goes on at the next screenshot
     char path[40];
@@ -60,7 +56,7 @@ int sn_screen_snapshot() {
     return ut_save_file(path, file.data(), file.size());
 }
 
-// Returns the mean colour of an area of the screen. x1 and y1 are the first column and row outside it.
+// x1 and y1 are the first column and row outside the area.
 static uint32_t det_mean(const std::vector<uint32_t>& pixels, int x0, int y0, int x1, int y1) {
     uint32_t red = 0, green = 0, blue = 0;
     for (int y = y0; y < y1; ++y)
@@ -83,8 +79,6 @@ void sn_create_black_thumbnail(uint8_t* to) {
     write_bitmap(to, THUMBNAIL_INFO_AT, nullptr, THUMBNAIL_WIDTH, det_thumbnail_height());
 }
 
-// Writes a small copy of the picture on the screen as a bitmap file to memory, for a saved game. Each small
-// pixel is the mean of the pixels that it replaces.
 void sn_create_save_thumbnail(uint8_t* to) {
     const int width = THUMBNAIL_WIDTH, screen_width = d3d_screen_width, screen_height = d3d_screen_height;
     const int height = det_thumbnail_height();
@@ -101,7 +95,6 @@ void sn_create_save_thumbnail(uint8_t* to) {
     write_bitmap(to, THUMBNAIL_INFO_AT, small.data(), width, height);
 }
 
-// Reads the small picture in a saved game. Returns 1 after logging an error if there is none, otherwise 0.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
     // Width and height are numbers of four bytes (write_bitmap), but thumbnails are so small that two bytes
     // are enough.
