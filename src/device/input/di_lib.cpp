@@ -200,9 +200,9 @@ static void change_joysticks() {
         open_joystick();
 }
 
-static int32_t read_axis(int number, int dead_per_cent) {
-    if (number < 0) return 0;  // the joystick lacks this axis
-    const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
+static int32_t read_axis(int axis, int dead_per_cent) {
+    if (axis < 0) return 0;  // the joystick lacks this axis
+    const double position = SDL_JoystickGetAxis(joystick, axis) / 32767.0;
     // As shares of the stick's movement. Worn sticks don't get any farther than FULL. LARGEST_DEAD_ZONE is
     // smaller, so that the stick still works with it.
     constexpr double FULL = 0.95, LARGEST_DEAD_ZONE = 0.94;

@@ -66,7 +66,7 @@ static bool is_wanted(int32_t effect) {
     return false;
 }
 
-static void start(int32_t effect, SDL_HapticEffect e, uint32_t length) {
+static void start(int32_t effect, SDL_HapticEffect e, uint32_t length_ms) {
     if (!(SDL_HapticQuery(ff_device) & e.type)) return;
     const int slot = mem_find_free_slot(pool, [](int i) { return !ix_input_fx[i].in_use; });
     if (slot < 0) return;
@@ -74,7 +74,7 @@ static void start(int32_t effect, SDL_HapticEffect e, uint32_t length) {
     const int id = SDL_HapticNewEffect(ff_device, &e);
     if (id < 0) return;
     SDL_HapticRunEffect(ff_device, id, 1);
-    ix_input_fx[slot] = {1, effect, id, main_frame_ms + length};
+    ix_input_fx[slot] = {1, effect, id, main_frame_ms + length_ms};
 }
 
 void ix_create_ifx(int32_t effect) {

@@ -297,12 +297,11 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     return &p;
 }
 
-// `i` is a row in the table UNIFORMS.
-static void send(const Program& p, int i, const uint8_t* value) {
-    const GLint place = p.places[i];
+static void send(const Program& p, int row, const uint8_t* value) {
+    const GLint place = p.places[row];
     const GLfloat* floats = reinterpret_cast<const GLfloat*>(value);
     const GLint* integers = reinterpret_cast<const GLint*>(value);
-    switch (UNIFORMS[i].kind) {
+    switch (UNIFORMS[row].kind) {
         case MATRIX: return glUniformMatrix4fv(place, 1, GL_FALSE, floats);  // rows become columns
         case INTEGER: return glUniform1iv(place, 1, integers);
         case FLOAT: return glUniform1fv(place, 1, floats);

@@ -248,18 +248,18 @@ void d3d_release_samplers() {
 }
 
 // A sampler says how OpenGL reads a texture.
-static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
+static GLuint find_sampler(bool mipmaps, const uint32_t wanted[D3D_SAMPLER_STATES]) {
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
     // The index is one of D3D_ADDRESS_* (1 to 3), or 0 if none has been set: then the texture is repeated.
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
     // Index in `filters`. Point sampling never uses mipmaps: it is for textures in which single pixels have a
     // meaning, and mipmaps would blend these pixels with their neighbours.
-    const int filter = states[D3D_FILTER] == D3D_FILTER_POINT    ? 0
+    const int filter = wanted[D3D_FILTER] == D3D_FILTER_POINT    ? 0
                        : !mipmaps                                ? 1
-                       : states[D3D_FILTER] == D3D_FILTER_LINEAR ? 2
+                       : wanted[D3D_FILTER] == D3D_FILTER_LINEAR ? 2
                                                                  : 3;  // D3D_FILTER_NEAREST_MIPMAP
-    const uint32_t address = states[D3D_ADDRESS] & 3;
+    const uint32_t address = wanted[D3D_ADDRESS] & 3;
     GLuint& sampler = samplers[filter][address];
     if (sampler) return sampler;
     glGenSamplers(1, &sampler);
@@ -290,6 +290,7 @@ bool d3d_send_states(uint32_t format) {
     d3d_gl_wireframe(r[D3D_WIREFRAME]);
     d3d_gl_enable(D3D_GL_BLEND, r[D3D_BLEND]);
     if (r[D3D_BLEND]) {
+        // The index is one of D3D_BLEND_*.
         static const GLenum factors[] = {GL_ZERO,      GL_ONE,
                                          GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR,
                                          GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA,

@@ -20,20 +20,20 @@ static size_t det_pitch(int width) {
 constexpr size_t BITMAP_INFO_AT = 14, THUMBNAIL_INFO_AT = 16;
 
 // If `pixels` is null, the picture is black.
-static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
+static void write_bitmap(uint8_t* to, size_t info_at, const uint32_t* pixels, int width, int height) {
     const size_t pitch = det_pitch(width);
     memset(to, 0, HEADER_BYTES + pitch * size_t(height));
     to[0] = 'B';
     to[1] = 'M';
     ut_write_number(to + 2, uint32_t(HEADER_BYTES + pitch * size_t(height)), 4);  // size of the file
     ut_write_number(to + 10, HEADER_BYTES, 4);                                    // where the pixels begin
-    ut_write_number(to + info, 40, 4);  // size of the header's second part
-    ut_write_number(to + info + 4, uint32_t(width), 4);
-    ut_write_number(to + info + 8, uint32_t(height), 4);  // a positive height: the bottom row comes first
-    ut_write_number(to + info + 12, 1, 2);                // number of colour planes: always 1
-    ut_write_number(to + info + 14, 24, 2);               // bits a pixel
-    ut_write_number(to + info + 24, 3779, 4);             // pixels per metre, across and down
-    ut_write_number(to + info + 28, 3779, 4);
+    ut_write_number(to + info_at, 40, 4);  // size of the header's second part
+    ut_write_number(to + info_at + 4, uint32_t(width), 4);
+    ut_write_number(to + info_at + 8, uint32_t(height), 4);  // a positive height: the bottom row comes first
+    ut_write_number(to + info_at + 12, 1, 2);                // number of colour planes: always 1
+    ut_write_number(to + info_at + 14, 24, 2);               // bits a pixel
+    ut_write_number(to + info_at + 24, 3779, 4);             // pixels per metre, across and down
+    ut_write_number(to + info_at + 28, 3779, 4);
     for (int y = 0; pixels && y < height; ++y) {
         uint8_t* row = to + HEADER_BYTES + pitch * size_t(height - 1 - y);
         for (int x = 0; x < width; ++x)

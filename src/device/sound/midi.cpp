@@ -86,7 +86,7 @@ int midi_open(const char* path) {
 
 // Some files are too loud: samples above STRAIGHT are compressed gradually, because cutting them off at 1
 // would sound distorted.
-static int16_t fit(float x) {
+static int16_t to_16_bits(float x) {
     constexpr float STRAIGHT = 0.7f, REST = 1 - STRAIGHT;
     const float size = std::abs(x);
     const float bent = size <= STRAIGHT ? size : 1 - REST * REST / (size - STRAIGHT + REST);
@@ -101,7 +101,7 @@ int midi_fill(int16_t* samples, int count) {
     // Left samples go to the even places in `both` (from 0 on, in steps of 2), right samples to the odd
     // places.
     fluid_synth_write_float(synth, count, both, 0, 2, both, 1, 2);
-    for (int i = 0; i < 2 * count; ++i) samples[i] = fit(both[i]);
+    for (int i = 0; i < 2 * count; ++i) samples[i] = to_16_bits(both[i]);
     return count;
 }
 

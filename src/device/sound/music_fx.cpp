@@ -59,7 +59,7 @@ struct Settings_file {
 }  // namespace
 static_assert(sizeof(Settings_file) == 4'504);
 
-static int32_t themes_of_name(const std::string& name) {
+static int32_t det_default_theme(const std::string& name) {
     static constexpr struct {
         const char* word;
         int32_t theme;
@@ -86,7 +86,7 @@ static void find_tracks(const char* folder, const char* ending, bool midi) {
         t = {};
         ut_copy_text(t.name, sizeof t.name, name.c_str());
         t.duration = DEFAULT_DURATION;
-        t.themes = themes_of_name(name);
+        t.themes = det_default_theme(name);
         t.is_midi = midi;
     }
 }

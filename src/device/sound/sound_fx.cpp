@@ -276,6 +276,7 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
                  velocity.z * FRAMES_A_SECOND);
 }
 
+// A sound that starts now keeps the velocity with which it was created.
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
