@@ -121,11 +121,12 @@ void di_read_devices();
 extern bool di_close_window;  // the player has clicked the window's close button; stays true
 void di_clear_states();       // sets all keys and mouse buttons to "up"; called for a new game
 
-// Add text or a turn of the wheel to the input of the next frame. Tests and tools that play the game call
-// these two functions, because not every version of SDL lets a program send events for text and wheel. For
-// keys and mouse movements they send SDL events.
-void di_type_text(const char* utf8);  // accented letters lose their accents; characters that the game's font
-                                      // lacks are left out
+// These two functions add text or a turn of the wheel to the input of the next frame. Tests and tools that
+// play the game call them, because not every version of SDL lets a program send events for text and wheel.
+// For keys and mouse movements, tests and tools send SDL events.
+//
+// Accented letters lose their accents, and characters that the game's font lacks are left out.
+void di_type_text(const char* utf8);
 void di_turn_wheel(int notches);
 
 // From now on, adds the input of each frame to the list `frames`. Null ends the recording.

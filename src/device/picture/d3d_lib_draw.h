@@ -105,6 +105,7 @@ D3DT_instance d3d_det_instance(const D3DT_matrix& world);  // for the current ca
 // null, of its vertices.
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count);
+
 // ---- clearing. These functions fill the view port, even if depth writes are switched off.
 // If `picture` is true, fills the picture with a colour. If `depth` is true, sets the depth of all pixels to
 // z, from 0 (nearest) to 1 (farthest).
