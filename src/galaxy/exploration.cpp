@@ -27,17 +27,14 @@ bool gldb_det_planet_explored(int star, int body) {
     return gl_explore_db[gl_galaxy_db[star].hip] >> body & 1;
 }
 
-// Sends the player a message from the Royal Society.
 static void send_message(const char* subject, const char* text) {
     mg_add_message(ln_text(subject), ln_text("Royal Society"), text);
 }
 
-// Marks the body as explored. If the body is new to the player, counts it in the service history and sends a
-// message. If it was the last unexplored body of the system, sends a second message.
 void gldb_set_planet_explored(int star, int body) {
     mi_planet_visited(star, body);  // a contract may ask for a visit to a body that is already explored
     if (gldb_det_planet_explored(star, body)) return;
-    uint32_t& explored = gl_explore_db[gl_galaxy_db[star].hip];  // one bit for each body of the system
+    uint32_t& explored = gl_explore_db[gl_galaxy_db[star].hip];
     explored |= 1u << body;
     ++hwsh_player().history[HWSH_PLANETS_EXPLORED];
 

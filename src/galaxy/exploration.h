@@ -6,10 +6,11 @@
 // entered the system, and bit n once the player has explored its body n.
 extern uint32_t* gl_explore_db;
 
-// For a new game: marks everything in human systems as explored, and everything else as unexplored.
+// Resets gl_explore_db to its state at the start of the game: humans know their own systems, and nothing
+// else.
 void gldb_init_explore_db();
-// Returns whether the player has explored this body of the star's system.
 bool gldb_det_planet_explored(int star, int body);
-// Marks a body of the current system as explored and tells the contracts that the player is there. If the
-// body is new to the player, the Royal Society sends a message.
+// Marks a body of the current system as explored, and tells the contracts that the player is there. If the
+// body is new to the player, counts it in the player's service history, and the Royal Society sends a
+// message. It sends another one when the whole system has been explored.
 void gldb_set_planet_explored(int star, int body);

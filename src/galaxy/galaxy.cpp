@@ -8,8 +8,6 @@
 #include "galaxy/sky.h"
 #include "galaxy/star_system.h"
 
-// Allocates the galaxy's arrays and reads the star table. Don't change the order of these steps: the indexes
-// need the stars, and the two home stars are found by the Hipparcos index.
 void gl_init() {
     gl_galaxy_db = in_malloc_array<GLT_galaxy_db>(GL_MAX_STARS, "Galaxy DB");
     gl_explore_db = in_malloc_array<uint32_t>(GL_MAX_STARS, "Galaxy Explore DB");
@@ -21,6 +19,8 @@ void gl_init() {
     pl_planets = in_malloc_array<PLT_planet>(SL_MAX_BODIES, "Planets");
     sl_suns = in_malloc_array<SLT_sun>(1, "Suns");
 
+    // Don't change the order of these steps: the indexes need the stars, and the two home stars are found by
+    // the Hipparcos index.
     gldbaa_read_galaxy_file("galaxy/gal_db.txt", gl_galaxy_db);
     gldb_create_hipparcos_table();
     gldb_create_x_index();

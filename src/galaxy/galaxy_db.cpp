@@ -14,14 +14,13 @@ int *gl_x_index, *gl_hip_index, *gl_galactic_index, *gl_near_index;
 
 // ---- physical fields
 
-// Guesses a star's luminosity class from its spectral class and its absolute magnitude (the brightest stars
-// have the lowest magnitudes).
+// Guesses a star's luminosity class. The brightest stars have the lowest magnitudes.
 static int det_lum_class(char letter, float abs_mag) {
     enum { Ia, Ib, II, III, IV, V };
-    // Stars fainter than magnitude `dwarf` are dwarfs, class V. Brighter stars get `middle_class` if they are
-    // fainter than `middle`, otherwise `bright_class`.
-    const auto choose = [abs_mag](double dwarf, double middle, int middle_class, int bright_class) -> int {
-        return abs_mag > dwarf ? V : abs_mag > middle ? middle_class : bright_class;
+    // Class V are the dwarfs.
+    const auto choose = [abs_mag](double dwarf_mag, double middle_mag, int middle_class,
+                                  int bright_class) -> int {
+        return abs_mag > dwarf_mag ? V : abs_mag > middle_mag ? middle_class : bright_class;
     };
     switch (letter) {  // the star table also has lower-case letters, g, k and m, for the same classes
         case 'A': return choose(3, 1, IV, II);
@@ -40,21 +39,20 @@ static int det_lum_class(char letter, float abs_mag) {
     }
 }
 
-// Fills in the subclass and luminosity class of all stars for which the star table doesn't give them. The
-// subclass becomes 5, the middle of its range.
 void gldb_set_default_lum_class(GLT_galaxy_db* stars) {
     constexpr uint8_t GUESSED = 0xf0;  // these bits mark a guess; only the low four bits are read
+    constexpr uint8_t MIDDLE_SUBCLASS = 5;
     for (int i = 0; i < gl_star_count; ++i) {
         for (int k = 0; k < stars[i].spectra_count; ++k) {
             GLT_spectra& spectra = stars[i].spectra[k];
-            if (spectra.subclass == GL_UNKNOWN_SPECTRUM) spectra.subclass = GUESSED | 5;
+            if (spectra.subclass == GL_UNKNOWN_SPECTRUM) spectra.subclass = GUESSED | MIDDLE_SUBCLASS;
             if (spectra.luminosity == GL_UNKNOWN_SPECTRUM)
                 spectra.luminosity = uint8_t(GUESSED | det_lum_class(char(spectra.letter), stars[i].abs_mag));
         }
     }
 }
 
-// Returns the typical surface temperature of a spectral class, in kelvin.
+// The result is in kelvin.
 static double gldb_det_star_temperature(char letter) {
     switch (letter) {
         case 'A': return 11'000;
@@ -71,13 +69,14 @@ static double gldb_det_star_temperature(char letter) {
     }
 }
 
-// Computes the radius and luminosity of all stars, relative to Sol, from their magnitudes and temperatures.
 void gldb_calc_radius_luminosity(GLT_galaxy_db* stars) {
     constexpr double SOL_MAGNITUDE = 4.8, SOL_TEMPERATURE = 5'800;  // absolute magnitude; kelvin
     for (int i = 0; i < gl_star_count; ++i) {
         GLT_galaxy_db& star = stars[i];
+        // A star whose magnitude is lower by 5 gives 100 times as much light.
         const double luminosity = pow(10, -0.4 * (star.abs_mag - SOL_MAGNITUDE));
         const double coolness = SOL_TEMPERATURE / gldb_det_star_temperature(char(star.spectra[0].letter));
+        // The light of a star grows with the square of its radius and the fourth power of its temperature.
         star.radius = float(sqrt(luminosity) * coolness * coolness);
         star.luminosity = float(luminosity);
     }
@@ -85,7 +84,6 @@ void gldb_calc_radius_luminosity(GLT_galaxy_db* stars) {
 
 // ---- finding stars
 
-// Fills gl_hip_index, which finds a star by its Hipparcos number. Logs an error if two stars share one.
 void gldb_create_hipparcos_table() {
     std::fill_n(gl_hip_index, GL_MAX_STARS, -1);
     for (int i = 0; i < gl_star_count; ++i) {
@@ -97,14 +95,13 @@ void gldb_create_hipparcos_table() {
     }
 }
 
-// Fills gl_x_index, which finds the first star of each slice of the galaxy. The stars must be sorted by x.
 void gldb_create_x_index() {
     std::fill_n(gl_x_index, GL_X_SLICES, -1);
     for (int i = 0; i < gl_star_count; ++i) {
         const int slice = int(floor(gl_galaxy_db[i].x)) + GL_X_SLICES / 2;
         if (slice < 1 || slice >= GL_X_SLICES)
             UT_ERROR("Out of Range gal_index %d from %d : position %f", slice, i, double(gl_galaxy_db[i].x));
-        else if (gl_x_index[slice] == -1)  // the slice's first star
+        else if (gl_x_index[slice] == -1)
             gl_x_index[slice] = i;
     }
 }
@@ -139,8 +136,6 @@ float sl_det_alien_distance(int star) {
     return gldb_det_star_distance(star, gl_alien_home_index);
 }
 
-// Returns the race that owns a system: the race whose home star is nearer, or SL_UNOWNED if neither home star
-// is within REACH.
 int sl_det_system_race(int star, float* home_distance, float* sol_distance) {
     constexpr float REACH = 30;  // parsecs: how far from its home star a race can own systems
     const float sol = sl_det_sol_distance(star), alien = sl_det_alien_distance(star);

@@ -21,7 +21,7 @@ struct GLT_spectra {
 };
 
 struct GLT_galaxy_db {
-    uint32_t star_no;  // in which order the stars were read: 0 for the first usable star of the file
+    uint32_t star_no;  // in which order the stars were read, from 0; the game doesn't use it
     int32_t hip;       // Hipparcos number, which is also the random seed of the star's system; 0 for Sol
     int32_t hd;        // Henry Draper number, -1 for none
     int32_t extra_id;  // number in another catalogue, -1 for none
@@ -58,23 +58,22 @@ extern int* gl_hip_index;       // star with each Hipparcos number, -1 if there 
 extern int* gl_galactic_index;  // all stars, the brightest first, as seen from the current system
 extern int* gl_near_index;      // all stars, the nearest to the current system first
 
-// ---- start-up
+// ---- start-up. The parameter `stars` is always gl_galaxy_db.
 // Reads the star table into gl_galaxy_db and sorts it. If that fails, the program ends with a message.
 void gldbaa_read_galaxy_file(const char* path, GLT_galaxy_db* stars);
 // Fills in the subclasses and luminosity classes that the star table leaves out.
 void gldb_set_default_lum_class(GLT_galaxy_db* stars);
 // Computes radius and luminosity of all stars from their magnitudes and spectral classes.
 void gldb_calc_radius_luminosity(GLT_galaxy_db* stars);
-void gldb_create_hipparcos_table();  // fills gl_hip_index, which finds a star by its Hipparcos number
-void gldb_create_x_index();  // fills gl_x_index, which finds the first star of each slice of the galaxy
+void gldb_create_hipparcos_table();  // fills gl_hip_index
+void gldb_create_x_index();          // fills gl_x_index; the stars must be sorted by x
 
 // ---- questions
 // Returns the first star with this Henry Draper number, or -1. This is slow, as it looks at every star.
 int gldb_find_hd_id(int hd);
 // Returns the star with this Hipparcos number. If there is none, logs an error and returns -1.
 int gldb_find_hip_id(int hip);
-// These three functions return distances in parsecs: from one star to another, to Sol, and to the home star
-// of the aliens.
+// These functions return parsecs.
 float gldb_det_star_distance(int a, int b);
 float sl_det_sol_distance(int star);
 float sl_det_alien_distance(int star);

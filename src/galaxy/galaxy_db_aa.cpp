@@ -23,8 +23,8 @@ static constexpr auto HEX_DIGITS = [] {
     return digits;
 }();
 
-// Reads a hexadecimal number from the column. If the column has no number left, returns 0xffffffff, which
-// means "none" (GL_NO_DM).
+// If the column has no number left, returns 0xffffffff. Cut down to the size of a star's field, this is the
+// field's value for "none": GL_NO_DM, GL_NO_NUMBER, GL_UNKNOWN_SPECTRUM or -1.
 static uint32_t read_hex(GLT_column& column) {
     if (!column.peek()) return 0xffff'ffff;
     uint32_t value = 0;
@@ -35,19 +35,17 @@ static uint32_t read_hex(GLT_column& column) {
     return value;
 }
 
-// Fills a star's record from a line of the star table, which has at least NAME_COLUMN characters. Returns
-// false if the star can't be used.
+// `line` has at least NAME_COLUMN characters, even if `length` is smaller. Returns false if the star can't be
+// used.
 static bool read_star(const char* line, int length, int line_number, GLT_galaxy_db& star) {
-    // The first character and the width of each column. The columns hd, dm, designation and spectra contain
-    // hexadecimal numbers.
+    // The first character and the width of each column.
     GLT_column hip(line, 0, 6), hd(line, 7, 8), dm(line, 16, 8), designation(line, 25, 19),
         spectra(line, 45, 8), ra(line, 54, 11), dc(line, 66, 11), parallax(line, 78, 7),
         magnitude(line, 86, 6);
     star.hip = int32_t(gldb_read_number(hip));
     star.hd = int32_t(read_hex(hd));
-    star.extra_id = -1;  // none: this table has no extra_id
+    star.extra_id = -1;  // this table has no extra_id
     star.dm = read_hex(dm);
-    // The designation consists of four numbers, the spectral class of three.
     for (uint16_t* number : {&star.flamsteed, &star.bayer_no, &star.constellation, &star.greek})
         *number = uint16_t(read_hex(designation));
     star.spectra_count = 1;
@@ -60,8 +58,8 @@ static bool read_star(const char* line, int length, int line_number, GLT_galaxy_
     return true;
 }
 
-// Reads all stars of the table and returns their number. Each round of the outer loop fills up the buffer,
-// parses the complete lines in it, and moves the incomplete last line to the front.
+// Each round of the outer loop fills up the buffer, parses the complete lines in it, and moves the incomplete
+// last line to the front.
 static int read_stars(FILE* file, GLT_galaxy_db* stars) {
     static char text[256 * 1024];
     size_t used = 0;  // bytes in `text`

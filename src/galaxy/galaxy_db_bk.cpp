@@ -10,19 +10,17 @@
 
 constexpr int LINE_SIZE = 1'024;
 
-// Copies the text up to the next comma into `field`, and returns the text behind the comma. At the end of the
-// line `field` becomes empty.
+// Returns the text behind the comma. At the end of the line `field` becomes empty.
 static const char* gldb_copy_to_comma(const char* text, char field[LINE_SIZE]) {
     const size_t length = strcspn(text, ",");
     ut_copy_text(field, length + 1, text);
     return text + length + (text[length] == ',');
 }
 
-// Returns the star that a line of the catalogue describes. Reads the fields in their order in the line. The
-// star's position isn't computed yet.
+// Leaves out the star's position, which gldb_place_star computes.
 static GLT_galaxy_db read_star(const char* line) {
     char field[LINE_SIZE];
-    const auto read_field = [&] {  // reads the next field of the line into `field`
+    const auto read_field = [&] {
         line = gldb_copy_to_comma(line, field);
         gldb_trim_left(field);
         gldb_trim_right(field);
@@ -30,7 +28,7 @@ static GLT_galaxy_db read_star(const char* line) {
     };
     GLT_galaxy_db star = gldb_det_empty_star();
     read_field();  // skip the line number
-    // The star's numbers in three catalogues. An empty field leaves the -1 that stands for "no number".
+    // An empty field leaves the -1 that stands for "no number".
     for (int32_t* id : {&star.hip, &star.hd, &star.extra_id})
         if (*read_field()) *id = int32_t(std::clamp<long>(strtol(field, nullptr, 10), -1, INT32_MAX));
     ut_copy_text(star.gliese, sizeof star.gliese, read_field());
@@ -39,16 +37,13 @@ static GLT_galaxy_db read_star(const char* line) {
     ut_copy_text(star.name, NAME_LENGTH + 1, read_field());
     for (float* value : {&star.ra, &star.dc, &star.parallax, &star.app_mag, &star.abs_mag})
         *value = strtof(read_field(), nullptr);
-    // Despite its name, `parallax` holds a distance in parsecs. A few distances in this catalogue have a
-    // wrong minus sign.
+    // `parallax` is the distance. A few distances in this catalogue have a wrong minus sign.
     star.parallax = fabsf(star.parallax);
     gldb_parse_spectra(read_field(), star);
-    star.extra_value = strtof(read_field(), nullptr);  // the game doesn't use this value
+    star.extra_value = strtof(read_field(), nullptr);
     return star;
 }
 
-// Fills the star database from the combined catalogue. Leaves out stars that gldb_place_star refuses: they
-// are too far away, or lack a spectral class or a Hipparcos number.
 void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     FILE* file = gldb_open_file(__func__, path, "rb");
     char line[LINE_SIZE];
@@ -67,5 +62,5 @@ void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     constexpr int SIZE = sizeof(GLT_galaxy_db);
     ut_diag("\n GALACTIC FILE \nNumber Lines = %d %d", lines, gl_star_count);
     ut_diag("\n Size : %d x %d = %d", SIZE, gl_star_count, SIZE * gl_star_count);
-    gldb_complete_stars(stars, GL_SORTED_BY_X);  // also computes radius and luminosity of all stars
+    gldb_complete_stars(stars, GL_SORTED_BY_X);
 }

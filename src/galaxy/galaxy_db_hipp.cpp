@@ -9,8 +9,8 @@
 
 // ---- records
 
-// Reads the next record: `length` characters and a line feed. If the last record of the file is shorter, the
-// rest of `record` is filled with zeros. Returns false at the end of the file.
+// Reads `length` characters and a line feed. If the last record of the file is shorter, the rest of `record`
+// is filled with zeros.
 static bool gldbhp_read_line(FILE* file, char* record, size_t length) {
     size_t read = fread(record, 1, length + 1, file);
     if (read > length || (read > 0 && record[read - 1] == '\n')) --read;
@@ -18,25 +18,25 @@ static bool gldbhp_read_line(FILE* file, char* record, size_t length) {
     return read > 0;
 }
 
-// Returns the text of a column, without spaces at its ends.
 static std::string read_text(const char* record, int offset, size_t width) {
     std::string field(record + offset, width);
     gldb_trim_right(field.data());
     gldb_trim_left(field.data());
-    return field.c_str();
+    return field.c_str();  // ends at the zero that trimming has written
 }
 
-// Returns the star's number in some catalogue from a column of six characters, or -1 if the column is empty.
+// Returns -1 if the column is empty.
 static int32_t read_id(const char* record, int offset) {
-    GLT_column column(record, offset, 6);
+    constexpr int WIDTH = 6;
+    GLT_column column(record, offset, WIDTH);
     return column.peek() ? int32_t(gldb_read_number(column)) : -1;
 }
 
 // ---- the main catalogue
 
-// Returns the star's Durchmusterung number, packed into 32 bits as GLT_galaxy_db::dm says. There are three
-// Durchmusterung catalogues, and the record has a column for each of them, with texts such as "B-16 1591"
-// (star 1591 in zone -16 of the sky). The first column that isn't empty counts.
+// A star can have a number in each of three Durchmusterung catalogues. The record has a column for each
+// catalogue, with texts such as "B-16 1591" (star 1591 in zone -16 of the sky). The first column that isn't
+// empty counts. The result is packed as GLT_galaxy_db::dm says.
 static uint32_t read_durchmusterung(const char* record) {
     constexpr struct {
         int offset;
@@ -47,23 +47,18 @@ static uint32_t read_durchmusterung(const char* record) {
         if (text.empty()) continue;
         uint32_t zone = 0, number = 0;
         if (text.size() > 2) sscanf(&text[2], "%u %u", &zone, &number);
-        // text[1] is the sign of the zone of the sky: '-' is south of the equator.
         return uint32_t(text[1] == '-') << 31 | catalogue << 29 | (zone & 0xff) << 16 | (number & 0xffff);
     }
     return GL_NO_DM;
 }
 
-// Opens a file of the Hipparcos catalogue. If that isn't possible, ends the program with a message that names
-// the function gldbhp_read_galaxy_file.
+// Messages about all files of the Hipparcos catalogue name the function gldbhp_read_galaxy_file.
 static FILE* open_catalogue(const char* path) {
     return gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
 }
 
-// Fills the star database from the Hipparcos main catalogue. Logs stars with missing or negative values, and
-// leaves out those that can't be used.
 void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
-    // Numbers in the calls below give the first character of a column and its width. read_id needs no width:
-    // columns with a star's number always have six characters.
+    // Numbers in the calls below give the first character of a column and its width.
     constexpr int LENGTH = 450, PARALLAX = 79, PARALLAX_WIDTH = 7;
     FILE* file = open_catalogue(path);
     char record[LENGTH + 1];
@@ -101,7 +96,6 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
 
 // ---- names
 
-// Sets the designations (such as "61 Cyg") of all stars that the file lists by Hipparcos number.
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
     constexpr int LENGTH = 77;  // of a record
     constexpr int HIP_COLUMN = 31, DESIGNATION_COLUMN = 64, DESIGNATION_WIDTH = 13;
@@ -118,8 +112,6 @@ void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
     gldb_close_file(__func__, path, file);
 }
 
-// Names the stars that the file lists by Henry Draper (HD) number. A star that already has a name keeps it.
-// If the file has several names for a star, the first one counts.
 void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars) {
     constexpr int LENGTH = 100;  // of a record
     constexpr int HD_COLUMN = 0, NAMES_COLUMN = 21, NAMES_WIDTH = 55;
@@ -136,7 +128,7 @@ void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars) {
             ut_diag("\nDuplicate name %d %s -> %s", hd, stars[star].name, names.c_str());
         else
             ut_copy_text(stars[star].name, NAME_LENGTH + 1,
-                         names.substr(0, names.find_first_of("(;,")).c_str());
+                         names.substr(0, names.find_first_of("(;,")).c_str());  // the first of several names
     }
     gldb_close_file(__func__, path, file);
 }

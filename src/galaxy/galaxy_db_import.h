@@ -1,8 +1,8 @@
 // galaxy_db_import.h: fills the star database from published catalogues.
 //
 // Only `tools/inspect import` uses these functions; the game reads its own star table instead. The parameter
-// `stars` is always gl_galaxy_db. If a file can't be read, the program ends with a message. Stars without
-// usable measurements are left out.
+// `stars` is always gl_galaxy_db. If a file can't be read, the program ends with a message. Stars are left
+// out if they are too far away, or lack a Hipparcos number, a spectral class or usable measurements.
 #pragma once
 #include "galaxy/galaxy_db.h"
 

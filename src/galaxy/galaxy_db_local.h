@@ -38,13 +38,13 @@ GLT_galaxy_db gldb_det_empty_star();
 // Computes the star's position from `ra`, `dc` and `parallax` (here a distance in parsecs). Returns false if
 // the star can't be used: it has no spectral class or Hipparcos number, or is too far away.
 bool gldb_place_star(GLT_galaxy_db& star);
-// The columns of a line that hold right ascension, declination, parallax and apparent magnitude.
 struct GLT_measures {
     GLT_column ra, dc, parallax, magnitude;
 };
-// Reads these columns into a star whose number and spectral class are already set, and computes its position.
-// Returns false if the star can't be used. Without right ascension or declination the program ends with a
-// message. `line_number` is for messages only.
+// Reads these columns of a line into a star whose number and spectral class are already set, and computes its
+// position. Returns false if the star can't be used: gldb_place_star refuses it, or its parallax or magnitude
+// is missing. Without right ascension or declination the program ends with a message. `line_number` is for
+// messages only.
 bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& star);
 
 enum GLT_order { GL_AS_READ, GL_SORTED_BY_X };

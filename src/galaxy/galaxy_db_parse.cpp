@@ -12,7 +12,6 @@
 
 using Text = std::string_view;
 
-// If the text begins with `start`, removes it from the text and returns true.
 static bool take(Text& text, Text start) {
     if (!text.starts_with(start)) return false;
     text.remove_prefix(start.size());
@@ -25,14 +24,13 @@ static bool is_digit(char c) {
 
 // ---- spectral types
 
-// Removes a luminosity class such as "IV" from the start of the text and returns its number, or
-// GL_UNKNOWN_SPECTRUM if there is none. A space or colon before the class is skipped.
+// Takes a luminosity class such as "IV" from the start of the text.
 static uint8_t gldb_parse_lum_class(Text& text) {
     constexpr struct {
         Text name;  // longer names come first, or "III" would be read as "II"
         uint8_t number;
     } CLASSES[] = {{"Ia", 0}, {"Ib", 1}, {"III", 3}, {"II", 2}, {"IV", 4}, {"VI", 6}, {"V", 5}};
-    if (!take(text, " ")) take(text, ":");
+    if (!take(text, " ")) take(text, ":");  // a colon marks the subclass as uncertain
     for (const auto& [name, number] : CLASSES)
         if (take(text, name)) return number;
     return GL_UNKNOWN_SPECTRUM;
@@ -53,6 +51,7 @@ static void parse_numbers(Text& text, GLT_spectra& spectra) {
         text.remove_prefix(1);
     }
     spectra.luminosity = gldb_parse_lum_class(text);
+    // A slash and another letter, as in "F8/G0V", begin a further spectral type.
     const bool second_follows = text.starts_with('-') || text.starts_with("/I") || text.starts_with("/V");
     if (spectra.luminosity == GL_UNKNOWN_SPECTRUM || !second_follows) return;
     text.remove_prefix(1);
@@ -60,8 +59,6 @@ static void parse_numbers(Text& text, GLT_spectra& spectra) {
         spectra.luminosity = uint8_t(second << 4 | spectra.luminosity);
 }
 
-// Reads a spectral type, whose parts are separated by slashes ("F8/G0V"), and adds the parts to the star's
-// list. Stops at the first character that isn't understood, or when the list is full.
 void gldb_parse_spectra(const char* spectral_type, GLT_galaxy_db& star) {
     for (Text text = spectral_type; !text.empty() && star.spectra_count < std::size(star.spectra);) {
         const char letter = text[0];
@@ -71,7 +68,7 @@ void gldb_parse_spectra(const char* spectral_type, GLT_galaxy_db& star) {
         if (islower(letter)) return;  // a lower-case letter is a whole type, without numbers
         text.remove_prefix(1);
         parse_numbers(text, spectra);
-        if (!take(text, "/")) return;  // no further part follows
+        if (!take(text, "/")) return;
     }
 }
 
@@ -105,9 +102,8 @@ static const char* const gldb_constellation_alt_names[89] = {
 };
 // clang-format on
 
-// Returns the index of the first name that begins with the word, or GL_NO_NUMBER if there is none. But if a
-// later name is the beginning of this first name, returns the later one: "Tri" means "Trianguli", although
-// "Trianguli Australis" comes first.
+// Returns the index of the first name that begins with the word. But if a later name is the beginning of this
+// first name, returns the later one: "Tri" means "Trianguli", although "Trianguli Australis" comes first.
 static uint16_t find_name(std::span<const char* const> names, Text word) {
     uint16_t found = GL_NO_NUMBER;
     for (uint16_t i = 0; i < names.size(); ++i) {
@@ -131,21 +127,19 @@ static std::vector<Text> split(Text text, Text separators) {
     return words;
 }
 
-// Marks all parts of the star's designation as missing.
 static void clear_designation(GLT_galaxy_db& star) {
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
 }
 
-// A function that returns the index of the Greek letter or constellation with this name, or GL_NO_NUMBER if
-// there is none.
+// Returns the index of a Greek letter or constellation, or GL_NO_NUMBER if the word names none.
 using Finder = uint16_t (*)(Text word);
 
-// Sets the star's designation from the words that split() has returned. A number is the Flamsteed number if
-// it is the first word, otherwise the Bayer number.
 static void parse_words(const std::vector<Text>& words, Finder find_greek, Finder find_constellation,
                         GLT_galaxy_db& star) {
     clear_designation(star);
-    size_t greek_word = 0;  // index of the word that was read as a Greek letter, 0 if there is none
+    // Index of the word that was read as a Greek letter. 0 means none, because the first word is never a
+    // constellation.
+    size_t greek_word = 0;
     for (size_t i = 0; i < words.size(); ++i) {
         if (is_digit(words[i][0]))
             std::from_chars(words[i].begin(), words[i].end(), i == 0 ? star.flamsteed : star.bayer_no);
@@ -162,8 +156,6 @@ static void parse_words(const std::vector<Text>& words, Finder find_greek, Finde
     if (star.constellation != GL_NO_NUMBER) star.greek = GL_NO_NUMBER;
 }
 
-// Reads a designation of the combined catalogue, such as "9Alp CMa" or "119 Tauri". Logs designations without
-// a known constellation.
 void gldb_parse_designation(const char* text, GLT_galaxy_db& star) {
     const Finder greek = [](Text word) { return find_name(gldb_greek_names, word); };
     const Finder constellation = [](Text word) {
@@ -174,8 +166,6 @@ void gldb_parse_designation(const char* text, GLT_galaxy_db& star) {
     if (star.constellation == GL_NO_NUMBER) ut_diag("No Constellation ( %s)", text);
 }
 
-// Reads a designation of the Hipparcos catalogue, such as "pi.05 Ori" or "61 Cyg". Without a Greek letter or
-// a Flamsteed number the star gets no designation.
 void gldbhp_parse_designation(const char* text, GLT_galaxy_db& star) {
     const Finder greek = [](Text word) {
         for (uint16_t i = 0; i < std::size(gldbhp_greek_abbrevs); ++i)
@@ -184,5 +174,6 @@ void gldbhp_parse_designation(const char* text, GLT_galaxy_db& star) {
     };
     const Finder constellation = [](Text word) { return find_name(gldbhp_constellation_abbrevs, word); };
     parse_words(split(text, " ."), greek, constellation, star);
+    // A constellation alone doesn't name a star.
     if (star.greek == GL_NO_NUMBER && star.flamsteed == GL_NO_NUMBER) clear_designation(star);
 }

@@ -39,8 +39,8 @@ void gldb_trim_right(char* text, size_t length) {
     while (end > 0 && text[end - 1] == ' ') text[--end] = 0;
 }
 
-// Reads a decimal number such as "-12.5": collects all digits as one integer, and divides it by the power of
-// ten that belongs to the position of the decimal point. Much faster than strtod.
+// Collects all digits as one integer, and divides it by the power of ten that belongs to the position of the
+// decimal point. This is much faster than strtod.
 double gldb_read_number(GLT_column& column) {
     static const double TENS[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11};
     const char sign = column.peek();
@@ -81,12 +81,11 @@ GLT_galaxy_db gldb_det_empty_star() {
     return star;
 }
 
-// Converts right ascension, declination and distance into x, y and z, in parsecs. Returns false if the star
-// can't be used: it is too far away, or has no spectral class or no valid Hipparcos number.
 bool gldb_place_star(GLT_galaxy_db& star) {
     constexpr double RADIANS_PER_DEGREE = 0.017453292, DEGREES_PER_HOUR = 15;
     const double ra = star.ra * DEGREES_PER_HOUR * RADIANS_PER_DEGREE, dc = star.dc * RADIANS_PER_DEGREE,
-                 distance = star.parallax;  // despite its name, it holds the distance in parsecs
+                 distance = star.parallax;
+    // A parallax of 0 has given an infinite distance.
     if (!(distance < 100'000) || star.spectra[0].letter == GL_UNKNOWN_SPECTRUM || star.hip < 1 ||
         star.hip >= GL_MAX_STARS)
         return false;
@@ -97,9 +96,6 @@ bool gldb_place_star(GLT_galaxy_db& star) {
     return star.x > -999 && star.x < 999;  // the index of stars by x ends 1,000 parsecs from Sol
 }
 
-// Reads the star's position and magnitude from these columns. `peek` returns 0 if a column is empty. Without
-// right ascension or declination, the program ends with a message; a missing parallax or magnitude is only
-// logged. Returns false if the star can't be used.
 bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& star) {
     if (!columns.ra.peek()) UT_FATAL("No Right Ascension for entry %d", line_number);
     if (!columns.dc.peek()) UT_FATAL("No Declination for entry %d", line_number);
@@ -108,10 +104,11 @@ bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& st
     if (!columns.magnitude.peek()) ut_diag("\nNo Magnitude for %d %d", line_number, star.hip);
     star.ra = read_sexagesimal(columns.ra);
     star.dc = read_sexagesimal(columns.dc);
-    // Despite its name, `star.parallax` holds the distance in parsecs. The column holds the parallax in
-    // thousandths of an arc second.
+    // The column holds the parallax in thousandths of an arc second, and errors of measurement can make it
+    // negative. `star.parallax` becomes the distance in parsecs.
     star.parallax = has_parallax ? float(fabs(1000 / gldb_read_number(columns.parallax))) : 0;
     star.app_mag = float(gldb_read_number(columns.magnitude));
+    // A magnitude of 0 means that the column is empty.
     if (!has_parallax || star.app_mag == 0 || !gldb_place_star(star)) return false;
     // The absolute magnitude is the magnitude that the star would have at a distance of 10 parsecs.
     star.abs_mag = float(star.app_mag - 5 * log10(star.parallax / 10.0));
@@ -120,7 +117,7 @@ bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& st
 
 // ---- all stars
 
-// Fills the record of Sol, which isn't in the catalogues.
+// Sol isn't in the catalogues.
 static void add_sol(GLT_galaxy_db& sol) {
     sol = gldb_det_empty_star();
     sol.hip = 0;
@@ -144,7 +141,7 @@ struct Sort_key {
 // star that belongs into this gap is moved next, and so on.
 static void move_stars(GLT_galaxy_db* stars, std::vector<Sort_key>& keys) {
     for (uint32_t start = 0; start < keys.size(); ++start) {
-        if (keys[start].from == start) continue;  // this star is in its place
+        if (keys[start].from == start) continue;
         const GLT_galaxy_db first = stars[start];
         uint32_t to = start;
         for (uint32_t from; (from = keys[to].from) != start; to = from) {
@@ -156,8 +153,7 @@ static void move_stars(GLT_galaxy_db* stars, std::vector<Sort_key>& keys) {
     }
 }
 
-// Sorts the stars by x, and those with equal x by Hipparcos number. The order must be the same on every
-// machine, because saved games hold star indexes.
+// Saved games hold star indexes, so the order must be the same on every machine, even for stars with equal x.
 static void sort_stars(GLT_galaxy_db* stars, int count) {
     std::vector<Sort_key> keys(static_cast<size_t>(count));
     for (int i = 0; i < count; ++i) keys[size_t(i)] = {stars[i].x, stars[i].hip, uint32_t(i)};
@@ -167,9 +163,6 @@ static void sort_stars(GLT_galaxy_db* stars, int count) {
     move_stars(stars, keys);
 }
 
-// Completes the star database after its file has been read: adds Sol, computes the fields that aren't in the
-// file, and lists all stars in gl_galactic_index and gl_near_index. Sorts the records by x if `order` is
-// GL_SORTED_BY_X.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order) {
     gldb_set_default_lum_class(stars);
     gldb_calc_radius_luminosity(stars);
