@@ -61,25 +61,21 @@ struct Traveller {
 };
 }  // namespace
 
-// Remembers a ship's drawable and design, which a jump would otherwise clear.
 static void keep(Traveller& traveller, HWSHT_ship& ship) {
     traveller = {&ship, ship.object, ship.ship};
 }
 
-// If the player's ship is towing a wreck, remembers the wreck, so that it can be restored after the jump.
 static void keep_towed_wreck(Traveller& wreck) {
     HWSHT_tractor& tractor = hwsh_player().tractor;
     if (!hwshsv_is_towing(hwsh_player())) return;
-    if (tractor.wreck <= 0 || tractor.wreck >= HWSH_MAX_SHIPS) return;
+    if (tractor.wreck <= 0 || tractor.wreck >= HWSH_MAX_SHIPS) return;  // slot 0 is the player's ship
     HWSHT_ship& ship = hwsh_ships[tractor.wreck];
     if (!ship.object || ship.purpose != HWSH_WRECK) return;
     keep(wreck, ship);
-    tractor.state = HWSHSV_HOLDING;
+    tractor.state = HWSHSV_HOLDING;  // even if the beam was still catching the wreck
 }
 
-// Returns whether two ships have the same components, apart from weapons. At a jump the game builds the
-// design of the player's ship again, from the design's file. If this file has been lost or changed, the ship
-// and the new design can differ.
+// Weapons don't belong to the hull.
 static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
     for (uint32_t i = 0; i < SDSH_MAX_COMPS; ++i) {  // weapons are the last components
         const bool end_a = i >= a.comp_count || sdsh_is_weapon(a.comps[i].type),
@@ -90,8 +86,8 @@ static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
     return true;
 }
 
-// Clears everything in the ship's record that refers to other ships, stations or debris. The new system uses
-// their slots for other objects.
+// The ship's record names other ships, stations and debris by their slots, which the new system uses for
+// other objects.
 static void forget_old_system(HWSHT_ship& ship) {
     ship.target = ship.second_target = nullptr;
     ship.attack_phase = 0;
@@ -102,8 +98,8 @@ static void forget_old_system(HWSHT_ship& ship) {
     for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
 }
 
-// Makes both designs use the same models: the models of the weapons come from `own`, all other models from
-// `rebuilt`.
+// The jump has built the models of the hull again, but kept those of the weapons. Makes both designs use the
+// same models: the models of the weapons come from `own`, all others from `rebuilt`.
 static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
     for (const SDSHWPT_weapon_pos& mount : own.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
@@ -113,11 +109,10 @@ static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
 }
 
 // Puts the player's ship, or the wreck that it was towing, into the new system, with the weapons and damage
-// from before the jump. The jump has deleted the models of the hull. They are replaced by the models of
-// `rebuilt`, the ship's design as it was built again from its file.
+// from before the jump. `rebuilt` is the ship's design as the jump has built it again from its file.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     HWSHT_ship& ship = *traveller.ship;
-    SDSHT_ship& design = traveller.design;  // from before the jump, with weapons and damage
+    SDSHT_ship& design = traveller.design;
     ++hwsh_ships_created;
     forget_old_system(ship);
     // The file of the ship's design may have been lost or changed since it was last read. Then the ship gets
@@ -134,8 +129,6 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     if (reshaped) hwsh_det_landing_height(ship);
 }
 
-// Puts the wreck that the player's ship was towing into the new system, and catches it with the tractor beam
-// again.
 static void restore_towed_wreck(Traveller& wreck) {
     // The database has a place for the design of a towed wreck, beside the design of the player's ship.
     sl_restore_user_ship(wreck, hwsh_ship_database->second);
@@ -143,8 +136,8 @@ static void restore_towed_wreck(Traveller& wreck) {
     wreck.ship->design = HWSH_SECOND_DESIGN;
     wreck.ship->purpose = HWSH_WRECK;
     wreck.ship->mode = HWSH_TOWED;
-    wreck.ship->order_a_kind = HWSH_TO_SHIP;  // order A of a wreck: the ship that tows it
-    wreck.ship->order_a_id = 0;               // slot of the player's ship
+    wreck.ship->order_a_kind = HWSH_TO_SHIP;
+    wreck.ship->order_a_id = 0;  // slot of the player's ship
     // The beam holds the wreck already. `distance` and `ratio` say how far away the wreck was when the beam
     // caught it, which doesn't matter now.
     hwsh_player().tractor = {
@@ -153,8 +146,8 @@ static void restore_towed_wreck(Traveller& wreck) {
 
 // ---- the jump
 
-// Moves the floating origin, from which all positions are measured, to the sun. The record of each body has
-// the positions of the body and its station relative to the sun.
+// All positions are measured from the floating origin, but the bodies' records hold positions relative to the
+// sun.
 static void move_origin_to_sun() {
     for (int i = 0; i < SL_MAX_BODIES; ++i) {
         const PLT_planet& body = pl_planets[i];
@@ -166,8 +159,6 @@ static void move_origin_to_sun() {
     nv_origin_reference = nv_origin_offset = {0, 0, 0};
 }
 
-// Puts the player's ship next to a body of the current system. Also moves the floating origin there (the
-// point near the player from which positions are measured), and builds the body's model in full detail.
 void sl_jump_to_planet(PLT_planet& body) {
     // Leave the place where the player was: close the window that shows another object, stop all sounds, and
     // unload the surface of the planet.
@@ -189,9 +180,7 @@ void sl_jump_to_planet(PLT_planet& body) {
     sp_create_sky_stars();
 }
 
-// Remembers what the jump would clear: the player's ship, and the wreck in tow (wreck.ship is null if there
-// is none). Also sets sl_user_design_name and sl_jump_ship_name: the jump builds the models of these two
-// designs again.
+// Also names the two designs whose models the next system needs.
 static void keep_travellers(Traveller& player, Traveller& wreck) {
     keep(player, hwsh_player());
     wreck.ship = nullptr;
@@ -200,15 +189,12 @@ static void keep_travellers(Traveller& player, Traveller& wreck) {
     ut_copy_text(sl_jump_ship_name, sizeof sl_jump_ship_name, (wreck.ship ? wreck : player).design.name);
 }
 
-// Takes the ship's drawable, which sl_empty_world has freed, into use again.
+// sl_empty_world has freed the ship's drawable.
 static void take_drawable(const Traveller& traveller) {
     traveller.object->in_use = 1;
     traveller.ship->object = traveller.object;
 }
 
-// Replaces the world by another star system: clears the old one, makes the new system and its ships, and
-// restores the player's ship and a wreck in tow. If `restoring` is true, makes no other ships: the saved game
-// that is being loaded contains them.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     UT_TRACE("Entered Function");
     const SLT_rebuilding rebuilding;

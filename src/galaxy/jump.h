@@ -29,7 +29,7 @@ enum : bool {
 };
 // Replaces the current system by the system of another star. `star` is an index in gl_galaxy_db. If there is
 // no such star, builds the current system again. `time`, in seconds, decides where the bodies stand on their
-// orbits. `restoring` is SL_RESTORE while a saved game is being loaded, otherwise SL_VISIT.
+// orbits.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
 // Moves the player's ship next to a body of the current system, and builds the body's model.
 void sl_jump_to_planet(PLT_planet& body);

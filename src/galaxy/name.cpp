@@ -23,8 +23,7 @@ struct City_names {
 }  // namespace
 static City_names human_names, alien_names;
 
-// Reads a list of city names from a file, one in each line. Empty lines and names that are too long are
-// skipped.
+// Reads a whole list of names, one in each line.
 static void nm_create_city_name(const char* path, City_names& list) {
     FILE* file = fopen(path, "r");
     if (!file) UT_FATAL("Unable to open File %s", path);
@@ -57,18 +56,17 @@ void nm_create_numbered_name(PLT_planet& body) {
         snprintf(body.name, sizeof body.name, "%d", body.body_id);
 }
 
-// Names the bodies of a system, all from one group of names. Each body gets a random name that suits its
-// type. If no such name is left, the body gets any other name of the group. If all names of the group are
-// used, the body's name is its number.
+// All names come from one group. Each body gets a random name that suits its type or, if none is left, any
+// other name of the group. If all names are used, the body's name is its number.
 void nm_create_planet_names(PLT_planet* bodies, int count) {
     struct Entry {
         int type;
         const char* name;
     };
-    constexpr int MOST_NAMES = 28;  // a group has names for 7 types of bodies, up to 4 for each
-    Entry entries[MOST_NAMES];      // the group's names; the first `left` of them aren't used yet
+    constexpr int MOST_NAMES = NM_GROUP_TYPES * 4;
+    Entry entries[MOST_NAMES];  // the group's names; the first `left` of them aren't used yet
     int left = 0;
-    mt_seed_random(bodies[0].hip_id);  // so that the system gets the same names on every visit
+    mt_seed_random(bodies[0].hip_id);
     const NMT_name_group& group = nm_name_groups[mt_random() % NM_GROUPS];
     for (int column = 0; column < NM_GROUP_TYPES; ++column)
         for (const char* name : group.names[column])
@@ -89,7 +87,6 @@ void nm_create_planet_names(PLT_planet* bodies, int count) {
     }
 }
 
-// Gives every city and town without a name a random name, from the list of human or of alien names.
 void nm_create_planet_city_names(PLT_planet* bodies, int count) {
     mt_seed_random(bodies[0].hip_id);
     for (int i = 1; i < count; ++i) {

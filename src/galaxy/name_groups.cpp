@@ -6,8 +6,6 @@
 // random numbers would change, and with them the length of the planets' days.
 #include "galaxy/name_local.h"
 
-// Each group has a theme, the number of its names, and then one row of names for each type of body: three
-// kinds of gas giant, life-bearing planets, and red, brown and grey rock.
 constexpr NMT_name_group nm_name_groups[NM_GROUPS] = {
     {"Greek titans",
      16,

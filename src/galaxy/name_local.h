@@ -9,7 +9,7 @@ constexpr int NM_TYPE_ORDER[NM_GROUP_TYPES] = {0, 1, 2, 6, 3, 4, 5};
 
 struct NMT_name_group {
     const char* theme;
-    int count;                             // number of names in the group
+    int count;  // number of names in the group, which must not change (name_groups.cpp)
     const char* names[NM_GROUP_TYPES][4];  // up to four names for each type, then null
 };
 extern const NMT_name_group nm_name_groups[NM_GROUPS];

@@ -18,8 +18,6 @@ uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // ---- quotas
 
-// Returns how many ships of one kind (pirates, police, raiders or a navy) a system should have if their level
-// is `level`, from 0 to 5. If `halved` is true, returns half of this number.
 static uint32_t det_quota(int32_t level, bool halved) {
     constexpr uint32_t SHIPS[] = {0, 10, 20, 30, 40, 60};
     return level >= 0 && level < std::ssize(SHIPS) ? SHIPS[level] / (halved ? 2 : 1) : 0;
@@ -44,25 +42,26 @@ uint32_t sl_det_police_count() {
 // ---- ships that belong to a station
 
 namespace {
+enum First_stop : int32_t { HOME, DESTINATION };  // where a ship flies first: the values of its `leg`
 // A kind of ship that belongs to a station: system traders, local traders, miners, and ships for sale.
 struct DockedRole {
     int role;                               // index in sl_sys_ship_counts, which counts these ships
     int32_t purpose;                        // what the ships do in the system, such as HWSH_MINING
     uint32_t human_formats, other_formats;  // bits: the lists of ship designs for human and for other systems
     uint8_t weapon_grade;                   // how well the ships are armed, 0 to 5
-    int32_t first_stop;  // where a ship flies first; 0: home station, 1: the other end of its route
-    const char* status;  // text of the progress bar while the ships are made
+    First_stop first_stop;
+    const char* status;  // text of the progress bar
 };
 }  // namespace
 static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER;
 static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 // clang-format off
 static constexpr DockedRole
-    //                role                    purpose            designs (human)       designs (others)     weapon grade, first stop (0: home station, 1: the other end of the route)
-    SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, 0, "CREATING : System Trade Spacecraft"},
-    LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, 1, "CREATING : Local Trade Spacecraft"},
-    SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, 0, "CREATING : For Sale Spacecraft"},
-    MINERS         = {HWSH_ROLE_MINING,       HWSH_MINING,       HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 4, 1, "CREATING : Asteroid Mining Spacecraft"};
+    //                role                    purpose            designs (human)       designs (others)     weapon grade, first stop
+    SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, HOME,        "CREATING : System Trade Spacecraft"},
+    LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, DESTINATION, "CREATING : Local Trade Spacecraft"},
+    SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, HOME,        "CREATING : For Sale Spacecraft"},
+    MINERS         = {HWSH_ROLE_MINING,       HWSH_MINING,       HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 4, DESTINATION, "CREATING : Asteroid Mining Spacecraft"};
 // clang-format on
 
 uint32_t sl_det_sale_formats() {
@@ -73,20 +72,16 @@ static bool has_station(const PLT_planet& body) {
     return body.station_type != -1 && body.station_slot != -1;
 }
 
-// Returns whether ships with this purpose can belong to the body's station. Local traders need cities on the
-// body, miners need a ring.
 static bool can_be_home(const PLT_planet& body, int32_t purpose) {
     return has_station(body) && (purpose != HWSH_LOCAL_TRADE || body.city_count > 0) &&
            (purpose != HWSH_MINING || body.ring);
 }
 
-// Chooses at random how many ships with this purpose a station should have.
-static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
+static int choose_ship_count(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return 1 + mt_random() % 8;
     if (purpose == HWSH_MINING) return 1 + mt_random() % 6;
     if (purpose == HWSH_SYSTEM_TRADE) return 1 + mt_random() % 6 + home.city_count;
-    // Local traders: up to 6 for each city of the planet, and some more if there are fewer than 3 cities.
-    int count = 0;
+    int count = 0;  // local traders
     for (int city = 0; city < home.city_count; ++city) count += 1 + mt_random() % 6;
     return home.city_count < 3 ? count + 3 + mt_random() % 4 : count;
 }
@@ -104,8 +99,7 @@ struct Route_end {
 constexpr const ECT_market* NO_MARKET = nullptr;
 }  // namespace
 
-// Chooses at random the station of another planet or moon. If it finds none, returns HWSH_NOWHERE.
-static Route_end draw_other_station(const PLT_planet& home) {
+static Route_end choose_other_station(const PLT_planet& home) {
     constexpr int MOST_TRIES = 100;
     for (int tries = 0; tries <= MOST_TRIES; ++tries) {
         const PLT_planet& other = pl_planets[mt_random() % pl_planet_count];
@@ -115,23 +109,20 @@ static Route_end draw_other_station(const PLT_planet& home) {
     return {HWSH_NOWHERE, -1, NO_MARKET};
 }
 
-// Returns the destination of a ship that belongs to the station of the planet `home`. Ships for sale stay at
-// the station, miners work at the planet, and traders fly to a city of the planet or to another station.
-static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
+static Route_end choose_destination(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, NO_MARKET};
-    if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, NO_MARKET};
+    if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, NO_MARKET};  // works in its ring
     if (purpose == HWSH_LOCAL_TRADE) {
         const int city = mt_random() % home.city_count;  // can_be_home has checked that there is a city
         return {HWSH_TO_SETTLEMENT, home.body_id + (city << 16), &home.cities[city].market};
     }
-    return draw_other_station(home);
+    return choose_other_station(home);
 }
 
-// Makes a ship with its purpose and the two ends of its route (order A is its home, order B its destination),
-// but without equipment and cargo. Returns null if the pool is full.
+// Makes a ship with weapons and shield units, but without other equipment and cargo. Returns null if the pool
+// is full.
 static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
                                  const Route_end& destination) {
-    // Formats are the lists of designs from which the ship's design is chosen.
     const uint32_t formats = sl_system_race == SL_HUMAN ? role.human_formats : role.other_formats;
     constexpr MTT_vector* NO_POSITION = nullptr;  // the caller places the ship
     constexpr HWSHT_ship* NO_TARGET = nullptr;
@@ -139,7 +130,7 @@ static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.purpose = ship.first_purpose = role.purpose;
-    ship.leg = role.first_stop;  // where the ship is heading: 0 home (order A), 1 destination (order B)
+    ship.leg = role.first_stop;
     ship.order_a_kind = home.kind;
     ship.order_a_id = home.id;
     ship.order_b_kind = destination.kind;
@@ -148,15 +139,15 @@ static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
     return &ship;
 }
 
-// Makes a ship of this role, with equipment, cargo, a criminal record and a service history. Ships for sale
-// only get equipment. Returns null if the pool is full or the ship has nowhere to go.
+// Ships for sale get no equipment, cargo, criminal record or service history. Returns null if the pool is
+// full or the ship has nowhere to go.
 static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
-    const Route_end destination = draw_destination(home, role.purpose);
+    const Route_end destination = choose_destination(home, role.purpose);
     if (destination.kind == HWSH_NOWHERE) return nullptr;
     HWSHT_ship* bare = generate_ship(role, {HWSH_TO_STATION, home.station_slot, NO_MARKET}, destination);
     if (!bare) return nullptr;
     HWSHT_ship& ship = *bare;
-    hwsh_fit_equipment(ship);
+    hwsh_fit_equipment(ship);  // takes the shield units out of ships for sale
     if (role.purpose == HWSH_FOR_SALE) return &ship;
     // Traders begin with cargo from their home station, whose stock doesn't change. Miners don't trade: both
     // markets are null, and the ship gets no cargo.
@@ -164,7 +155,7 @@ static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
                     destination.market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
-    ship.mode_limit = hwshdk_draw_stay();  // how long the ship stays docked, in ticks
+    ship.mode_limit = hwshdk_draw_stay();
     return &ship;
 }
 
@@ -188,8 +179,7 @@ static void show_progress(const char* status, int body) {
     wn_draw_status(status, body * 100 / pl_planet_count, WN_STATUS_BOTTOM);
 }
 
-// Makes `count` ships of a role that have their home at the station of this body, and subtracts them from
-// `remaining`. Returns false if the game can't make any more ships of this role.
+// Subtracts the ships from `remaining`. Returns false if the game can't make any more ships of this role.
 static bool create_ships_at(const DockedRole& role, const PLT_planet& home, int count, int& remaining) {
     for (; count > 0; --count) {
         HWSHT_ship* ship = create_ship(role, home);
@@ -201,8 +191,6 @@ static bool create_ships_at(const DockedRole& role, const PLT_planet& home, int 
     return true;
 }
 
-// Makes all ships of a role, such as miners, for the stations of the system: up to 8 for each suitable
-// station, and 100 for the whole system.
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
     int remaining = 100;  // ships of this role that the system can still have
@@ -214,7 +202,7 @@ static void create_docked_ships(const DockedRole& role) {
         const PLT_planet& home = pl_planets[i];
         if (!can_be_home(home, role.purpose)) continue;
         const int share = remaining / stations--;
-        const int count = std::min({draw_ship_count(home, role.purpose), share, MOST_AT_A_STATION});
+        const int count = std::min({choose_ship_count(home, role.purpose), share, MOST_AT_A_STATION});
         if (!create_ships_at(role, home, count, remaining)) return;
     }
 }
@@ -224,7 +212,6 @@ static void create_docked_ships(const DockedRole& role) {
 // Makes a group of armed ships near a position (null: anywhere) and returns their number.
 using Creator = int (*)(const MTT_vector* position);
 
-// Makes a group of armed ships near each station, until the system has at least `quota` ships of this role.
 static void create_groups(int role, Creator create, uint32_t quota, const char* status) {
     uint32_t& count = sl_sys_ship_counts[role];
     for (int i = 0; i < pl_planet_count; ++i) {
@@ -235,20 +222,16 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
     }
 }
 
-// Makes the groups of a navy. Where alien raiders are strong, the navy may also get warships.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     // How strong raiders are, from 0 to 5. A contract may have raised the level in sl_system_levels, so ask
     // gldb_det_raider_level for the system's own level.
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
-    // The stronger raiders are, the more systems have warships: one in 5 at level 4, one in 2 at level 5.
+    // The stronger raiders are, the more systems have warships.
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
         sl_sys_ship_counts[role] += uint32_t(create_warships(nullptr));
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");
 }
 
-// Makes pirates, police, alien raiders, and the human and the alien navy, as many as the system's levels of
-// crime, police, raiders and navy ask for. Only human systems have police and alien raiders. A navy consists
-// of groups of ordinary ships and, in dangerous systems, of a few warships.
 static void create_armed_ships() {
     create_groups(HWSH_ROLE_PIRATE, hwshin_create_pirates, sl_det_pirate_count(),
                   "CREATING : Pirate Spacecraft");
@@ -270,15 +253,13 @@ void sl_set_system_levels() {
     sl_system_levels.police_level = gldb_det_police_level(sl_cur_star_id);
 }
 
-// Makes all ships of a star system after a jump. The ships of contracts come before miners and armed ships:
-// the pool of ships still has room for them then.
 void sl_create_sys_ships() {
     std::ranges::fill(sl_sys_ship_counts, 0);
-    sl_set_system_levels();  // how much crime, police, navy and raiders the system has
+    sl_set_system_levels();
     create_docked_ships(SYSTEM_TRADERS);
     create_docked_ships(LOCAL_TRADERS);
     create_docked_ships(SALE_SHIPS);
-    sl_activate_system_missions();  // contracts add their ships
+    sl_activate_system_missions();  // contracts add their ships while the pool still has room for them
     create_docked_ships(MINERS);
     create_armed_ships();
     hwst_count_station_ships();  // stores in each station's record how many ships belong to it
@@ -286,28 +267,24 @@ void sl_create_sys_ships() {
 
 // ---- ships for sale in cities
 
-// Returns the number of cities in the system. Leaves out pl_planets[0], the sun: its city_count is the sum of
-// all others.
 int sl_det_system_city_count() {
     int count = 0;
+    // The sun's city_count is the sum of all others.
     for (int i = 1; i < pl_planet_count; ++i) count += pl_planets[i].city_count;
     return count;
 }
 
-// Puts up to three ships for sale on the landing pads of each city, but no more than 100 in the system.
 void sl_create_city_sale_ships() {
     constexpr int MOST_IN_SYSTEM = 100, MOST_IN_CITY = 3;
     const int cities = sl_det_system_city_count();
     for (int body = 1; body < pl_planet_count; ++body)
         for (int city = 0; city < pl_planets[body].city_count; ++city) {
-            // The id of a settlement has the body's number in its low 16 bits, and the settlement's index in
-            // the high 16 bits.
             const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), NO_MARKET};
             for (int missing = std::min(mt_random() % (MOST_IN_CITY + 1), MOST_IN_SYSTEM / cities);
                  missing > 0; --missing) {
-                // The ship stays in the city, so its home is also its destination.
+                // The ship stays in the city.
                 HWSHT_ship* ship = generate_ship(SALE_SHIPS, home, home);
-                if (!ship) return;  // the pool of ships is full
+                if (!ship) return;
                 ship->speed = ship->acceleration = 0;
                 ship->mode = HWSH_LANDED_AT_CITY;
                 ship->land_planet = body;

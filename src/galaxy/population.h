@@ -8,16 +8,14 @@
 // traders are lost, new traders come until the system has this number again.
 extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
-// Sets sl_system_levels (how strong pirates, police, navy and raiders are) for the current star.
-void sl_set_system_levels();
-// Sets sl_system_levels (see above) and makes all ships of the current system. There are fewer ships if the
+void sl_set_system_levels();  // sets sl_system_levels for the current star
+// Makes all ships of the current system, after calling sl_set_system_levels. There are fewer ships if the
 // pool is full.
 void sl_create_sys_ships();
-// Returns the formats (lists of ship designs) to which the ships for sale in the current system belong, one
-// bit for each format.
+// Returns the formats to which the ships for sale in the current system belong.
 uint32_t sl_det_sale_formats();
-// Adds up to three ships for sale at each city, standing on its landing pads. Only tests call this: the game
-// sells ships only at stations.
+// Adds up to three ships for sale to each city. They get no position and no landing pad. Only tests call
+// this: the game sells ships only at stations.
 void sl_create_city_sale_ships();
 int sl_det_system_city_count();
 

@@ -19,8 +19,8 @@ uint16_t gl_bright_sky_row = INT_NO_MODEL, gl_faint_sky_row = INT_NO_MODEL;
 
 // ---- near stars and border systems
 
-// Fills `index` with all stars, sorted by one field of their records. Stars with equal values are sorted by
-// their index, so that every machine gets the same order.
+// Stars with the same value in this field are sorted by their index, so that every machine gets the same
+// order.
 static void sort_stars(int* index, float GLT_galaxy_db::*field) {
     std::vector<std::pair<float, int>> stars(static_cast<size_t>(gl_star_count));
     for (int i = 0; i < gl_star_count; ++i) stars[size_t(i)] = {gl_galaxy_db[i].*field, i};
@@ -28,14 +28,12 @@ static void sort_stars(int* index, float GLT_galaxy_db::*field) {
     for (const auto& star : stars) *index++ = star.second;
 }
 
-// Writes the distance from `star` into every star's `parallax`, and sorts gl_near_index by it.
 void gl_sort_near_stars(int star) {
     for (int i = 0; i < gl_star_count; ++i) gl_galaxy_db[i].parallax = gldb_det_star_distance(star, i);
     sort_stars(gl_near_index, &GLT_galaxy_db::parallax);
 }
 
-// Removes repeated numbers from the list, and fills each gap with the last number. Don't change the resulting
-// order: contracts choose systems by their position in the list.
+// Don't change the resulting order, on which contracts depend.
 static void remove_repeats(int* list, int& count) {
     for (int i = 0; i < count; ++i)
         for (int k = i + 1; k < count;)
@@ -45,9 +43,8 @@ static void remove_repeats(int* list, int& count) {
                 ++k;
 }
 
-// Lists all stars near the border of human space. BORDER_HIP has the Hipparcos numbers of some stars along
-// the border. Each star within RANGE of one of these stars is listed.
 void gl_create_border_stars() {
+    // Hipparcos numbers of stars along the border of human space
     static const int BORDER_HIP[] = {60866, 54400, 60994, 63257, 64150, 64262, 63467, 59827,
                                      61633, 55705, 55013, 60965, 54418, 61329, 64895, 64754,
                                      65121, 62016, 61878, 61632, 56489, 57688};
@@ -66,8 +63,6 @@ void gl_create_border_stars() {
 
 // ---- the sky
 
-// Reserves a model for stars in the Poly Table (the table of all models), and stores its row there in `row`.
-// Returns false if there is no room.
 static bool reserve_star_model(uint16_t& row) {
     // A faint star has one vertex, a bright star three.
     static_assert(3 * GL_BRIGHT_STARS == GL_FAINT_STARS);
@@ -83,9 +78,6 @@ static bool reserve_star_model(uint16_t& row) {
     return true;
 }
 
-// Allocates the list of stars near the border of human space and the list of bright stars. Reserves two
-// models for drawing the sky: one for the faint stars, one for the bright stars. If there is no free model
-// for them, these stars aren't drawn.
 void gl_init_sky() {
     gl_border_index = in_malloc_array<int>(GL_MAX_STARS, "Galactic Border Indexes");
     gl_bright_stars = in_malloc_array<GLT_bright_star>(GL_BRIGHT_STARS, "Bright Stars");
@@ -101,9 +93,7 @@ struct Star_texture {
     float u_cell, v_cell;  // left and upper edge of the cell of star.bmp with the glow of bright stars
 };
 }  // namespace
-// Returns the column of sun.bmp and the cell of star.bmp for this spectral class. Faint stars take their
-// colour from the column, bright stars show the cell. If the class is unknown, returns the column and cell of
-// yellow stars.
+// Stars of an unknown class look yellow.
 static const Star_texture& find_star_texture(uint8_t letter) {
     // star.bmp has five cells with a glow each. Their left and upper edges lie at the texels 0, 100 or 150.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;  // as texture coordinates
@@ -140,17 +130,16 @@ struct Brightness {
 // Magnitude of a star that isn't drawn: the sun of the current system, and any star at the same position.
 constexpr float INVISIBLE = 100;
 
-// Sets every star's apparent magnitude as seen from `from`, and sorts gl_galactic_index by it.
 static void set_app_magnitudes(int from) {
     for (int i = 0; i < gl_star_count; ++i) {
         const float distance = gldb_det_star_distance(from, i);
         GLT_galaxy_db& star = gl_galaxy_db[i];
+        // The absolute magnitude is the magnitude at a distance of 10 parsecs.
         star.app_mag = distance > 0 ? float(5 * log10(double(distance) / 10) + star.abs_mag) : INVISIBLE;
     }
     sort_stars(gl_galactic_index, &GLT_galaxy_db::app_mag);
 }
 
-// Returns the unit vector from one star to another.
 static MTT_vector det_direction(const GLT_galaxy_db& from, const GLT_galaxy_db& star) {
     MTT_vector d = {star.x - from.x, star.y - from.y, star.z - from.z};
     mt_divide_vector(d, mt_vector_length(d));
@@ -159,8 +148,8 @@ static MTT_vector det_direction(const GLT_galaxy_db& from, const GLT_galaxy_db& 
 
 constexpr float SKY_RADIUS = 1'000;
 
-// Fills the model of the `count` brightest stars. Each is a triangle that shows one cell of star.bmp, placed
-// so that the glow in this cell stands in the star's direction.
+// Each star is a triangle that shows one cell of star.bmp, placed so that the glow in this cell stands in the
+// star's direction.
 static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
     constexpr float CELL_SIZE = 0.382f;
     const Brightness brightness(0, GL_BRIGHT_STARS);
@@ -171,11 +160,10 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
         int32_t x, y, z;
         mt_det_vector_angles(to, nullptr, x, y, z);
         const Star_texture& texture = find_star_texture(star.spectra[0].letter);
-        const float size = float(brightness(star) * 4 + 3);  // brightness is 0 to 1, so the size is 3 to 7
-        const float corners[3][4] = {                        // x, y, u, v
-                                     {-size, -size, 0, 0},
-                                     {-size, 3 * size, 0, CELL_SIZE},
-                                     {3 * size, -size, CELL_SIZE, 0}};
+        const float size = float(brightness(star) * 4 + 3);
+        // x, y, u, v
+        const float corners[3][4] = {
+            {-size, -size, 0, 0}, {-size, 3 * size, 0, CELL_SIZE}, {3 * size, -size, CELL_SIZE, 0}};
         for (int k = 0; k < 3; ++k) {
             MTT_vector p = {corners[k][0], corners[k][1], SKY_RADIUS};
             mt_rotate_point(p, x, y, z);
@@ -196,17 +184,14 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
     model.vertex_count = count * 3;
 }
 
-// Fills the model of the faint stars: one point for each of the `count` stars that come after the
-// GL_BRIGHT_STARS brightest stars. `from` is the star from which the sky is seen. The points take their
-// colour from sun.bmp, where each spectral class has a column that runs from black at its top to white at its
-// bottom.
+// Each star is a point. It takes its colour from sun.bmp, where each spectral class has a column that runs
+// from black at its top to white at its bottom.
 static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
     // The columns of colours in sun.bmp, in texels: left edge of the first column, width and height of each.
     // PICTURE is the size of the whole picture.
     constexpr int COLUMNS_LEFT = 202, COLUMN_WIDTH = 5, COLUMN_HEIGHT = 95, PICTURE = 255;
     model.vertex_count = count;
     if (!count) return;
-    // brightness(star) is 1 for the brightest star of this model, and 0 for the faintest.
     const Brightness brightness(GL_BRIGHT_STARS, GL_BRIGHT_STARS + GL_FAINT_STARS);
     for (int i = 0; i < count; ++i) {
         const GLT_galaxy_db& star = gl_galaxy_db[gl_galactic_index[GL_BRIGHT_STARS + i]];
@@ -223,8 +208,6 @@ static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_de
     }
 }
 
-// Fills the two models of the sky, one for bright and one for faint stars, with the stars that look brightest
-// from `star`.
 void gl_create_distant_stars(int star) {
     set_app_magnitudes(star);  // sorts gl_galactic_index, too: the brightest stars first
     int visible = 0;           // number of stars to draw
@@ -232,7 +215,7 @@ void gl_create_distant_stars(int star) {
            gl_galaxy_db[gl_galactic_index[visible]].app_mag < INVISIBLE)
         ++visible;
     const int bright = std::min(visible, GL_BRIGHT_STARS);
-    for (int i = 0; i < GL_BRIGHT_STARS; ++i) gl_bright_stars[i].star = -1;  // -1: an unused record
+    for (int i = 0; i < GL_BRIGHT_STARS; ++i) gl_bright_stars[i].star = -1;
     INT_d3d_poly_def* models[2] = {sp_find_model(gl_bright_sky_row), sp_find_model(gl_faint_sky_row)};
     if (models[0]) fill_bright_sky(gl_galaxy_db[star], bright, *models[0]);
     if (models[1]) fill_faint_sky(gl_galaxy_db[star], visible - bright, *models[1]);

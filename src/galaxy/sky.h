@@ -5,14 +5,15 @@
 #include "base/maths.h"
 
 // ---- near stars
-// Sorts gl_near_index (galaxy_db.h) by distance from this star, nearest first. Every jump calls this.
+// Sorts gl_near_index (galaxy_db.h) by distance from this star, nearest first. Also stores these distances in
+// the stars' `parallax`. Every jump calls this.
 void gl_sort_near_stars(int star);
 
 // The stars within 8 parsecs of the border of human space, as indexes in gl_galaxy_db. Don't change their
 // order: contracts choose a star by its position in this list.
 extern int* gl_border_index;
 extern int gl_border_count;
-void gl_create_border_stars();  // start-up: finds the stars near the border of human space
+void gl_create_border_stars();  // called at start-up
 
 // ---- the sky: the stars that look brightest from the current system. They are drawn as two models, on a
 // sphere with a radius of 1,000 around the camera.
@@ -27,7 +28,7 @@ extern GLT_bright_star* gl_bright_stars;              // array of GL_BRIGHT_STAR
 extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // rows of the two models in the table of all models
 
 // Start-up: allocates the lists of stars, and reserves a model for the bright stars and one for the faint
-// stars.
+// stars. If there is no room for a model, its stars aren't drawn.
 void gl_init_sky();
 // Builds the sky as it looks from this star: fills a model with the bright stars and a model with the faint
 // stars. Also sets `app_mag` of all stars to their magnitude as seen from this star, and sorts

@@ -39,9 +39,6 @@ const char* const gldb_constellation_names[89] = {
 constexpr uint32_t DM_SOUTH = 1u << 31;
 static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
 
-// Writes the star's name into `text`: its proper name or, without one, a Greek letter or a number with a
-// constellation ("Alpha 1 Crucis ", "61 Cygni "; these names end with a space). Other stars are named by
-// their number in a catalogue.
 void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]) {
     constexpr size_t size = GL_STAR_NAME_SIZE;
     const bool has_greek = star.greek < std::size(gldb_greek_names);
@@ -57,8 +54,6 @@ void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE])
     } else if (constellation && star.flamsteed != GL_NO_NUMBER) {
         snprintf(text, size, "%d %s ", star.flamsteed, constellation);
     } else if (star.dm != GL_NO_DM) {
-        // The bits of star.dm hold a catalogue, a zone of the sky with its sign, and the star's number in
-        // this zone.
         snprintf(text, size, "%s%c%2.2d %4.4d", DM_CATALOGUES[star.dm >> 29 & 3],
                  star.dm & DM_SOUTH ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
     } else if (star.hd != -1) {
@@ -74,6 +69,7 @@ void gldb_det_planet_name(int star, const PLT_planet& body, char text[GL_PLANET_
     char star_name[GL_STAR_NAME_SIZE], moon[2] = "", own_name[40] = "";
     gldb_det_star_name(gl_galaxy_db[star], star_name);
     if (body.parent) moon[0] = char('A' + body.moon_no - 1);
+    // A name that begins with a digit is only the body's number.
     if (!isdigit(uint8_t(body.name[0]))) snprintf(own_name, sizeof own_name, " ( %s)", body.name);
     snprintf(text, GL_PLANET_NAME_SIZE, "%s %d%s%s", star_name, body.parent ? body.parent : body.body_id,
              moon, own_name);
@@ -89,17 +85,15 @@ void gldb_det_star_spectra(const GLT_galaxy_db& star, char text[8]) {
 
 // ---- the search for a typed name
 
-// Returns whether the `length` characters at `at` are a whole word of the text: no letter is next to them.
 static bool is_word(const char* text, const char* at, size_t length) {
     return (at == text || !isalpha(uint8_t(at[-1]))) && !isalpha(uint8_t(at[length]));
 }
 
 enum : bool { ANYWHERE = false, WHOLE_WORDS = true };
 
+// Replaces the longest of these names that the text contains by spaces, and returns its index, or -1 if there
+// is none. The longest name counts, because "Trianguli" is also a part of "Trianguli Australis".
 template <size_t N>
-// Looks in the text for the names of a list, and replaces the longest name that it finds by spaces. Returns
-// the index of this name in the list, or -1 if it finds none. If `whole_words` is true, a name that is only a
-// part of a word doesn't count.
 static int take_longest(const char* const (&names)[N], char* text, bool whole_words) {
     int best = -1;
     size_t best_length = 0;
@@ -131,7 +125,6 @@ struct Search {
 };
 }  // namespace
 
-// Sets `numbers` to the first three numbers in the text.
 static void read_numbers(Search& search) {
     int count = 0;
     for (char* at = search.text; *at && count < 3;) {
@@ -142,8 +135,8 @@ static void read_numbers(Search& search) {
     }
 }
 
-// Finds out whether the text is a star's number in the HD catalogue, or in one of the three Durchmusterung
-// catalogues, such as "BD-4 4048". Before the call, read_numbers must have found the numbers in the text.
+// Finds out whether the text begins like a number in the HD catalogue, or in one of the three Durchmusterung
+// catalogues, such as "BD-4 4048".
 static void read_catalogue(Search& search) {
     search.is_hd = strncmp(search.text, "hd", 2) == 0;
     for (uint32_t i = 0; i < 3; ++i) {
@@ -155,14 +148,11 @@ static void read_catalogue(Search& search) {
         search.is_dm = true;
         const char sign = search.text[length];
         const int64_t zone = search.numbers[0], number = search.numbers[1];
-        // Pack the number as in the star's record: catalogue, sign, zone of the sky, and number in this zone.
         if ((sign == '+' || sign == '-') && zone <= 0xff && number >= 0 && number <= 0xffff)
             search.dm = uint32_t(zone << 16 | number) | i << 29 | (sign == '-' ? DM_SOUTH : 0);
     }
 }
 
-// Reads the text that the player has typed to find a star. The text may mean a name (`text`), a
-// constellation, a Greek letter, or the star's number in a catalogue.
 static Search read_search(const char* typed) {
     Search search;
     while (*typed == ' ') ++typed;
@@ -172,8 +162,6 @@ static Search read_search(const char* typed) {
 
     char rest[sizeof search.text];
     ut_copy_text(rest, sizeof rest, search.text);
-    // take_longest returns the index of the longest name of the list that occurs in the text, or -1, and
-    // removes this name from the text.
     search.constellation = take_longest(gldb_constellation_names, rest, ANYWHERE);
     // A Greek letter must be a whole word: the "xi" in "Proxima Centauri" isn't the letter Xi.
     search.greek = take_longest(gldb_greek_names, rest, WHOLE_WORDS);
@@ -183,8 +171,7 @@ static Search read_search(const char* typed) {
 }
 
 namespace {
-// How the text that a player has typed matches a star's name: not at all, the text begins with this name (and
-// goes on with a new word), or the text is the name.
+// BEGINS_WITH_NAME: after the star's name, the typed text goes on with a new word.
 enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {
@@ -196,8 +183,8 @@ static Match match_name(const char* name, const char* text) {
     return !*text ? IS_NAME : isalnum(uint8_t(*text)) ? NO_MATCH : BEGINS_WITH_NAME;
 }
 
-// Returns whether the player's text names this star by its constellation and a Flamsteed number ("61 Cygni"),
-// or by a Greek letter, after which a Bayer number can follow ("Alpha 1 Crucis").
+// The text can name the star by a Flamsteed number ("61 Cygni") or by a Greek letter, after which a Bayer
+// number can follow ("Alpha 1 Crucis").
 static bool matches_constellation(const GLT_galaxy_db& star, const Search& search) {
     if (search.constellation == -1 || star.constellation != search.constellation) return false;
     const int64_t number = search.numbers[0];
@@ -207,20 +194,18 @@ static bool matches_constellation(const GLT_galaxy_db& star, const Search& searc
     return !has_number || star.bayer_no == number || star.bayer_no == GL_NO_NUMBER;
 }
 
-// Returns whether the player's text names this star by its constellation or by its number in a catalogue. A
-// number alone is a Hipparcos number.
 static bool matches_designation(const GLT_galaxy_db& star, const Search& search) {
     if (matches_constellation(star, search)) return true;
     const int64_t number = search.numbers[0];
     const bool has_number = number >= 0;
-    if (search.is_dm) return star.dm == search.dm && search.dm != GL_NO_DM;  // Durchmusterung
-    if (search.is_hd) return has_number && star.hd == number;                // Henry Draper catalogue
+    if (search.is_dm) return star.dm == search.dm && search.dm != GL_NO_DM;
+    if (search.is_hd) return has_number && star.hd == number;
+    // A number alone is a Hipparcos number.
     return search.constellation == -1 && has_number && star.hip == number;
 }
 
-// Finds the star that the player has typed: the star whose name is exactly the text. If there is no such
-// star, finds the first star whose name stands at the beginning of the text, or whose designation or
-// catalogue number the text contains. Returns -1 if no star matches.
+// A star with exactly this name comes first. Without one, finds the first star whose name stands at the
+// beginning of the text, or whose designation or catalogue number the text contains.
 int gldb_find_star_name(const char* typed) {
     const Search search = read_search(typed);
     int found = -1;
@@ -237,8 +222,6 @@ int gldb_find_star_name(const char* typed) {
 
 // ---- appearance on the maps
 
-// Returns the colour, 0x00RRGGBB, in which the maps show stars of a spectral class. In the star
-// table, some classes are lower-case letters.
 uint32_t gldb_det_star_colour(char letter) {
     switch (letter) {
         case 'A': return 0xffffff;
@@ -271,8 +254,6 @@ struct Levels {
 };
 }  // namespace
 
-// Returns how strong a group, such as pirates or a navy, is in a system. `race` is the system's owner, and
-// `distance` its distance in parsecs from Sol or from the aliens' home star.
 static int choose_level(const Levels& levels, int race, float distance) {
     constexpr float RANGE_ENDS[] = {8, 12, 16, 18, 20, 24};  // in parsecs; the seventh range has no end
     if (race == SL_UNOWNED) return levels.unowned;
@@ -281,8 +262,7 @@ static int choose_level(const Levels& levels, int race, float distance) {
     return levels.bands[band];
 }
 
-// Returns how strong pirates, alien raiders or the police are in a star's system. This depends on the
-// system's distance from Sol, even if aliens own it.
+// Pirates, alien raiders and the police depend on the distance from Sol, even in the systems of aliens.
 static int det_level_by_sol(const Levels& levels, int star) {
     float sol_distance;
     const int race = sl_det_system_race(star, nullptr, &sol_distance);

@@ -17,15 +17,14 @@ void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE])
 // Writes the star's name, the number of the planet, the letter of the moon and, in brackets, the body's own
 // name into `text`, such as "SOL 3A ( Luna)".
 void gldb_det_planet_name(int star, const PLT_planet& body, char text[GL_PLANET_NAME_SIZE]);
-// Writes the star's spectral type into `text`, such as "G2V".
-void gldb_det_star_spectra(const GLT_galaxy_db& star, char text[8]);
+void gldb_det_star_spectra(const GLT_galaxy_db& star, char text[8]);  // such as "G2V"
 // Finds the star that a player means, by name, by designation ("61 Cygni"), or by its number in one of the
 // catalogues BD, CD, CPD, HD and Hipparcos. Returns its index, or -1 if there is none.
 int gldb_find_star_name(const char* typed);
 
 // Returns the colour in which the maps show stars of a spectral class, as 0x00RRGGBB.
 uint32_t gldb_det_star_colour(char letter);
-// Returns the size of a star's sprite on the galactic map.
+// Returns the radius of the star on the galactic map, with its glow, in parsecs.
 float gldb_det_star_map_size(const GLT_galaxy_db& star);
 
 // How strong the navy, pirates, alien raiders and the police are in a star's system, from 0 (none) to 5.

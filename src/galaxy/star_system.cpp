@@ -33,13 +33,11 @@ SLT_system_levels sl_system_levels;
 int sl_system_race = SL_UNOWNED, sl_nebula_temp = -1;
 int sl_cur_star_id, sl_cur_hip_id;
 
-// Returns a random number of 32 bits, made of two draws.
 static uint32_t draw_32_bits() {
     const uint32_t first = uint32_t(mt_random());
     return first << 16 | uint32_t(mt_random());
 }
 
-// Seeds the random generator for body `i` of the system.
 static void seed_random_for_body(const PLT_planet* bodies, int i) {
     mt_seed_random(bodies[0].hip_id + i * SL_BODY_SEED_STEP);
 }
@@ -54,10 +52,10 @@ struct Least_draws {
 };
 }  // namespace
 constexpr Least_draws FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OUTER_PLANET = {15, 10, 8},
-                      GIANTS_MOON = {100, 60, 40};
+                      GIANTS_MOON = {100, 60, 40};  // moons are never gas giants
+// A system has room for the moons of this many gas giants: up to three for each.
 constexpr int MAX_GAS_GIANTS = 6;
 
-// Chooses the type of a planet or moon at random. `least` says which random numbers lead to which type.
 // `gas_giants` counts the system's gas giants, and is null for moons. A body that would be a gas giant, but
 // can't be one, becomes a body with life.
 static void choose_planet_type(PLT_planet& body, int* gas_giants, const Least_draws& least) {
@@ -76,17 +74,15 @@ static void choose_planet_type(PLT_planet& body, int* gas_giants, const Least_dr
 
 // ---- orbits
 
-// Sets the radius of a planet's orbit, and its period in seconds. `inner` is the next planet inwards, or the
-// sun. Before the call, `body.orbit_radius` must be the radius of the orbit of `inner`: this function adds
-// the distance between the two orbits.
+// `inner` is the next planet inwards, or the sun. Before the call, `body.orbit_radius` must be the radius of
+// the orbit of `inner`.
 static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     // Distances between the orbits of two planets. The first three planets use NEAR_STEP, or GIANT_STEP if
     // one of the two planets is a gas giant. All others use FAR_STEP.
     constexpr float NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096, FAR_STEP = 137'374'096;
     constexpr float GAP_AROUND_SUN = 73'380'000;
     if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;  // NEAR_STEP or GIANT_STEP is added below
-    // The orbit's period grows with its radius. The formulas follow no law of physics, but the orbits look
-    // right.
+    // The periods follow no law of physics, but the orbits look right.
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
         body.orbit_radius += giant ? GIANT_STEP : NEAR_STEP;
@@ -98,8 +94,8 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     body.orbit_period += draw_32_bits() % body.orbit_period / 2;  // up to 50 % longer
 }
 
-// Sets the radius of a moon's orbit, and its period in seconds. A gas giant has up to three moons, one
-// outside the other, and all outside its ring. A solid planet has only one moon.
+// A gas giant has up to three moons, one outside the other, and all outside its ring. A solid planet has only
+// one moon.
 static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     // Distances, in radii of the planet
     constexpr int FIRST_ORBIT = 4;  // first moon of a gas giant without a ring
@@ -112,7 +108,7 @@ static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
             parent.ring ? float(parent.ring_outer * double(RING_MARGIN) + planet_radius * STEP * moon.moon_no)
                         : float(planet_radius * FIRST_ORBIT + planet_radius * STEP * (moon.moon_no - 1));
         moon.orbit_period = uint32_t(double(moon.orbit_radius) / 2.3f);
-        moon.orbit_period += draw_32_bits() % moon.orbit_period / 2;  // up to 50 % longer
+        moon.orbit_period += draw_32_bits() % moon.orbit_period / 2;
     } else {
         moon.orbit_radius = float(planet_radius * SOLID_PLANET_ORBIT);
         moon.orbit_period = uint32_t(double(moon.orbit_radius) / 4.3f);
@@ -120,8 +116,6 @@ static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     }
 }
 
-// Sets the radius and period of a body's orbit, and the angle at which the body stands at this time. For a
-// moon, `parent` is its planet. For a planet, `parent` is null, and `inner` is the next planet inwards.
 void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_planet* parent, uint32_t time) {
     if (parent)
         set_moon_orbit(body, *parent);
@@ -135,8 +129,8 @@ void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_pl
 
 // ---- planets and moons
 
-// Sets a body's index, the sun or planet that the body circles, and the body's number among the moons of its
-// planet (0 for a planet).
+constexpr MTT_vector* PLACED_LATER = nullptr;  // place_body sets the position
+
 static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type, float parent_radius,
                          int moon_no) {
     PLT_planet& body = bodies[i];
@@ -148,42 +142,35 @@ static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type,
     body.moon_count = 0;
 }
 
-// Makes the planets: records 1 to `first_moon` - 1. The time, in seconds, decides where they stand on their
-// orbits.
 static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
-    int gas_giants = 0;  // choose_planet_type counts them, and allows at most six
+    int gas_giants = 0;  // choose_planet_type counts them
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
         seed_random_for_body(bodies, i);
-        constexpr int SUN = 0, NO_MOON = 0;  // the planet circles body 0, and isn't a moon itself
+        constexpr int SUN = 0, NO_MOON = 0;
         set_identity(bodies, i, SUN, SL_PARENT_SUN_TYPE, SL_SUN_RADIUS, NO_MOON);
         choose_planet_type(planet, &gas_giants, i == 1 ? FIRST_PLANET : i <= 3 ? INNER_PLANET : OUTER_PLANET);
-        // Begin with the orbit of the next planet inwards: sl_det_planet_orbit adds the distance between the
-        // two orbits.
+        // sl_det_planet_orbit adds the distance between the two orbits.
         planet.orbit_radius = bodies[i - 1].orbit_radius;
         sl_det_planet_orbit(planet, &bodies[i - 1], nullptr, time);
-        pl_generate_details(planet, nullptr);  // null: place_body sets the position later
+        pl_generate_details(planet, PLACED_LATER);
     }
 }
 
-// Makes the body in record `i` a moon of this planet. `moon_no` is the moon's number among the planet's
-// moons, from 1.
 static void create_moon(PLT_planet* bodies, int i, const PLT_planet& planet, int moon_no, uint32_t time) {
     PLT_planet& moon = bodies[i];
-    // A moon's record also holds the type and radius of its planet.
     set_identity(bodies, i, planet.body_id, planet.type, planet.radius, moon_no);
     if (pl_is_gas_giant(planet.type))
         choose_planet_type(moon, nullptr, GIANTS_MOON);
     else
         moon.type = uint8_t(PL_RED_ROCK + mt_random() % 3);  // there are three types of rock
     sl_det_planet_orbit(moon, nullptr, &planet, time);
-    pl_generate_details(moon, nullptr);  // null: place_body sets the position later
+    pl_generate_details(moon, PLACED_LATER);
 }
 
-// Makes the moons of all planets, from record `first_moon` on. Returns the number of bodies in the system. A
-// gas giant has up to three moons, a large solid planet one.
+// Returns the number of bodies in the system.
 static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
-    constexpr float LEAST_RADIUS_WITH_MOON = 145'000;  // solid planets with a smaller radius have no moon
+    constexpr float LEAST_RADIUS_WITH_MOON = 145'000;
     int count = first_moon;
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
@@ -199,8 +186,7 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
     return count;
 }
 
-// Chooses the length of each body's day, in seconds, and sets the angle to which the body has turned. On
-// bodies with moons a day lasts 17 to 30 hours, on all others 240 to 960 hours.
+// Bodies with moons turn about once a day, all others much more slowly.
 static void set_rotations(PLT_planet* bodies, int count, uint32_t time) {
     constexpr uint32_t HOUR = 3'600, EARTH_DAY = 24 * HOUR;
     for (int i = 1; i < count; ++i) {
@@ -215,7 +201,6 @@ static void set_rotations(PLT_planet* bodies, int count, uint32_t time) {
     }
 }
 
-// Chooses the details of a body that are still missing, and builds its models unless this is a preview.
 static void generate_body(PLT_planet& body, const MTT_vector& position, bool preview) {
     if (preview)
         pl_generate_details(body, &position);
@@ -223,8 +208,7 @@ static void generate_body(PLT_planet& body, const MTT_vector& position, bool pre
         pl_generate_planet(body, &position);
 }
 
-// Computes where body `i` stands on its orbit, and then all its details. A preview of another system gets no
-// models and no progress bar. `count` is only for this bar, which is full when `i` reaches `count`.
+// `count` is only for the progress bar, which is full when `i` reaches `count`.
 static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     PLT_planet& body = bodies[i];
     if (!preview) {
@@ -241,8 +225,7 @@ static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
 
 // ---- the sun
 
-// Returns the body type (PL_FIRST_SUN, 20, to PL_LAST_SUN, 26) of a sun with this spectral class. Each type
-// has its own texture, and spectral classes with nearly the same colour share a type.
+// Each type of sun has its own texture, and spectral classes with nearly the same colour share a type.
 static uint8_t det_sun_type(char letter) {
     switch (letter) {
         case 'A': return 20;
@@ -269,11 +252,11 @@ void sl_det_sun_type(SLT_sun& sun, const GLT_galaxy_db& star, const MTT_vector* 
 
 // ---- the whole system
 
-// Empties the records of all bodies, writes star and owner into them, and seeds the random generator.
+// Also seeds the random generator with the star's Hipparcos number.
 static void clear_planets(int star, PLT_planet* bodies) {
     const int hip = gl_galaxy_db[star].hip, race = sl_det_system_race(star);
     for (int i = 0; i < SL_MAX_BODIES; ++i) {
-        if (bodies[i].body_id != -1) pl_clear_planet(bodies[i]);
+        if (bodies[i].body_id != -1) pl_clear_planet(bodies[i]);  // unused records are empty
         bodies[i].star_index = star;
         bodies[i].hip_id = hip;
         bodies[i].system_race = race;
@@ -281,9 +264,8 @@ static void clear_planets(int star, PLT_planet* bodies) {
     mt_seed_random(hip);
 }
 
-// Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
-    clear_planets(star, bodies);
+    clear_planets(star, bodies);  // a system file with a fault may have filled some records
     // clear_planets restarts the random numbers of this star. Skip the first number: sl_generate_solar_system
     // has already used it for the positions on the orbits.
     draw_32_bits();
@@ -296,8 +278,6 @@ static void create_random_system(int star, PLT_planet* bodies, int& first_moon, 
     nm_create_planet_names(bodies, count);
 }
 
-// Makes a star's system: reads its system file, or else chooses everything at random, then completes all
-// bodies. Unless this is a preview, also builds the models, skies and stations.
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview) {
     // Tell the system editor that the current system, or the system on the galactic map (gl_planets), is new.

@@ -200,6 +200,6 @@ constexpr float SL_SUN_RADIUS = 18'100'000;
 // Sets the type and colour of a star's sun. Also sets the sun's position, unless `position` is null.
 void sl_det_sun_type(SLT_sun& sun, const GLT_galaxy_db& star, const MTT_vector* position);
 // Chooses the radius and period of a body's orbit, and computes where on it the body stands. For a planet,
-// `inner` is the next planet inwards (or the sun) and `parent` is null. For a moon, `parent` is its planet
-// and `inner` is null.
+// `inner` is the next planet inwards (or the sun), `parent` is null, and body.orbit_radius must be the radius
+// of the orbit of `inner` before the call. For a moon, `parent` is its planet and `inner` is null.
 void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_planet* parent, uint32_t time);

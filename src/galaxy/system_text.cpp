@@ -6,8 +6,6 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 
-// Makes the star's system in gl_planets, and appends a line about each planet and moon to `text`. `time` has
-// no effect on these lines: it only decides where the bodies stand on their orbits.
 void sl_print_system(int star, uint32_t time, std::string& text) {
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
                              SL_PREVIEW);
@@ -22,8 +20,6 @@ void sl_print_system(int star, uint32_t time, std::string& text) {
     }
 }
 
-// Makes the system of every `step`-th star, in the order of Hipparcos numbers. Returns the number of systems,
-// and a checksum of the lines that sl_print_system writes about them.
 SLT_galaxy_sum sl_sum_systems(int step) {
     SLT_galaxy_sum result = {0, UT_EMPTY_CHECKSUM};
     std::string text;

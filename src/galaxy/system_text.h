@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <string>
 
-// Makes the star's system, without models, and appends one line to `text` for each planet and moon. The
+// Makes the star's system in gl_planets, without models, and appends one line to `text` for each planet and
+// moon. `time` has no effect on these lines: it only decides where the bodies stand on their orbits. The
 // fields of a line are separated by tabs: Hipparcos number, body number, name, type, parent, number of moons,
 // radius, orbital period, length of the day, number of cities, number of towns, type of station.
 void sl_print_system(int star, uint32_t time, std::string& text);
