@@ -29,7 +29,6 @@ static const char* const HEADING =
     "# 0 - Thin \n# 1 - Thin Swirling \n# 2 - Moderate \n# 3 - Moderate Swirling\n"
     "# 4 - Dense\n# 5 - Dense Swirling\n";
 
-// Adds a line with a keyword and its values, which are given as for printf.
 [[gnu::format(printf, 3, 4)]] static void add_line(std::string& text, const char* keyword, const char* format,
                                                    ...) {
     char line[200];
@@ -41,7 +40,6 @@ static const char* const HEADING =
     text += line;
 }
 
-// Adds a line with a keyword and a name between double quotes.
 static void add_name(std::string& text, const char* keyword, std::string name) {
     for (char& c : name)
         if (c == '"') c = '\'';  // a double quote would end the name when the file is read
@@ -55,8 +53,7 @@ static void add_description(std::string& text, std::string description) {
     text += "\nDESCRIPTION\n{" + description + "}";
 }
 
-// Returns the texture template of a planet or moon, or for a sun the template of the system's nebula. Returns
-// null if none has been chosen.
+// A sun has the texture template of the system's nebula.
 static const TXT_template* find_template(const PLT_planet& body) {
     const bool sun = pl_is_sun(body.type);
     const TXT_template_list* list = sun ? &tx_nebula_temp : pltx_det_templates(body.type);
@@ -79,7 +76,6 @@ static void add_gas_giant(std::string& text, const PLT_planet& body) {
              body.ring_colour[1], body.ring_colour[2]);
 }
 
-// Adds the lines that describe a body's atmosphere and fog.
 static void add_air(std::string& text, const GLEDT_air& air) {
     if (air.type != -1) add_line(text, "ATMOS_TYPE", "%d", air.type);
     add_line(text, "ATMOS_SKY_COLOUR", "0x%8.8x", air.outer_sky);
@@ -89,7 +85,6 @@ static void add_air(std::string& text, const GLEDT_air& air) {
     add_line(text, "FOG_DENSITY", "%f", double(air.visibility));
 }
 
-// Adds the lines that only planets and moons with solid ground have: air, land, and settlements.
 static void add_solid_planet(std::string& text, const PLT_planet& body) {
     add_air(text, gled_get_air(body));
     add_line(text, "NO_CONTINENT", "%d", body.continent_count);
@@ -113,9 +108,8 @@ bool gled_has_station(const PLT_planet& body) {
     return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
-// Returns true if the body has the station that the game itself would choose, or has none and would get none.
-// The system file then needs no line about the station. `body` is a copy, in which this function lets the
-// game choose.
+// A system file needs no line about a station that the game itself would choose. `body` is a copy, in which
+// this function lets the game choose.
 static bool has_default_station(PLT_planet body) {
     const bool present = gled_has_station(body);
     const int32_t type = body.station_type;
@@ -126,7 +120,6 @@ static bool has_default_station(PLT_planet body) {
     return present ? type != -1 && body.station_type == type : body.station_type == -1;
 }
 
-// Adds the block of keywords that describes a planet or moon.
 static void add_body(std::string& text, const PLT_planet& body) {
     add_title(text, "PLANET DETAILS");
     text += "\nSTART_PLANET";
@@ -140,13 +133,11 @@ static void add_body(std::string& text, const PLT_planet& body) {
         add_gas_giant(text, body);
     else
         add_solid_planet(text, body);
-    // Without this line, the game decides itself whether the body has a station.
     if (!has_default_station(body)) add_line(text, "SPACE_STATION", "%d", gled_has_station(body));
     add_description(text, body.description);
     text += "\n";
 }
 
-// Returns the text of a system file for the system in gl_planets.
 static std::string describe_system() {
     std::string text = HEADING;
     add_title(text, "SYSTEM DETAILS");
@@ -173,8 +164,7 @@ bool gled_is_changed() {
 
 // ---- saving
 
-// Returns true, after logging an error, if the name of the body's texture template contains a space. A system
-// file can't hold such names.
+// A system file can't hold the name of such a template.
 static bool has_space_in_template(const PLT_planet& body) {
     const TXT_template* t = find_template(body);
     if (!t || txut_is_one_word(*t)) return false;
@@ -182,7 +172,6 @@ static bool has_space_in_template(const PLT_planet& body) {
     return true;
 }
 
-// Returns whether a file with this path can be created. Leaves no file behind.
 static bool can_create(const std::string& path) {
     FILE* file = fopen(path.c_str(), "wb");
     if (!file) return false;
@@ -191,8 +180,6 @@ static bool can_create(const std::string& path) {
     return true;
 }
 
-// Writes the system file of the system in gl_planets, after checking that the game could read it again.
-// Returns null, or a text for the player that says why nothing was saved.
 GLEDT_refusal gled_save_system() {
     std::string text = describe_system();
     const std::string path = GLED_FOLDER + gled_file_name(gl_planets[0].hip_id);

@@ -39,7 +39,6 @@ GLEDT_refusal gled_add_planet(int position, int type);
 GLEDT_refusal gled_add_moon(int planet, int place, int type);
 GLEDT_refusal gled_delete_body(int body);
 int gled_count_gas_giants();
-// Returns whether this body can have another moon.
 bool gled_can_add_moon(const PLT_planet& body);
 
 // ---- the settings of a body, and their limits. The editor's pages hold new settings until the player

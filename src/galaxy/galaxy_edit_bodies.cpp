@@ -26,8 +26,6 @@ void gled_note_saved_system() {
 
 // ---- the editor's system and the galactic map's system
 
-// The editor and the galactic map have a system each. gl_planets and the variables beside it hold the system
-// that the player sees, and this record holds the other system.
 static struct {
     PLT_planet* planets;
     int planet_count, first_moon;
@@ -62,8 +60,7 @@ bool gled_can_add_moon(const PLT_planet& body) {
            body.moon_count < gled_most_moons(body);
 }
 
-// Counts the moons of each planet and numbers them. Also tells each moon the type and radius of its planet
-// (parent_type, parent_radius).
+// Also numbers the moons, and tells each moon the type and radius of its planet.
 static void gled_recount_moons() {
     for (int i = 0; i < gl_planet_count; ++i) {  // planets come before their moons
         PLT_planet& body = gl_planets[i];
@@ -76,8 +73,7 @@ static void gled_recount_moons() {
     }
 }
 
-// Corrects all body numbers, parents and counts after a body was added or deleted. The bodies with the old
-// numbers `first` and higher have moved by `step` records: 1 after adding, -1 after deleting.
+// The bodies with the old numbers `first` and higher have moved by `step` records.
 static void renumber(int first, int step) {
     int gas_giants = 0;
     for (int i = 1; i < gl_planet_count; ++i) {
@@ -87,10 +83,9 @@ static void renumber(int first, int step) {
         body.gas_giant_no = pl_is_gas_giant(body.type) ? gas_giants++ : 0;  // other bodies don't use it
     }
     gled_recount_moons();
-    edit_renumbered = true;  // body numbers may differ from those in pl_planets now
+    edit_renumbered = true;
 }
 
-// Makes the body a small rock, without settlements and volcanoes, and chooses its radius at random.
 static void make_small_rock(PLT_planet& body) {
     constexpr int LEAST_RADIUS = 20'000, RADIUS_RANGE = 5'800;
     body.radius = float(LEAST_RADIUS + mt_random() % RADIUS_RANGE);
@@ -100,8 +95,6 @@ static void make_small_rock(PLT_planet& body) {
     if (body.parent) body.station_type = -1;  // a small rock that is a moon has no station
 }
 
-// Inserts a body of this type as record `n`, and chooses its details at random. `parent` is the planet that a
-// moon circles, or 0 for a planet.
 static void insert_body(int n, int type, int parent) {
     std::copy_backward(gl_planets + n, gl_planets + gl_planet_count, gl_planets + gl_planet_count + 1);
     ++gl_planet_count;
@@ -114,14 +107,13 @@ static void insert_body(int n, int type, int parent) {
     body.hip_id = sun.hip_id;
     body.system_race = sun.system_race;
     body.parent = parent;
-    renumber(n, 1);                   // all later bodies have moved by one record
+    renumber(n, 1);
     constexpr uint32_t ANY_TIME = 0;  // the time only decides where the body stands on its orbit
     gled_prepare_body(gl_planets, n, ANY_TIME);
     body.name[0] = 0;  // the player can name the body later
     if (type == GLED_SMALL_ROCK) make_small_rock(body);
 }
 
-// Adds a planet as record `position`, unless the system is full or the position or type isn't valid.
 GLEDT_refusal gled_add_planet(int position, int type) {
     if (position == 0 || pl_is_sun(type)) return "Cannot add a Sun";
     if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";
@@ -132,8 +124,8 @@ GLEDT_refusal gled_add_planet(int position, int type) {
     return nullptr;
 }
 
-// Returns the record for a new moon that becomes number `place` among the planet's moons. This record comes
-// after all moons of planets nearer to the sun, and after this planet's moons with lower numbers.
+// The record comes after all moons of planets nearer to the sun, and after this planet's moons with lower
+// numbers.
 static int find_record_for_moon(int planet, int place) {
     int record = gl_first_moon;
     for (int i = gl_first_moon; i < gl_planet_count; ++i) {
@@ -144,8 +136,6 @@ static int find_record_for_moon(int planet, int place) {
     return record;
 }
 
-// Adds a moon, so that it becomes number `place` (from 1) among the planet's moons. Returns null, or a text
-// for the player that says why that isn't possible.
 GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (planet == 0) return "Cannot add a Moon to the Sun";
     if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";
@@ -157,7 +147,6 @@ GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     return nullptr;
 }
 
-// Deletes a planet or moon, and closes the gap between the records. A planet's moons must be deleted first.
 GLEDT_refusal gled_delete_body(int body) {
     if (body == 0) return "Cannot delete Sun";
     if (body < 0 || body >= gl_planet_count) return "Unrecognised Planet";
@@ -171,10 +160,11 @@ GLEDT_refusal gled_delete_body(int body) {
 
 // ---- the details and rings of bodies
 
-// Returns the values that the player can choose for a body. They all pass the checks of gledld_verify_system.
+// All these values pass the checks of gledld_verify_system.
 GLEDT_limits gled_det_limits(const PLT_planet& body) {
     // Least and greatest radius; greatest numbers of cities, towns and volcanoes
     if (pl_is_gas_giant(body.type)) return {725'000, 2'175'000, 0, 0, 0};
+    // Bodies that are small already, and moons of solid planets, which must be small
     if (body.parent_radius < GLED_LEAST_GIANT || body.radius < LEAST_LARGE) return {20'000, 28'999, 0, 0, 0};
     if (pl_is_rock(body.type)) return {72'000, 188'999, 6, 3, 7};
     return {145'000, 202'999, 6, 3, 7};
@@ -189,7 +179,6 @@ static void hold_ring(PLT_planet& body) {
     body.ring_outer = std::clamp(body.ring_outer, body.ring_inner + GLED_LEAST_RING_WIDTH, farthest);
 }
 
-// Returns the body's settings for the editor's "Details" page.
 GLEDT_details gled_get_details(const PLT_planet& body) {
     GLEDT_details details = {
         "", body.radius, body.city_count, body.base_count, body.volcano_count, gled_has_station(body), {}};
@@ -199,7 +188,6 @@ GLEDT_details gled_get_details(const PLT_planet& body) {
     return details;
 }
 
-// Gives the body this radius, as far as its limits allow, and adapts its mountains and its ring.
 static void set_radius(PLT_planet& body, float radius) {
     const GLEDT_limits limits = gled_det_limits(body);
     const float old_radius = floorf(body.radius);  // a star system's file holds only whole radii
@@ -208,7 +196,6 @@ static void set_radius(PLT_planet& body, float radius) {
     if (body.radius != old_radius) hold_ring(body);
 }
 
-// Writes the settings of the editor's "Details" page into the body's record.
 void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     set_radius(body, details.radius);
     body.city_count = details.cities;
@@ -222,8 +209,6 @@ void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     gled_recount_moons();  // also updates parent_radius, the planet's radius in the records of its moons
 }
 
-// Returns the settings of the body's ring for the editor. If the body has no ring, `present` is false, and
-// the other settings are a proposal for a new ring.
 GLEDT_ring gled_get_ring(const PLT_planet& body) {
     GLEDT_ring ring = {.present = false,
                        .inner = 2 * body.radius,
@@ -239,9 +224,6 @@ GLEDT_ring gled_get_ring(const PLT_planet& body) {
     return ring;
 }
 
-// Gives the body this ring or, if ring.present is false, removes the body's ring. If the player has moved an
-// edge of the ring, the edges are then kept within the editor's limits. An unchanged ring from a system file
-// may lie outside these limits.
 void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring) {
     const GLEDT_ring before = gled_get_ring(body);
     body.ring = ring.present;
@@ -253,18 +235,15 @@ void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring) {
 
 // ---- air
 
-// Packs red, green and blue (each from 0 to 1) into 0x00RRGGBB.
 static uint32_t pack_colour(const float (&colour)[3]) {
     uint32_t packed = 0;
     for (float part : colour) packed = packed << 8 | (uint32_t(part * 255) & 0xff);
     return packed;
 }
 
-// Returns the settings of the body's air for the editor: how the air is drawn or, if the body has no air yet,
-// what its system file asks for. The editor numbers the types of air from 0.
 GLEDT_air gled_get_air(const PLT_planet& body) {
     const bool has_air = body.atmos_type != -1;
-    if (!has_air)  // return what the system file asks for
+    if (!has_air)  // what the system file asks for
         return {.type = body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,
                 .visibility = body.fog_density,
                 .outer_sky = body.atmos_sky_colour,
@@ -280,8 +259,8 @@ GLEDT_air gled_get_air(const PLT_planet& body) {
             .fog = air.fog_colour & 0xffffff};
 }
 
-// Stores the air that the player has chosen in the editor, in the fields that otherwise hold the values from
-// the system file. Then computes from these fields how the air is drawn.
+// These fields otherwise hold the values from the system file. plat_det_atmos_colour computes from them how
+// the air is drawn.
 void gled_set_air(PLT_planet& body, const GLEDT_air& air) {
     body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + air.type;
     body.fog_density = air.visibility;

@@ -33,8 +33,6 @@ struct GLEDT_system_file {
 static GLEDT_system_file* gled_system_files;
 static int gled_system_file_count;
 
-// Fills the list of system files: the files in galaxy/systems/ whose names begin with "hip_" and a number.
-// The files themselves are read later.
 void gledld_load_system_files() {
     if (!gled_system_files)
         gled_system_files = in_malloc_array<GLEDT_system_file>(GLED_MAX_FILES, "Solar Systen Files");
@@ -137,21 +135,20 @@ struct Reader {
 };
 }  // namespace
 
-// Reads the next token that isn't a comment.
 static void next_token(Reader& reader) {
     int length;
     do reader.ended = tk_read_token(reader.file, KEYWORDS, reader.code, reader.text, length);
     while (reader.code == TK_COMMENT);
 }
 
-// Reads a number. If the next token isn't a number, logs the fault, marks the file as bad and returns 0. If
-// `whole` is true, a number with a decimal point is also a fault.
+enum : bool { ANY_NUMBER = false, WHOLE_NUMBER = true };
+
 static double read_number(Reader& reader, const PLT_planet& body, bool whole) {
     next_token(reader);
     char* end = reader.text;
     double value = 0;
     if (reader.code == TK_HEX)
-        value = int32_t(uint32_t(strtoull(reader.text, &end, 16)));
+        value = int32_t(uint32_t(strtoull(reader.text, &end, 16)));  // colours use all 32 bits
     else if (reader.code == TK_INTEGER || (reader.code == TK_REAL && !whole))
         value = strtod(reader.text, &end);
     if (end != reader.text && !*end) return value;
@@ -161,13 +158,11 @@ static double read_number(Reader& reader, const PLT_planet& body, bool whole) {
 }
 
 static int read_integer(Reader& reader, const PLT_planet& body) {
-    return int(std::clamp(read_number(reader, body, true), double(INT_MIN), double(INT_MAX)));
+    return int(std::clamp(read_number(reader, body, WHOLE_NUMBER), double(INT_MIN), double(INT_MAX)));
 }
 
+// `first` is the text's first character, which the caller has already read.
 template <typename Is_end>
-// Reads text until `is_end` returns true for a character. `first` is the text's first character, which the
-// caller has already read. If the text doesn't fit into `size` bytes, cuts it off and logs an error, which
-// names the body.
 static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t size, int first,
                       Is_end is_end) {
     int c = first;
@@ -184,7 +179,7 @@ static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t
     if (too_long) GLED_ERROR(body, "String too Long %s ( max len = %d)", text, int(size));
 }
 
-// Reads a name: a single word, or any text between double quotes.
+// A name is a single word, or any text between double quotes.
 static void read_name(Reader& reader, const PLT_planet& body, char (&name)[32]) {
     constexpr size_t SIZE = 31;
     int c;
@@ -196,7 +191,6 @@ static void read_name(Reader& reader, const PLT_planet& body, char (&name)[32]) 
         read_text(reader, body, name, SIZE, c, tk_is_separator);
 }
 
-// Reads the text between the next pair of braces as the body's description.
 static void read_description(Reader& reader, PLT_planet& body) {
     int c;
     do c = fgetc(reader.file);
@@ -205,8 +199,6 @@ static void read_description(Reader& reader, PLT_planet& body) {
     read_text(reader, body, body.description, sizeof body.description, c, [](int d) { return d == '}'; });
 }
 
-// Returns the index of the texture template that a word such as "temp_NAME.tmp" names. If there is none, logs
-// that, marks the file as bad and returns -1.
 static int find_template(Reader& reader, const PLT_planet& body, const TXT_template_list& templates,
                          std::string word) {
     constexpr size_t HEAD = 5, TAIL = 4;  // lengths of "temp_" and ".tmp", which aren't part of the name
@@ -221,9 +213,9 @@ static int find_template(Reader& reader, const PLT_planet& body, const TXT_templ
 
 // ---- bodies
 
-// Reads a count. A negative number is logged and ignored, as if the file had left out the count.
 static void read_count(Reader& reader, const PLT_planet& body, int32_t& count) {
     constexpr int MOST = 1'000'000'000;  // the sum of two counts still fits into an int
+    // KEYWORDS has the order of the codes.
     const char* const keyword = KEYWORDS[reader.code - SYSTEM_NAME].text;
     const int value = read_integer(reader, body);
     if (value < 0) GLED_ERROR(body, "Illegal number %d for %s", value, keyword);
@@ -244,7 +236,6 @@ static void read_atmos_type(Reader& reader, PLT_planet& body) {
         GLED_ERROR(body, "Illegal Atmosphere Type %d", type);
 }
 
-// Reads a name and gives it to the body's next settlement.
 static void read_city_name(Reader& reader, PLT_planet& body) {
     char name[32];
     read_name(reader, body, name);
@@ -254,21 +245,19 @@ static void read_city_name(Reader& reader, PLT_planet& body) {
         GLED_ERROR(body, "Too many City Names : %s", name);
 }
 
-// Sets the body's texture template. Each type of body has its own list of templates, but a file may name the
-// template before the type. So this function is called after the type has been read, and after the template
-// has been read. While the type or the template is still missing, it does nothing.
+// Each type of body has its own list of templates, but a file may name the template before the type. So this
+// function is called after each of them, and does nothing while the other one is missing.
 static void choose_template(Reader& reader, PLT_planet& body) {
     const TXT_template_list* templates = pltx_det_templates(body.type);
     if (templates && !reader.template_word.empty())
         body.text_temp = find_template(reader, body, *templates, reader.template_word);
 }
 
-// Reads the values of the keyword that was just read, and stores them in the body. Returns false if the
-// keyword doesn't belong into the block of a body.
+// Returns false if the keyword doesn't belong into the block of a body.
 static bool read_body_keyword(Reader& reader, PLT_planet& body) {
     const auto integer = [&] { return read_integer(reader, body); };
     const auto colour = [&] { return uint32_t(read_integer(reader, body)); };
-    const auto number = [&] { return float(read_number(reader, body, false)); };
+    const auto number = [&] { return float(read_number(reader, body, ANY_NUMBER)); };
     switch (reader.code) {
         case DESCRIPTION: read_description(reader, body); break;
         case PLANET_TYPE:
@@ -311,7 +300,6 @@ static bool read_body_keyword(Reader& reader, PLT_planet& body) {
     return true;
 }
 
-// Reads the owner of the system. An unknown number is logged and ignored.
 static void read_race(Reader& reader, PLT_planet& sun) {
     const int race = read_integer(reader, sun);
     if (race == SL_HUMAN || race == SL_ALIEN || race == SL_UNOWNED)
@@ -320,13 +308,12 @@ static void read_race(Reader& reader, PLT_planet& sun) {
         GLED_ERROR(sun, "Illegal System Race %d", race);
 }
 
-// Reads the values of a keyword that stands before the first planet or moon of the file. These keywords
-// describe the whole system, and their values are stored in the sun's record. Returns false if the keyword
-// doesn't belong there.
+// The keywords before the first block of a body describe the whole system. Returns false if this isn't such a
+// keyword.
 static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     if (reader.code == SYSTEM_RACE)
         read_race(reader, sun);
-    else if (reader.code == SYSTEM_TEXT_TEMP) {  // names the texture template for the system's nebula
+    else if (reader.code == SYSTEM_TEXT_TEMP) {
         next_token(reader);
         sun.nebula_temp = find_template(reader, sun, tx_nebula_temp, reader.text);
     } else if (reader.code == DESCRIPTION)
@@ -336,7 +323,6 @@ static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     return true;
 }
 
-// Begins a body's block in the system file. Numbers that the file doesn't give are chosen at random later.
 static void begin_body(Reader& reader, PLT_planet& body, int number) {
     body.body_id = number;
     reader.template_word.clear();  // forgets the texture template of the previous body
@@ -344,8 +330,7 @@ static void begin_body(Reader& reader, PLT_planet& body, int number) {
     body.city_count = body.base_count = GLED_NOT_GIVEN;
 }
 
-// Reads a system file into the records, which must have been cleared: first the keywords of the whole system,
-// then one block for each body. Returns false if a value can't be used. Unknown keywords are only logged.
+// Unknown keywords are only logged.
 static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
     Reader reader;
     reader.file = file;
@@ -371,15 +356,12 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
 
 char gledld_path[128];
 
-// Returns the entry of the star's system file in the list of these files, or null if the star has none.
 static const GLEDT_system_file* find_system_file(int star) {
     for (int i = 0; i < gled_system_file_count; ++i)
         if (gled_system_files[i].hip_id == gl_galaxy_db[star].hip) return &gled_system_files[i];
     return nullptr;
 }
 
-// Opens the system file gledld_path and reads it. Returns false, after logging an error, if that isn't
-// possible.
 static bool read_system_file(PLT_planet* bodies, int& count) {
     FILE* file = fopen(gledld_path, "rb");
     if (!file) {
@@ -392,8 +374,6 @@ static bool read_system_file(PLT_planet* bodies, int& count) {
     return false;
 }
 
-// Makes a system from the star's system file. `time`, in seconds, decides where the bodies stand on their
-// orbits. Returns false if the star has no system file or the file has a fault.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     const GLEDT_system_file* file = find_system_file(star);
     if (!file) return false;
@@ -409,15 +389,14 @@ bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& coun
     return true;
 }
 
-// Returns true if the text could be read as a system file without a fault. Reads it into separate records, so
-// that no system changes. gledld_path is set only because error messages name the file.
 bool gledld_can_load_text(std::string text, const PLT_planet& sun) {
-    std::vector<PLT_planet> bodies(SL_MAX_BODIES);
+    std::vector<PLT_planet> bodies(SL_MAX_BODIES);  // separate records, so that no system changes
     for (PLT_planet& body : bodies) {
         pl_clear_planet(body);
         body.star_index = sun.star_index;
         body.hip_id = sun.hip_id;
     }
+    // Error messages name this file.
     snprintf(gledld_path, sizeof gledld_path, "%s%s", GLED_FOLDER, gled_file_name(sun.hip_id).c_str());
     FILE* file = fmemopen(text.data(), text.size(), "rb");
     if (!file) return false;

@@ -8,8 +8,7 @@
 #include "galaxy/star_system.h"
 
 constexpr const char* GLED_FOLDER = "galaxy/systems/";
-// Returns the name of the system file of the star with this Hipparcos number, without the folder.
-std::string gled_file_name(int hip);
+std::string gled_file_name(int hip);  // without the folder
 // System files number the types of clouds from 0. A body's record holds the type as a texture slot: this is
 // the slot of type 0.
 constexpr int GLED_FIRST_ATMOS_SLOT = BM_ATMOSPHERES.first;
@@ -26,7 +25,8 @@ constexpr int GLED_NOT_GIVEN = -1;
 // Chooses at random what the file left out, checks all bodies, and computes their orbits and details. Logs
 // every fault, and returns false if there was one.
 bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32_t time);
-// Computes the orbit and the details of body `i`. Its type, number and parent must be set.
+// Computes the orbit and the details of body `i`. Its type, number and parent must be set. Call this in the
+// order of the records: the orbit of a planet depends on the orbit of the next planet inwards.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time);
 // Returns whether the game could load a system file with this text. `sun` is record 0 of the system that the
 // text describes.
@@ -34,7 +34,6 @@ bool gledld_can_load_text(std::string text, const PLT_planet& sun);
 
 // A radius in world units: all gas giants are larger, all solid planets are smaller.
 constexpr float GLED_LEAST_GIANT = 290'000;
-// Returns how many moons the planet can have.
 inline int gled_most_moons(const PLT_planet& planet) {
     return pl_is_gas_giant(planet.type) ? 3 : 1;
 }

@@ -14,8 +14,6 @@ constexpr float SMALL_ROCK = 29'000;
 
 // ---- single bodies. The checks log each fault and continue, so that the log lists all faults of a file.
 
-// Chooses a gas giant's radius and name if the file doesn't give them, and checks radius and ring. Returns
-// false if there was a fault.
 static bool gledld_verify_gas_giant(PLT_planet& body) {
     constexpr int LEAST = 725'000, GREATEST = 2'175'000;  // radius
     constexpr int RANDOM_RANGE = 1'015'000;               // a random radius is at most this much above LEAST
@@ -63,10 +61,8 @@ constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 
                      LIFE_KIND = {"Life Supporting Planet", 145'000, 203'000, 58'000},
                      DESERT_KIND = {"Desert Planet", 145'000, 203'000, 58'000};
 
-// Chooses at random what the file leaves out about a solid planet. `kind` has the limits of its radius. The
-// order of these lines decides which random numbers each value gets, so it must not change.
+// The order of these lines decides which random numbers each value gets, so it must not change.
 static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
-    // Sets the count to value(), but only if the file didn't give the count.
     const auto complete = [](int32_t& count, auto value) {
         if (count == GLED_NOT_GIVEN) count = value();
     };
@@ -74,7 +70,7 @@ static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
     if (body.radius == 0) body.radius = float(kind.least + mt_random_below(kind.random_range));
     complete(body.continent_count, [&] { return rock ? mt_random_below(4) : 0; });
     complete(body.island_count, [] { return 1 + mt_random_below(7); });
-    if (small) {  // small rocks have neither settlements nor volcanoes
+    if (small) {
         body.city_count = body.base_count = body.volcano_count = 0;
     } else {
         const int least_cities = pl_is_desert(body.type) ? 1 : 0;
@@ -94,7 +90,6 @@ static const Solid_kind& find_solid_kind(const PLT_planet& body) {
     return body.radius > SMALL_ROCK ? LARGE_ROCK_KIND : SMALL_ROCK_KIND;
 }
 
-// Returns whether the body's radius fits its kind. If not, logs an error.
 static bool check_radius(const PLT_planet& body, const Solid_kind& kind) {
     bool good = true;
     if (!(body.radius >= kind.least)) {  // also if the radius isn't a number (NaN)
@@ -110,8 +105,6 @@ static bool check_radius(const PLT_planet& body, const Solid_kind& kind) {
     return good;
 }
 
-// Checks a solid planet or moon from a system file, after choosing at random what the file leaves out. Logs
-// each fault, and returns false if there was one.
 static bool gledld_verify_solid_planet(PLT_planet& body) {
     const Solid_kind& kind = find_solid_kind(body);
     complete_solid_planet(body, kind);
@@ -132,9 +125,7 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
 
 // ---- the system
 
-// Checks and completes a planet that a system file describes. Also chooses the slot for its texture: solid
-// bodies and gas giants have separate ranges of slots. `gas_giants` counts the system's gas giants. Returns
-// false if the file has a fault.
+// Solid bodies and gas giants have separate ranges of texture slots.
 static bool verify_planet(PLT_planet& planet, int& gas_giants) {
     planet.texture_slot = BM_SOLID_BODIES.first + planet.body_id;
     if (pl_is_gas_giant(planet.type)) {
@@ -147,8 +138,6 @@ static bool verify_planet(PLT_planet& planet, int& gas_giants) {
     return false;
 }
 
-// Checks and completes a moon, counts it among its planet's moons, and gives it a texture slot. Returns false
-// if there was a fault.
 static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     bool good = true;
     if (moon.parent > 0 && moon.parent < first_moon) {
@@ -176,8 +165,6 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     return false;
 }
 
-// Computes the orbit of body `i`, and then all its details. Call this in the order of the records: the orbit
-// of a planet depends on the orbit of the next planet inwards.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     PLT_planet& body = bodies[i];
     if (body.parent) {
@@ -195,8 +182,6 @@ void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     pl_generate_details(body, nullptr);  // null: the body's position is computed later
 }
 
-// Checks and completes all bodies of a system file, and finds its first moon. Returns false if there was a
-// fault.
 bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32_t time) {
     first_moon = 1;
     while (first_moon < count && !bodies[first_moon].parent) ++first_moon;
