@@ -137,8 +137,8 @@ using Finder = uint16_t (*)(Text word);
 static void parse_words(const std::vector<Text>& words, Finder find_greek, Finder find_constellation,
                         GLT_galaxy_db& star) {
     clear_designation(star);
-    // Index of the word that was read as a Greek letter. 0 means none, because the first word is never a
-    // constellation.
+    // Index of the word that was read as a Greek letter. 0 means none, because a designation doesn't begin
+    // with its constellation.
     size_t greek_word = 0;
     for (size_t i = 0; i < words.size(); ++i) {
         if (is_digit(words[i][0]))

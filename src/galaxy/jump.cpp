@@ -120,7 +120,7 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     const bool other_hull = !has_same_hull(design, rebuilt);
     if (other_hull) design = rebuilt;
     const bool reshaped = sdsh_copy_positions_and_sizes(design, rebuilt);
-    design.skin = ship.ship.skin;
+    design.skin = ship.ship.skin;  // another hull keeps the skin, too
     share_models(design, rebuilt);
     if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
     ship.ship = design;
@@ -242,10 +242,10 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     }
     sc_set_view_camera(SC_VIEW_OBJECT, *hwsh_player().object, 0, 0);
     wn_draw_status("GENERATING : Star Field", 1, WN_STATUS_BOTTOM);
-    sp_create_stars();
+    sp_create_stars();  // specks of dust around the ship
     if (!restoring) {
         sl_create_sys_ships();
-        gl_sort_near_stars(star);
+        gl_sort_near_stars(star);  // must come before mi_create_system_missions
         mi_create_system_missions();
     }
     ad_init_ship_advert();

@@ -43,6 +43,7 @@ uint32_t sl_det_police_count() {
 
 namespace {
 enum First_stop : int32_t { HOME, DESTINATION };  // where a ship flies first: the values of its `leg`
+
 // A kind of ship that belongs to a station: system traders, local traders, miners, and ships for sale.
 struct DockedRole {
     int role;                               // index in sl_sys_ship_counts, which counts these ships

@@ -161,7 +161,7 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
         mt_det_vector_angles(to, nullptr, x, y, z);
         const Star_texture& texture = find_star_texture(star.spectra[0].letter);
         const float size = float(brightness(star) * 4 + 3);
-        // x, y, u, v
+        // x, y, u and v of each corner
         const float corners[3][4] = {
             {-size, -size, 0, 0}, {-size, 3 * size, 0, CELL_SIZE}, {3 * size, -size, CELL_SIZE, 0}};
         for (int k = 0; k < 3; ++k) {

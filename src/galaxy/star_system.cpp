@@ -312,8 +312,8 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
         bodies[0].population += bodies[i].population;
     }
     if (preview) return;
-    plrg_copy_ring_text();
+    plrg_copy_ring_text();  // sends the texture of all rings to the graphics device
     plat_create_atmos_text(star);
-    sdbd_create_sys_build(gl_galaxy_db[star].hip);
+    sdbd_create_sys_build(gl_galaxy_db[star].hip);  // types of buildings
     hwst_generate_sys_station(bodies, count);
 }
