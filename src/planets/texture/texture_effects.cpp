@@ -1,4 +1,6 @@
 // texture_effects.cpp: effects that distort, colour and fade the layers of painted textures.
+//
+// Tables are static only so that their memory is used again.
 #include "planets/texture/texture_effects_local.h"
 
 #include <algorithm>
@@ -13,7 +15,6 @@
 static uint32_t wrap(double coordinate, uint32_t size) {
     return uint32_t(int64_t(coordinate)) % size;
 }
-// Returns the pixel at a position. Beyond an edge, the image continues at the opposite edge.
 static uint32_t& pixel(const BMT_texture& image, double row, double column) {
     return image.pixels[wrap(row, image.height) * image.width + wrap(column, image.width)];
 }
@@ -28,8 +29,6 @@ struct Source_offset {  // from a pixel to its source: positive to the right and
 };
 }  // namespace
 
-// Makes an image look rippled: covers it with tiles of width x height pixels, and shifts the columns of each
-// tile up or down, so that a horizontal line becomes a sine wave. Does nothing if the tiles are very small.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height) {
     constexpr int WAVES = 8;  // waves with different amplitudes; each tile gets a random one
     if (width < 10 || height < 4) return;
@@ -47,7 +46,6 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
             const std::vector<double>& wave = waves[mt_random() & (WAVES - 1)];
             for (uint32_t row = 0; row < height; ++row)
                 for (uint32_t column = 0; column < width; ++column)
-                    // Beyond an edge of the image, pixel() continues at the opposite edge.
                     pixel(target, top + row, left + column) =
                         pixel(source, top + (row + wave[column]), left + column);
         }
@@ -55,10 +53,10 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
 
 // ---- vortices
 
-// Returns the position in the original tile from which a pixel of the twisted tile gets its colour. `middle`
-// is the row and column of the tile's middle. `turn` is the direction and the strength of the twist, 0 for
-// none.
+// Returns the position from which a pixel of the twisted tile gets its colour. `middle` is both the row and
+// the column of the tile's middle. `turn` is the direction and the strength of the twist, 0 for none.
 static Source_position det_swirl_source(int column, int row, int middle, int turn, uint32_t seed) {
+    // 0.01 avoids a division by 0 in the middle.
     const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
     if (sqrt(square) > middle) return {float(column), float(row)};  // outside the round area that is twisted
     const int strength = mt_random() % int(seed % 7 + 2) + 20;      // varies a little from pixel to pixel
@@ -68,8 +66,6 @@ static Source_position det_swirl_source(int column, int row, int middle, int tur
     return {float(middle + x * c - y * s), float(middle + x * s + y * c)};
 }
 
-// Prepares a twist for tiles of this width: computes from which position each pixel of a tile gets its
-// colour.
 static void make_swirl(int tile, int turn, uint32_t seed, std::vector<Source_position>& swirl) {
     swirl.resize(size_t(tile) * tile);
     Source_position* entry = swirl.data();
@@ -78,18 +74,18 @@ static void make_swirl(int tile, int turn, uint32_t seed, std::vector<Source_pos
             *entry++ = det_swirl_source(column, row, tile / 2, turn, seed);
 }
 
-// Covers the image with overlapping square tiles and twists the middle of each tile.
 void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size) {
     constexpr int SWIRLS = 8;  // twists of different strength and direction; each tile gets a random one
     if (size <= 5) return;
     size = std::min(size, uint32_t(target.width));
-    const int tile = int(size / 2 + seed % (size / 2));  // width of a tile
+    const int tile = int(size / 2 + seed % (size / 2));  // width of a tile: from a half of `size` on
     static std::vector<Source_position> swirls[SWIRLS];
     // The strengths are -4 to 3: negative strengths twist to the other side, and 0 doesn't twist.
     for (int i = 0; i < SWIRLS; ++i) make_swirl(tile, i - 4, seed, swirls[i]);
     const int step = 3 * tile / 4;  // neighbouring tiles overlap by a quarter
     for (int top = 0; top < target.height; top += step)
         for (int left = 0; left < target.width; left += step) {
+            // The tiles don't lie in exact rows and columns.
             const int column = left + mt_random() % 7, row = top + mt_random() % 7;
             const Source_position* entry = swirls[mt_random() & (SWIRLS - 1)].data();
             for (int i = 0; i < tile; ++i)
@@ -101,29 +97,29 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// A lens gives each pixel the colour of another pixel. Returns how far the other pixel is away along one
-// axis: towards the middle of the lens, or outwards if the number is negative. `from_middle` is the pixel's
-// distance from the middle along this axis. The formula isn't that of a real lens.
+// Returns the offset from a pixel to its source along one axis: towards the middle of the lens, or outwards
+// if the number is negative. `from_middle` is the pixel's distance from the middle along this axis. The
+// formula isn't that of a real lens.
 static float det_lens_offset(int radius, int from_middle, double exponent) {
     return float(radius - radius * pow(from_middle, exponent));
 }
 
-// Prepares a lens, an effect that distorts a round area of an image: each pixel gets the colour of another
-// pixel. Computes how far this other pixel is away, for each pixel of an area that is `size` pixels wide.
+// Fills a table with the offset from each pixel to its source, for an area that is `size` pixels wide.
 static void make_lens_table(int size, double exponent, std::vector<Source_offset>& table) {
     const int middle = size / 2, table_width = 2 * middle + 1;
     table.assign(size_t(table_width) * table_width, {});
     auto at = [&](int row, int column) -> Source_offset& {
         return table[size_t(row) * table_width + column];
     };
-    // Compute the upper left quarter of the lens.
+    // The upper left quarter of the lens
     for (int row = 0; row <= middle; ++row)
         for (int column = 0; column <= middle; ++column) {
             const int x = middle - column, y = middle - row;             // distances from the middle
             if (sqrt(double(x) * x + double(y) * y) > middle) continue;  // outside the round area
             at(row, column) = {det_lens_offset(middle, x, exponent), det_lens_offset(middle, y, exponent)};
         }
-    // Mirror the upper left quarter across the middle, downwards and to the right.
+    // Mirror this quarter downwards and to the right. The row and the column in the middle are mirrored onto
+    // themselves, so the order of these steps decides the picture.
     for (int i = 0; i < middle; ++i)
         for (int j = 0; j < middle; ++j) {
             const Source_offset opposite = at(middle - i, middle - j), above = at(middle - i, j),
@@ -134,8 +130,6 @@ static void make_lens_table(int size, double exponent, std::vector<Source_offset
         }
 }
 
-// Distorts `count` round areas of an image, each `size` pixels wide, at random positions, as if lenses lay on
-// the image. The higher `exponent` is, the stronger is the distortion.
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count) {
     const int width = int(size), middle = width / 2, table_width = 2 * middle + 1;
@@ -144,7 +138,7 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
     static std::vector<Source_offset> table;
     if (fits) make_lens_table(width, exponent, table);
     for (int i = 0; i < count; ++i) {
-        // Draw random numbers even if such large lenses don't fit into the image: otherwise all later random
+        // Draw these numbers even if such large lenses don't fit into the image: otherwise all later random
         // numbers would change.
         const int32_t across = mt_random(), down = mt_random();
         if (!fits) continue;
@@ -171,9 +165,10 @@ struct Storm_pixel {
 };
 }  // namespace
 
-// Returns what a storm does to one of its pixels. x and y lead from the storm's middle to the pixel.
+// x and y lead from the storm's middle to the pixel.
 static Storm_pixel det_storm_pixel(double x, double y, double radius) {
     const double tint_radius = 0.8 * radius;
+    // 0.1 avoids a division by 0 in the middle.
     const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, radius);
     const double depth = (radius - inside) / radius;  // 0 at the edge of the storm, 1 in its middle
     // The fourth root makes the storm strong nearly everywhere: half way to the middle, `weight` is 0.84.
@@ -190,7 +185,7 @@ static Storm_pixel det_storm_pixel(double x, double y, double radius) {
     return result;
 }
 
-// Fills a table with the effect of a storm on each pixel of the square around it, row by row.
+// Fills a table for the square around a storm, row by row.
 static void make_storm_table(int radius, std::vector<Storm_pixel>& table) {
     table.resize(size_t(2 * radius) * size_t(2 * radius));
     Storm_pixel* next = table.data();
@@ -204,7 +199,6 @@ struct Storm_middle {  // a pixel of the image
 };
 }  // namespace
 
-// Returns a random position for a storm: anywhere in the image, or only in the middle third of its height.
 static Storm_middle choose_storm_middle(const BMT_texture& image, bool middle_third) {
     const int width = image.width, height = image.height;
     const int column = mt_random() % 1'000 * width / 1'000, down = mt_random() % 1'000;
@@ -227,8 +221,6 @@ static void for_each_storm_pixel(const BMT_texture& image, uint32_t seed, const 
     }
 }
 
-// Adds storms at random positions to the picture `target`. `source` must hold a copy of the picture. A storm
-// spreads the colours in its middle outwards, and can also tint and twist them.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& storms) {
     const int radius = int(target.width * double(storms.size));
     if (radius <= 2) return;
@@ -285,24 +277,23 @@ static void continue_streak(float offset, float& next_offset, float* poleward_of
     }
 }
 
-// Continues all streaks from one column of a picture to the next.
 static void continue_streaks(const float* before, float* now, int height, float length, float power) {
     const int equator = height / 2;
     for (int y = 0; y < equator; ++y)
         continue_streak(before[y], now[y], y > 0 ? &now[y - 1] : nullptr, length, power);
+    // Streaks spread to the first row of the picture, but not to the last. Known gas giants depend on that.
     for (int y = height - 1; y >= equator; --y)
         continue_streak(before[y], now[y], y < height - 2 ? &now[y + 1] : nullptr, length, -power);
 }
 
-// Draws streaks on the picture of a gas giant: mixes pixels with others that lie farther up or down. `length`
-// limits this distance (as a share of the picture's height), `power` is how much it changes from column to
-// column, and `blend` is how visible the streaks are.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
     static std::vector<float> offsets;  // one for each pixel, column by column
     offsets.assign(size_t(width + 1) * height, 0);
     begin_streaks(offsets.data(), height, power);
+    // The last column lies beyond the image. It is only computed for its random draws: without them, all
+    // later random numbers would change.
     for (int x = 1; x <= width; ++x) {
         const float* before = &offsets[size_t(x - 1) * height];
         continue_streaks(before, &offsets[size_t(x) * height], height, length, power);
@@ -318,8 +309,7 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
 
 // ---- darkening, and the edges of the picture
 
-// Darkens an image in soft, irregular spots. The light on each pixel is the sum of sine waves of nine sizes,
-// each at a random position. Where it is below 255, the image becomes darker.
+// The light on each pixel is the sum of sine waves of nine sizes, each at a random position.
 void txgn_add_light_waves(BMT_texture& image) {
     constexpr int EDGE = 512;  // width and height of the pattern in pixels; larger images repeat it
     static std::vector<int32_t> light;
@@ -336,7 +326,7 @@ void txgn_add_light_waves(BMT_texture& image) {
     }
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x) {
-            // A factor of 255 leaves the pixel nearly as it is.
+            // Where the light is 255 or more, the image stays nearly as it is.
             const uint32_t factor = uint32_t(std::min(light[y % EDGE * EDGE + x % EDGE], 255));
             uint32_t& p = image.pixels[y * image.width + x];
             p = (p >> 16 & 255) * factor >> 8 << 16 | (p >> 8 & 255) * factor >> 8 << 8 |
@@ -344,12 +334,9 @@ void txgn_add_light_waves(BMT_texture& image) {
         }
 }
 
-// Lets the image fade to a colour towards the poles, its upper and lower edge. The fade starts at the
-// distance `start_share` from the edge and is complete at `end_share`. Both are shares of half the image's
-// height.
 void txgn_fade_poles(BMT_texture& image, double start_share, double end_share, uint32_t colour) {
     const int half = image.height / 2, start = int(half * start_share), end = int(half * end_share);
-    if (start <= end) return;
+    if (start <= end) return;  // both can be the same row in a very small image
     for (int y = 0; y < image.height; ++y) {
         const int from_pole = std::min(y, image.height - y);
         if (from_pole >= start) continue;
@@ -362,11 +349,10 @@ void txgn_fade_poles(BMT_texture& image, double start_share, double end_share, u
     }
 }
 
-// Lets the image fade to a colour towards its rim, the largest circle that fits into the image. The two
-// shares say how far inside the rim the fade starts and ends, as parts of the circle's radius.
+// The rim is the largest circle that fits into the image.
 void txgn_fade_rim(BMT_texture& image, double start_share, double end_share, uint32_t colour) {
     const double radius = image.width / 2;
-    // Distances from the middle of the image, like `distance` below
+    // Distances from the middle of the image
     const double start = (1 - start_share) * radius, end = (1 - end_share) * radius;
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x) {

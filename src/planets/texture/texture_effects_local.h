@@ -7,9 +7,10 @@
 #include "planets/texture/texture_generator.h"
 
 // Covers the image with tiles of this size, and shifts the columns of each tile up or down, so that a
-// horizontal line becomes a sine wave.
+// horizontal line becomes a sine wave. Does nothing if the tiles are smaller than 10 x 4 pixels.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height);
-// Covers the image with square tiles of at most `size` pixels, and twists the middle of each tile.
+// Covers the image with overlapping square tiles of less than `size` pixels, and twists the middle of each
+// tile. Does nothing if `size` is 5 or less.
 void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size);
 // Distorts `count` round areas at random positions, as if lenses lay on the image. Each area is `size` pixels
 // wide. The higher `exponent` is, the stronger is the distortion.

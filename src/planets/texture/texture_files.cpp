@@ -1,5 +1,4 @@
-// texture_files.cpp: prepares the painting of textures at start-up, and loads and saves texture templates. A
-// texture template is a file with all settings from which a texture is painted.
+// texture_files.cpp: prepares the painting of textures at start-up, and loads and saves texture templates.
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -17,9 +16,6 @@
 // ---- the game's templates
 
 constexpr int ANY_TYPE = -1;
-// Lists of texture templates. The values are: the folder with their files, the greatest number of templates,
-// and the type that the first layer of each template must have. The last two values, the templates and their
-// number, are set when the files are loaded.
 TXT_template_list tx_gas_planet_temp = {"textures/planets/gas_giant_templates", 100, ANY_TYPE, nullptr, 0};
 TXT_template_list tx_life_planet_temp = {"textures/planets/life_templates", 50, TX_TERRAIN, nullptr, 0};
 TXT_template_list tx_desert_planet_temp = {"textures/planets/desert_templates", 50, TX_TERRAIN, nullptr, 0};
@@ -28,18 +24,16 @@ TXT_template_list tx_planet_atmos_temp = {"textures/planets/atmos_templates", 20
 TXT_template_list tx_nebula_temp = {"textures/nebula_templates", 50, ANY_TYPE, nullptr, 0};
 TXT_template tx_sun_temp[7];
 
-// Returns the name of the template in the file "temp_NAME.tmp".
+// Returns NAME for "temp_NAME.tmp".
 static std::string det_name(const std::string& file) {
     return file.substr(strlen("temp_"), file.size() - strlen("temp_.tmp"));
 }
 
-// Makes a plain grey texture template in place of a missing or bad file. The grey is dark, because the file
-// can belong to a nebula.
+// The grey is dark, because the file can belong to a nebula.
 static void make_replacement(TXT_template& t, const std::string& name) {
     txut_make_plain_template(t, name.c_str(), 0x101010, 0x606060);
 }
 
-// Loads a template of this list. If the file is missing or invalid, logs an error and returns false.
 static bool load_temp_file(const TXT_template_list& list, const std::string& name, TXT_template& t) {
     const std::string path = std::string(list.folder) + "/" + name;
     if (ut_load_file(path.c_str(), &t, sizeof t) != 0) return false;
@@ -49,8 +43,6 @@ static bool load_temp_file(const TXT_template_list& list, const std::string& nam
     return false;
 }
 
-// Loads the texture templates of a folder, from which the game paints textures: first the templates that came
-// with the game, then those that players have added.
 void txut_load_temp_files(TXT_template_list& list) {
     const SYT_data_files files = sy_list_data_files(list.folder, "", ".tmp");
     list.count = 0;
@@ -62,17 +54,16 @@ void txut_load_temp_files(TXT_template_list& list) {
         if (!good && i < files.game_count) make_replacement(t, det_name(files.names[i]));
         if (good || i < files.game_count) ++list.count;
     }
+    // This error is also logged if the files just fill the list.
     if (list.count == list.room) UT_ERROR("Too many template files in %s", list.folder);
     if (list.count == 0) {
         UT_ERROR("No template files in %s", list.folder);
         make_replacement(list.templates[list.count++], "built_in");
     }
-    // At random, only the game's own templates are chosen, so files that players add don't change any world.
+    // Files that players add must not change any world.
     list.random_choices = files.game_count ? std::min(int(files.game_count), list.room) : list.count;
 }
 
-// Loads the texture templates of the seven colours of suns. If a file is missing or bad, logs an error and
-// uses a plain grey template instead.
 static void load_sun_templates() {
     constexpr const char* FOLDER = "textures/planets/sun_templates";
     static constexpr const char* COLOURS[7] = {"white", "yellow", "red", "orange", "green", "blue", "indigo"};
@@ -93,8 +84,7 @@ static void load_sun_templates() {
 
 // ---- start-up
 
-// Gives a layer of a texture the settings with which the texture designer begins: a flat picture of a sea,
-// beaches and hills, made of noise.
+// The texture designer begins with a flat picture of a sea, beaches and hills.
 static void set_defaults(TXT_generator& g) {
     g = {};
     g.type = TX_NOISE;
@@ -110,17 +100,14 @@ static void set_defaults(TXT_generator& g) {
     g.raw_output = 1;  // noise above 1 isn't cut off: it gets the gradient's last colour
     g.cosine = 1;      // the noise changes smoothly from point to point
     g.tileable = 1;    // opposite edges of the picture match
-    // The noise of a pixel decides its colour (red, green, blue). First set the colours for 0 and 1.
     txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // 0: deep sea, 1: bare hills
     txgn_insert_band(g, 0.6f, 64, 64, 180);        // 0.6: shallow water
     txgn_insert_band(g, 0.65f, 255, 200, 0);       // sand
     txgn_insert_band(g, 0.7f, 56, 100, 34);        // grass
 }
 
-// Start-up: prepares the tables of noise, and what the texture designer works with: a generator and an image
-// for each layer of a texture and for the finished picture, the blending steps, and the temporary image.
 void txut_init_painters() {
-    txpe_init();  // fills the table that makes noise smooth
+    txpe_init();
     const int edge = op_video_options.designer_edge;
     for (int i = 0; i <= TX_LAYERS; ++i) {
         TXT_generator& g = tx_text_generators[i];
@@ -130,41 +117,37 @@ void txut_init_painters() {
     }
     for (TXT_blend& step : tx_blend_steps) {
         step = {};
-        step.mix = step.copy_into = 1;  // flags: mix the step's layers, and copy the result into the picture
+        step.mix = step.copy_into = 1;
     }
     tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;
     if (!tx_temp_texture.pixels) {
         constexpr size_t PIXELS = TX_LARGEST_EDGE * TX_LARGEST_EDGE;
         tx_temp_texture.pixels = in_malloc_array<uint32_t>(PIXELS, "Temp Texture");
-        // The operating system provides the memory now, and not in the first frame that paints a texture.
+        // Otherwise the first frame that paints a texture would have to wait for this memory.
         mem_touch(tx_temp_texture.pixels, PIXELS * sizeof(uint32_t));
     }
-    tx_work_temp = {};  // the template that is being edited
+    tx_work_temp = {};
 }
 
-// Start-up: sets the sizes of all textures that the game paints itself. Most sizes come from the player's
-// settings. Some textures also keep a copy of their pixels in main memory: allocates this memory.
 void txut_create_painted_maps() {
     const OPT_video_options& video = op_video_options;
-    txut_set_planet_text_size(video.planet_edge);            // gas giants
-    txut_set_sys_planet_text_size(video.body_edge);          // solid planets and moons
-    txut_set_near_planet_text_size(video.near_planet_edge);  // finer textures of the nearest solid planets
+    txut_set_planet_text_size(video.planet_edge);
+    txut_set_sys_planet_text_size(video.body_edge);
+    txut_set_near_planet_text_size(video.near_planet_edge);
     txut_set_atmos_text_size(video.atmosphere_edge);
     txut_set_sun_text_size(video.sun_edge);
     txut_set_surface_text_size(video.surface_edge);
     txut_set_nebula_text_size(video.nebula_edge);
-    txut_set_preview_text_size(256);  // planets in the windows of the galactic map
+    txut_set_preview_text_size(256);
 
-    // A texture is created on the graphics device only when it is painted, because most slots are never used.
+    // Most slots are never used, so a texture is only created on the graphics device when it is painted.
     for (int slot = BM_PAINTED.first; slot <= BM_PAINTED.last; ++slot)
         bm_textures[slot].flags = D3D_TEXTURE_MIPMAPS;
-    // The nebula is only seen enlarged, so it needs no mipmaps. Drawing it takes a third less time without
-    // them.
+    // The nebula is only seen enlarged, so it needs no mipmaps. It is drawn a third faster without them.
     bm_textures[NB_TEXTURE].flags = 0;
-    // The textures that keep a copy of their pixels
     std::vector<BMT_slots> with_pixels = {
         BM_NEAR_PLANETS, BM_ATMOSPHERES, {BM_GROUND, BM_GROUND}, {BM_NEBULA, BM_NEBULA}};
-    constexpr int FINER_GROUND = 1;  // the setting for finer textures on the ground around the player
+    constexpr int FINER_GROUND = 1;  // finer textures of the ground around the player
     if (op_user_options.surface_detail == FINER_GROUND) with_pixels.push_back(BM_GROUND_CLOSE_UPS);
     for (const BMT_slots& slots : with_pixels)
         for (int slot = slots.first; slot <= slots.last; ++slot) {
@@ -201,9 +184,6 @@ static bool check_name(const char* name) {
     return false;
 }
 
-// Saves the layers and blending steps of the texture designer as a template file, under the name in
-// tx_work_temp (the template that is being edited). Returns 0. If the name or a setting is invalid, or the
-// file can't be written, logs an error and returns 1.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]) {
     if (!check_name(tx_work_temp.name)) return 1;
     if (!txut_is_one_word(tx_work_temp)) {  // in the files of star systems, a name ends at a blank
@@ -220,9 +200,6 @@ int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend st
     return ut_save_file(det_path(tx_work_temp.name).c_str(), &tx_work_temp, sizeof tx_work_temp);
 }
 
-// Loads the template file with the name in `t` into the texture designer: its layers into `generators`, its
-// blending steps into `steps`. Returns 0. If the file is missing or invalid, logs an error, changes nothing
-// and returns 1.
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
     if (!check_name(t.name)) return 1;
     TXT_template read;
@@ -231,14 +208,12 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
         UT_ERROR("Illegal template file temp_%s.tmp in textures/templates", t.name);
         return 1;
     }
-    // A file that was copied still contains the name of the original. Replace this name, or saving the copy
-    // would overwrite the original.
+    // A copied file still contains the name of the original, and saving it would overwrite the original.
     ut_copy_text(read.name, sizeof read.name, t.name);
     t = read;
     txut_load_temp_layers(t, generators);
     for (TXT_generator& g : std::span(generators, TX_LAYERS)) {
-        // Scale the settings from the picture size in the file to that of the designer. This can bring them
-        // beyond their limits.
+        // Scale the settings to the picture size of the designer. This can bring them beyond their limits.
         txut_rescale(g, uint32_t(op_video_options.designer_edge));
         txut_limit_settings(g);
     }

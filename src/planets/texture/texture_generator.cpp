@@ -12,31 +12,28 @@
 
 // ---- noise and cells
 
-// For pictures that are brightest in the middle. Imagine a pyramid that stands on the picture: returns its
-// height above this pixel, from 0 at the picture's edges to 1 in the middle.
+// Returns the height of a pyramid that stands on the picture, from 0 at the edges to 1 in the middle. The
+// picture is square, so `row` and `width` may be compared.
 static float det_pyramid(int row, int column, int width, int height) {
     const int x = width / 2, y = height / 2;
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints the generator's image with noise, as a flat picture, not the map of a sphere. If `line_step` isn't
-// 0, the picture gets wavy horizontal lines: the greater `line_step` is, the closer they are together.
 static void fill_flat_noise(TXT_generator& g, double line_step) {
     txpe_fill_noise_tables_2d(g.seed);
     const int width = g.image->width, height = g.image->height;
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            // `start` is added to the noise. It brightens the middle of a centred picture. In other pictures,
-            // it makes the wavy lines.
+            // `start` is added to the noise: it brightens the middle of a centred picture, and makes the wavy
+            // lines of all others.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }
 }
 
-// Paints the generator's image with noise (smooth random values), flat or as the map of a sphere.
 static void txpe_fill_noise(TXT_generator& g) {
-    const double line_step = txgn_det_line_step(g);  // above 0 for wavy lines along the latitudes
+    const double line_step = txgn_det_line_step(g);  // 0 for a layer without lines
     if (!g.sphere) return fill_flat_noise(g, line_step);
     static TXT_noise_table table;
     txpe_fill_noise_table(table, g.seed);
@@ -44,7 +41,7 @@ static void txpe_fill_noise(TXT_generator& g) {
     txpe_fill_sphere(g, table, {.radius = radius, .line_step = line_step});
 }
 
-// Limits a value of Voronoi cells, in each way for which the layer has a flag set.
+// Unlike noise, cells obey all of these flags that are set, not only the first.
 static float limit_cell_value(float v, const TXT_generator& g) {
     if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
     if (g.abs_clamp) v = std::min(fabsf(v), 1.0f);
@@ -52,8 +49,6 @@ static float limit_cell_value(float v, const TXT_generator& g) {
     return v;
 }
 
-// Paints one layer of a texture with Voronoi cells (each pixel depends on the nearest of many random points),
-// flat or as the map of a sphere.
 static void txgn_fill_voronoi(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height;
     double across_cos[TX_LARGEST_EDGE], across_sin[TX_LARGEST_EDGE];  // for the longitude of each column
@@ -63,12 +58,12 @@ static void txgn_fill_voronoi(TXT_generator& g) {
     }
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row) {
-        // For the map of a sphere: the row's latitude in radians, and the radius of its circle of latitude
+        // The row's latitude in radians, and the radius of its circle of latitude
         const double latitude = (double(row) / height - 0.5) * MT_PI, circle = cos(latitude);
         const uint32_t y = uint32_t(width * (sin(latitude) + 1));
         for (int column = 0; column < width; ++column) {
-            // The sphere's radius is the width of the picture, in pixels. Adding 1 keeps all coordinates
-            // above 0.
+            // The sphere's radius is the width of the picture, in pixels. Adding 1 keeps coordinates from
+            // being negative.
             const float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (circle * across_cos[column] + 1)), y,
                                                        uint32_t(width * (circle * across_sin[column] + 1)), g)
                                      : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
@@ -79,8 +74,6 @@ static void txgn_fill_voronoi(TXT_generator& g) {
 
 // ---- effects for layers of all types. Effects that move pixels read them from a copy in tx_temp_texture.
 
-// Adds two effects to a layer's picture, if the layer's settings ask for them: more contrast (the settings
-// `step` and `smooth_step`), and ripples.
 static void add_contrast_and_ripples(TXT_generator& g) {
     if (g.smooth_step) txut_smooth_step_image(g);
     if (g.step) txut_threshold_image(g);
@@ -90,8 +83,6 @@ static void add_contrast_and_ripples(TXT_generator& g) {
     }
 }
 
-// Distorts a layer of a texture by large and small lenses and vortices, as the layer's flags say. Each effect
-// reads a copy of the image and writes the image itself.
 static void add_lenses_and_vortices(TXT_generator& g) {
     constexpr int LENSES = 6;
     auto add_lenses = [&](uint32_t size) {
@@ -111,20 +102,19 @@ static void add_lenses_and_vortices(TXT_generator& g) {
 
 // ---- bands
 
-// Makes each channel of a colour darker at random, by up to `most` / 255 of its brightness.
+// Each channel loses up to `most` / 255 of its brightness.
 static uint32_t darken_randomly(uint32_t colour, int most) {
     uint32_t result = 0;
-    for (int shift = 16; shift >= 0; shift -= 8) {  // red, green, blue
+    for (int shift = 16; shift >= 0; shift -= 8) {  // red, green, blue: the order of the random draws
         const int brightness = 255 - most + mt_random() % most;
         result |= (colour >> shift & 255) * uint32_t(brightness) / 255 << shift;
     }
     return result;
 }
 
-// Paints the horizontal stripes of a gas giant: each row of the generator's image gets one colour.
 static void txgn_fill_bands(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height;
-    const int rows = g.reflect ? height / 2 : height;  // with `reflect`, the lower half mirrors the upper
+    const int rows = g.reflect ? height / 2 : height;
     const int jitter = int(g.band_jitter);
     for (int row = 0; row < rows; ++row) {
         uint32_t colour = txgn_det_colour(g, float(double(row) / rows));
@@ -134,13 +124,11 @@ static void txgn_fill_bands(TXT_generator& g) {
     }
 }
 
-// Adds round storms to the picture of a gas giant. The seed decides where they lie.
 static void add_storms(BMT_texture& image, uint32_t seed, const TXT_spots& storms) {
     txut_copy_image(tx_temp_texture, image);
     txgn_add_spots(tx_temp_texture, image, seed, storms);
 }
 
-// Adds one or two storms to the picture of a gas giant, in the colour that the generator has for them.
 static void add_coloured_storms(const TXT_generator& g) {
     constexpr uint32_t SEED_STEP = 436;  // so that the two storms lie in different places
     mt_seed_random(int32_t(g.seed + 2));
@@ -157,24 +145,21 @@ static void add_coloured_storms(const TXT_generator& g) {
                     .blue = g.spot_blue});
 }
 
-// Paints one layer of a gas giant's texture: stripes, and the effects that change them.
 static void txgn_generate_bands(TXT_generator& g) {
     BMT_texture& image = *g.image;
-    txgn_fill_bands(g);  // paints the stripes
+    txgn_fill_bands(g);
     add_contrast_and_ripples(g);
     txgn_add_streaks(image, tx_temp_texture, g.streak_blend, g.streak_length, g.streak_power);
     add_storms(image, g.seed + 1, {.count = 2, .middle_third = true, .size = g.spot_size});
     add_lenses_and_vortices(g);
     add_coloured_storms(g);
-    add_storms(image, g.seed, {.count = 30, .size = g.spot_size / 3, .twist = true});  // small ones
+    add_storms(image, g.seed, {.count = 30, .size = g.spot_size / 3, .twist = true});
     if (g.light_waves) txgn_add_light_waves(image);
-    if (g.sphere) txgn_join_edges(image);  // so that no seam is visible on the planet
+    if (g.sphere) txgn_join_edges(image);
 }
 
 // ---- a whole layer
 
-// Lets a picture fade to the first colour of its gradient towards the poles or towards a round rim, if the
-// generator's flags ask for it.
 static void fade_edges(TXT_generator& g) {
     // Distances from the poles or the rim, as shares of half the picture's size: the fade begins at START,
     // and is complete at POLE_END or RIM_END.
@@ -183,11 +168,9 @@ static void fade_edges(TXT_generator& g) {
     if (g.centred && g.fade) txgn_fade_rim(*g.image, START, RIM_END, g.palette[0]);
 }
 
-// Paints one layer of a texture into the generator's image, with the effects that the generator's flags ask
-// for.
 void txgn_generate_layer(TXT_generator& g) {
     txgn_set_working_frequency(g);
-    if (g.type == TX_BANDS) return txgn_generate_bands(g);  // a gas giant, which has effects of its own
+    if (g.type == TX_BANDS) return txgn_generate_bands(g);  // has effects of its own
     if (g.type == TX_VORONOI)
         txgn_fill_voronoi(g);
     else
@@ -196,7 +179,7 @@ void txgn_generate_layer(TXT_generator& g) {
     add_lenses_and_vortices(g);
     if (g.light_waves) txgn_add_light_waves(*g.image);
     fade_edges(g);
-    if (g.sphere) txgn_join_edges(*g.image);  // so that no seam is visible on the planet
+    if (g.sphere) txgn_join_edges(*g.image);
 }
 
 // ---- blending
@@ -205,12 +188,10 @@ void txgn_generate_layer(TXT_generator& g) {
 static uint32_t mix(uint32_t a, uint32_t b) {
     return ((255 - a) * b + a * a) / 255;
 }
-// Multiplies one colour channel of two pictures, so that the result is at most as bright as each of them.
 static uint32_t multiply(uint32_t a, uint32_t b) {
     return a * b / 255;
 }
 
-// Combines two pictures: applies `operation` to each channel of each pixel.
 static void combine(BMT_texture& target, const BMT_texture& first, const BMT_texture& second,
                     uint32_t (*operation)(uint32_t, uint32_t)) {
     const size_t pixels = size_t(target.width) * target.height;
@@ -221,8 +202,7 @@ static void combine(BMT_texture& target, const BMT_texture& first, const BMT_tex
     }
 }
 
-// Combines the last two layers that a blending step uses into `picture`. If the step uses only one layer,
-// copies this layer. Returns false if the step uses no layer.
+// Returns false if the step uses no layer.
 static bool combine_layers(const TXT_blend& step, const TXT_generator generators[TX_LAYERS],
                            BMT_texture& picture) {
     const BMT_texture *last = nullptr, *before = nullptr;
@@ -239,13 +219,10 @@ static bool combine_layers(const TXT_blend& step, const TXT_generator generators
     else if (step.mix)
         combine(picture, *before, *last, mix);
     else
-        txut_fill_image(picture, 0);  // the step doesn't say how to combine the layers: black
+        txut_fill_image(picture, 0);  // the step doesn't say how to combine the layers
     return true;
 }
 
-// Combines the layers in three steps, paints the finished picture into `result` and returns null. But if the
-// steps use only one layer, there is nothing to combine: returns the generator of this layer, whose image
-// already is the finished picture.
 TXT_generator* txgn_blend_layers(const TXT_blend steps[TX_STEPS], TXT_generator generators[TX_LAYERS],
                                  BMT_texture& result) {
     int uses = 0, last_used = 0;

@@ -46,9 +46,6 @@ void txut_set_preview_text_size(int edge) {
     set_size(BM_PREVIEW_BODIES, edge);
 }
 
-// Replaces a texture's picture by an empty picture of this size. With keep_pixels, the pixels also stay in
-// main memory. With make_texture, also creates the texture on the graphics device; otherwise this happens
-// when the texture is painted.
 void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
                              BMT_texture& texture) {
     UT_TRACE("Creating Texture Map : %d %d", width, height);
@@ -79,16 +76,15 @@ void txut_copy_image(BMT_texture& target, const BMT_texture& source) {
     std::copy_n(source.pixels, count_pixels(smaller), target.pixels);
 }
 
-// Returns 0 below `low`, 1 from `high` on, and a smoothly rising value in between.
 double txut_smooth_step(double low, double high, double x) {
     return x < low ? 0 : x >= high ? 1 : mt_smooth_step(low, high, x);
 }
 
-// Replaces every colour channel of every pixel by the result of `change`, which takes and returns a value
-// from 0 to 1. Channels are passed as floats, because `change` compares them with settings that are floats.
+// `change` takes and returns the value of a colour channel, from 0 to 1.
 template <class Change>
 static void change_channels(BMT_texture& image, Change change) {
     uint32_t changed[256];
+    // The values are rounded to floats, because `change` compares them with settings that are floats.
     for (int i = 0; i < 256; ++i) changed[i] = uint32_t(change(float(i / 255.0)) * 255);
     for (uint32_t* p = image.pixels; p < image.pixels + count_pixels(image); ++p)
         *p = changed[*p >> 16 & 255] << 16 | changed[*p >> 8 & 255] << 8 | changed[*p & 255];

@@ -11,9 +11,6 @@
 #include "planets/texture/texture_four_local.h"
 #include "planets/texture/texture_noise_local.h"
 
-// Noise is made from points with random values, which form a lattice. Their coordinates are whole numbers.
-// Between the points, the noise blends their values.
-
 // Greatest coordinate at which noise can be read. Larger floats are always whole numbers, so they can't lie
 // between two lattice points.
 constexpr float LARGEST_COORDINATE = 8'388'607;
@@ -23,7 +20,7 @@ static float* smoothing;
 constexpr int STEPS = 180'000;
 
 // Makes the noise change smoothly from one lattice point to the next. `position` is 0 at the first point and
-// 1 at the second. Returns the share of the second point's value in the noise.
+// 1 at the second. Returns how much the second point counts.
 static inline float smoothed(float position) {
     return smoothing[int(position * STEPS)];
 }
@@ -34,15 +31,14 @@ void txpe_init() {
     for (int i = 0; i <= STEPS; ++i) smoothing[i] = float((1 - cos(i * MT_PI / STEPS)) / 2);
 }
 
-// Returns a number from -1 to 1 that looks random, but is always the same for the same n and seed.
 float txgn_voronoi_hash(uint32_t n, uint32_t seed) {
     uint32_t m = n + seed;
+    // This formula only mixes the bits. But all known worlds depend on it.
     m ^= m << 13;
     m = m * (m * m * 15'731u + 789'221u) + 1'376'312'589u;
     return float(1 - (m & 0x7fff'ffff) / 1'073'741'824.0);
 }
 
-// Limits a coordinate to the range from 0 to LARGEST_COORDINATE.
 static float keep_in_lattice(float coordinate) {
     const float c = coordinate > 0 ? coordinate : 0;
     return c < LARGEST_COORDINATE ? c : LARGEST_COORDINATE;
@@ -54,12 +50,10 @@ static float mix(float a, float b, float share) {
 
 // ---- noise in three dimensions
 
-// The lattice has 32 points along each axis. In the table, neighbours along x stand side by side. The next
-// point along y is ALONG_Y entries further on, and the next along z ALONG_Z entries.
+// In the table, neighbours along x stand side by side. The next point along y is ALONG_Y entries further on,
+// and the next along z ALONG_Z entries.
 constexpr int ALONG_Y = 32, ALONG_Z = 32 * 32, POINTS = 32 * 32 * 32;
 
-// Fills a table with random values for the lattice points. The entry of each point also has copies of the
-// values of three neighbours: the next point along y, the next along z, and the next along both.
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
     for (uint32_t i = 0; i < POINTS; ++i) table.points[i][0] = txgn_voronoi_hash(i, seed);
     for (int i = 0; i < POINTS; ++i) {
@@ -70,28 +64,26 @@ void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
     std::copy_n(table.points[0], 4, table.points[POINTS]);
 }
 
-// Returns the entry of the noise table for a lattice cell.
 static uint32_t det_cell(int ix, int iy, int iz) {
     return (uint32_t(ix) + ALONG_Y * uint32_t(iy) + ALONG_Z * uint32_t(iz)) & (POINTS - 1);
 }
 
-// Returns one octave of the noise at a point in space. Blends the values at the eight corners of the lattice
-// cell in which the point lies: first along x, then along y, then along z.
+// Returns one octave of the noise. Blends the values at the eight corners of the lattice cell in which the
+// point lies: first along x, then along y, then along z.
 static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator& g,
                                  const TXT_noise_table& table) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);
     z = keep_in_lattice(z);
-    // The lattice cell in which the point lies, and where the point lies in this cell, from 0 to 1
+    // The cell, and where the point lies in it, from 0 to 1
     const int ix = int(x), iy = int(y), iz = int(z);
     float tx = x - float(ix), ty = y - float(iy), tz = z - float(iz);
-    if (g.cosine) {  // change smoothly from point to point, not in straight lines
+    if (g.cosine) {
         tx = smoothed(tx);
         ty = smoothed(ty);
         tz = smoothed(tz);
     }
-    // The values of four corners of the cell. here[0] is the corner with the smallest x, y and z. here[1]
-    // lies one step further along y, here[2] along z, and here[3] along both.
+    // The values of four corners of the cell, in the order of TXT_noise_table::points
     const float* here = table.points[det_cell(ix, iy, iz)];
     const float* next = here + 4;  // the same four corners, one step further along x
     const float front = mix(mix(here[0], next[0], tx), mix(here[1], next[1], tx), ty);
@@ -99,15 +91,11 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     return mix(front, back, tz);
 }
 
-// Turns the sum of the octaves into the finished noise: makes lines along the latitudes and brings the result
-// into the range from 0 to 1, if the generator's settings ask for it. If `bounded` is false, values above 1
-// stay above 1.
+// Turns the sum of the octaves into the finished noise.
 static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
-// Returns the noise at a point in space: the sum of `start` and all octaves, changed as the generator's
-// settings say.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
@@ -127,14 +115,14 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
-// Finds out where coordinates lie in the noise's lattice: writes the number of the lattice point before each
+// Finds out where coordinates lie in the lattice. Writes the number of the lattice point before each
 // coordinate to `points`, and the distance from this point, 0 to 1, to `shares`. `f` is the number of lattice
 // points per unit. `count` must be a multiple of four.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {
         Four c = read_four(&coordinates[i]) * f;
-        c = c > LEAST ? c : LEAST;  // limit all four coordinates to the range from 0 to LARGEST_COORDINATE
+        c = c > LEAST ? c : LEAST;  // as keep_in_lattice does
         c = c < MOST ? c : MOST;
         const Four_ints whole = __builtin_convertvector(c, Four_ints);
         write_four(&points[i], whole);
@@ -160,8 +148,8 @@ static inline void transpose(Four (&rows)[4]) {
 // other arrays hold the position of each point in its cell, 0 to 1.
 static inline Four blend_cells(const uint32_t* cells, const float* tx, const float* ty, const float* tz,
                                const TXT_noise_table& table) {
-    // A cell has random values at its eight corners. Interpolate between these values along x. This leaves
-    // four values for each point.
+    // Interpolate along x between the values at the eight corners of a cell. This leaves four values for each
+    // point.
     Four v[4];
     for (int k = 0; k < 4; ++k) {
         const float* corners = table.points[cells[k]];
@@ -176,9 +164,8 @@ static inline Four blend_cells(const uint32_t* cells, const float* tx, const flo
     return front + share_z * (back - front);
 }
 
-// Adds one octave of the noise to the sums of a block of points (BLOCK). `frequency` is the number of lattice
-// cells per unit. `level`: all points have the same y, which saves time. `smooth`: the noise follows curves
-// between the lattice points, not straight lines.
+// Adds one octave of the noise to the sums of BLOCK points. `level`: all points have the same y, which saves
+// time.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float frequency,
                        float amplitude, bool smooth, const TXT_noise_table& table, float* sums) {
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];  // where each point lies in its lattice cell, 0 to 1
@@ -198,15 +185,12 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
                    read_four(&sums[i]) + amplitude * blend_cells(&cells[i], &tx[i], &ty[i], &tz[i], table));
 }
 
-// Writes the noise (smooth random values) at each point of a row to `values`. The noise is the sum of `start`
-// and several octaves, each finer and weaker than the octave before. To be fast, computes BLOCK points at a
-// time.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
-    // Points on a circle of latitude all have the same y. add_octave is faster then.
+    // True for the points of a circle of latitude
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
     for (int first = 0; first < count; first += BLOCK) {
-        // Copy the coordinates of the next points. The last block is filled up with zeros.
+        // The last block is filled up with zeros.
         const int used = std::min(BLOCK, count - first);
         float bx[BLOCK] = {}, by[BLOCK] = {}, bz[BLOCK] = {}, sums[BLOCK];
         std::copy_n(x + first, used, bx);
@@ -234,23 +218,20 @@ void txpe_fill_noise_tables_2d(uint32_t seed) {
     for (uint32_t i = 0; i < POINTS_2D; ++i) points_2d[i] = txgn_voronoi_hash(i, seed);
 }
 
-// Returns how many cells of the noise's lattice lie across the image, rounded to a whole number. `f` is the
-// number of cells for each pixel.
 int txpe_det_period(const TXT_generator& g, float f) {
     const float cells = keep_in_lattice(float(g.image->width) * f);
     const int whole = int(cells);
     return cells - float(whole) > 0.5f ? whole + 1 : whole;
 }
 
-// Returns one octave of the noise for flat pictures: blends the values at the four corners of the lattice
-// cell in which the point (x, y) lies. In tileable pictures, the lattice repeats at the opposite edge. Only
-// then `f` is needed, the number of lattice cells for each pixel.
+// Returns one octave of the noise: blends the values at the four corners of the lattice cell in which the
+// point lies. `f` is the number of lattice cells for each pixel; only tileable pictures need it.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);
     int left = int(x), top = int(y), right = left + 1, bottom = top + 1;  // the cell's edges
     float share_x = x - float(left), share_y = y - float(top);            // position in the cell, 0 to 1
-    if (g.cosine) {  // change smoothly from point to point, not in straight lines
+    if (g.cosine) {
         share_x = smoothed(share_x);
         share_y = smoothed(share_y);
     }
@@ -259,16 +240,12 @@ static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator&
         if (period >= 1)
             for (int* i : {&left, &top, &right, &bottom}) *i %= period;
     }
-    // All rows of the lattice have the same random values, but each row is shifted by another distance, so
-    // that the rows look different.
     const int32_t top_shift = shuffle_2d[top % POINTS_2D], bottom_shift = shuffle_2d[bottom % POINTS_2D];
     auto point = [](int i) { return points_2d[i % POINTS_2D]; };
     return mix(mix(point(left + top_shift), point(right + top_shift), share_x),
                mix(point(left + bottom_shift), point(right + bottom_shift), share_x), share_y);
 }
 
-// Returns the noise at a point of a flat picture: `start` plus the sum of the generator's octaves, brought
-// into the range from 0 to 1 in the way that the generator's settings say.
 float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
     for (uint32_t i = 0; i < g.octaves; ++i) {
@@ -276,6 +253,6 @@ float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generat
         f *= g.lacunarity;
         amplitude *= g.persistence;
     }
-    constexpr bool BOUNDED = true;  // true: values above 1 become 1 (if `g` asks for the range from 0 to 1)
+    constexpr bool BOUNDED = true;  // flat pictures never show heights of the ground
     return finish(sum, g, BOUNDED);
 }

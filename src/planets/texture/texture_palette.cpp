@@ -3,8 +3,6 @@
 
 #include "planets/texture/texture_generator.h"
 
-// Computes the gradient of a layer, a table of TX_PALETTE colours, from a few colours at given positions
-// (bands): between two neighbouring bands, their colours blend.
 void txgn_make_palette(TXT_generator& g) {
     for (uint32_t i = 0; i + 1 < g.band_count; ++i) {
         const TXT_colour_band &a = g.bands[i], &b = g.bands[i + 1];
@@ -27,9 +25,6 @@ void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, fl
     txgn_make_palette(g);
 }
 
-// Adds a colour to a layer's gradient, and keeps the colours (`bands`) sorted by position. Returns the index
-// of the new colour. Returns -1 if the position isn't between 0 and 1, or if the gradient is full: one place
-// of the list always stays free.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue) {
     if (g.band_count >= TX_MAX_BANDS - 1 || !(position > 0 && position < 1)) return -1;
     TXT_colour_band* end = g.bands + g.band_count;

@@ -1,5 +1,4 @@
-// texture_sphere.cpp: paints textures that are wrapped around a sphere, such as the map of a planet. Paints
-// them with noise, and paints triangles into them.
+// texture_sphere.cpp: paints textures that are wrapped around a sphere, such as the map of a planet.
 #include "planets/texture/texture_sphere.h"
 
 #include <algorithm>
@@ -10,8 +9,8 @@
 
 // ---- the map of a sphere
 
-// Returns the latitude of a row or the longitude of a column. `count` rows or columns cover the angle
-// `extent`. The row or column in the middle has the angle 0.
+// Returns the latitude of a row or the longitude of a column: `count` rows or columns cover the angle
+// `extent`, and the middle has the angle 0.
 static int32_t det_angle(uint32_t index, uint32_t count, int32_t extent) {
     return mt_wrap_angle(int64_t(extent) * index / count - extent / 2);
 }
@@ -45,8 +44,6 @@ struct Placing {
 };
 }  // namespace
 
-// Paints the next rows of the map of a sphere with noise (smooth random values): from `row` on, at least
-// `pixels` pixels. Sets `row` to the next row that isn't painted yet.
 static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                        const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -56,7 +53,7 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
         column_cos[i] = in_cos_table[longitude];
         column_sin[i] = in_sin_table[longitude];
     }
-    const Placing placing(map);  // turns points of the sphere by the angles in `map`
+    const Placing placing(map);
 
     for (uint32_t painted = 0; row < height && painted < pixels; ++row, painted += width) {
         const int32_t latitude = det_angle(row, height, map.latitudes);
@@ -76,8 +73,8 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
     }
 }
 
-// Does the same as paint_rows, but computes each pixel on its own, which is slower: paints the next rows of
-// the map of a sphere, from `row` on, at least `pixels` pixels. Tests compare the two functions.
+// Does the same as paint_rows, but computes each pixel on its own, which is slower. Tests compare the two
+// functions.
 static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                          const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -89,19 +86,18 @@ static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_
             const float circle = in_cos_table[latitude];  // radius of the circle of latitude
             const MTT_vector p = placing.place(in_cos_table[longitude] * circle, in_sin_table[latitude],
                                                in_sin_table[longitude] * circle);
-            const float line_angle = float(row * map.line_step);  // 0 for a map without wavy lines
+            const float line_angle = float(row * map.line_step);
             const float value = txgn_det_fractal_noise(p.x, p.y, p.z, line_angle, g, table);
             g.image->pixels[row * width + i] = txgn_det_colour(g, value);
         }
 }
 
-// Paints the next rows with `paint`, which is paint_rows or paint_pixels. Returns 1 if the picture is
-// complete, otherwise 0.
 static int paint_slice(decltype(paint_rows) paint, TXT_generator& g, const TXT_noise_table& table,
                        uint32_t& row, uint32_t pixels, const TXT_sphere_map& map) {
     UT_PERF("txpe_sphere_perlin_noise_ts");
     const uint32_t raw_output = g.raw_output;
-    g.raw_output = 0;  // colours need values between 0 and 1
+    g.raw_output = 0;  // doesn't change the picture: txgn_det_colour limits the values, too
+    // Paint at least one row, or the picture would never be complete.
     paint(g, table, row, std::max(pixels, 1u), map);
     g.raw_output = raw_output;
     return row >= g.image->height;
@@ -124,7 +120,7 @@ void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_
 
 // ---- triangles
 
-// Paints a part of one row. The values blend from the left end to the right end.
+// The values blend from the left end to the right end.
 static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const TXT_corner& right) {
     const int width = g.image->width, first = int(left.x), count = int(right.x - left.x);
     if (count <= 0 || row < 0 || row >= g.image->height) return;
@@ -134,9 +130,8 @@ static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const T
         pixels[first + i] = txgn_det_colour(g, float(left.value + i * change));
 }
 
-// Fills a triangle, row by row. Its edge from `left` to `right` must be horizontal, and lies above or below
-// the third corner, `apex`. Each corner has a value. Between the corners, the values blend, and each pixel
-// gets the colour of its value.
+// Fills a triangle whose edge from `left` to `right` is horizontal and lies above or below the third corner,
+// `apex`.
 static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_corner left, TXT_corner right) {
     if (left.x > right.x) std::swap(left, right);
     const int first = int(apex.y), rows = abs(int(left.y) - first), step = left.y < apex.y ? -1 : 1;
@@ -149,9 +144,7 @@ static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_cor
         fill_span(g, first + i * step, along(left, double(i) / rows), along(right, double(i) / rows));
 }
 
-// Fills a triangle of a texture. The values of the corners blend in between, and each pixel gets the colour
-// of its value. Cuts the triangle into two along the row of its middle corner, so that each part has a
-// horizontal edge.
+// Cuts the triangle into two along the row of its middle corner, so that each part has a horizontal edge.
 static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b, TXT_corner c) {
     if (b.y < a.y) std::swap(a, b);
     if (c.y < a.y) std::swap(a, c);
@@ -165,11 +158,9 @@ static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b,
     fill_half_triangle(g, c, b, split);
 }
 
-// Paints a pyramid as seen from above: point 0 is its top, and the points 1 to 3 are the corners of its base.
-// These are three triangles, which meet at point 0.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
     TXT_corner p[4];
-    constexpr float BRIGHTEST = 0.99f;  // greatest value: just below the last colour of the gradient
+    constexpr float BRIGHTEST = 0.99f;  // just below the last colour of the gradient
     for (int i = 0; i < 4; ++i) p[i] = {points[i].x, points[i].y, std::min(points[i].value, BRIGHTEST)};
     fill_gradient_triangle(g, p[0], p[2], p[3]);
     fill_gradient_triangle(g, p[0], p[1], p[3]);

@@ -21,11 +21,10 @@ struct TXT_sphere_map {
 // call the function again in the next frame.
 int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
                                 uint32_t pixels, const TXT_sphere_map& map = {});
-// Slow reference version of txpe_sphere_perlin_noise_ts, for tests and tools: computes every pixel from
-// scratch, with exactly the same result.
+// Slow reference version of txpe_sphere_perlin_noise_ts, for tests and tools, with exactly the same result.
 int txpe_sphere_perlin_pixels_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
                                  uint32_t pixels, const TXT_sphere_map& map = {});
-// Paints the map of a sphere into the generator's image, all rows in one call.
+// Paints the map of a sphere into the generator's image in one call.
 void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_sphere_map& map);
 
 struct TXT_corner {

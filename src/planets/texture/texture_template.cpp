@@ -16,9 +16,8 @@ struct Float_range {
     float least, most;
 };
 }  // namespace
-// The values that these settings may have. Many sliders of the texture designer have narrower ranges.
+// Many sliders of the texture designer have narrower ranges.
 static constexpr Float_range FLOAT_RANGES[] = {
-    // setting, least, greatest value
     {&TXT_settings::frequency, 0, 1},
     {&TXT_settings::amplitude, -100, 100},
     {&TXT_settings::persistence, 0, 2},
@@ -50,7 +49,6 @@ struct Count_range {
 }  // namespace
 constexpr uint32_t LARGEST_DESIGN = 4'096;  // pixels
 static constexpr Count_range COUNT_RANGES[] = {
-    // setting, greatest value
     {&TXT_settings::octaves, 16},
     {&TXT_settings::line_count, 1'000},
     {&TXT_settings::band_count, TX_MAX_BANDS},
@@ -65,7 +63,6 @@ static bool lies_within(float value, float least, float most) {
     return value >= least && value <= most;  // also false if the value is NaN
 }
 
-// Returns whether a layer's colours are valid and their positions rise from 0 to 1.
 static bool check_bands(const TXT_colour_band* bands, uint32_t count) {
     if (count < 2 || bands[0].position != 0 || bands[count - 1].position != 1) return false;
     for (uint32_t i = 0; i < count; ++i) {
@@ -77,8 +74,6 @@ static bool check_bands(const TXT_colour_band* bands, uint32_t count) {
     return true;
 }
 
-// Returns whether all numbers of a texture template, which can come from a player's file, are within their
-// limits, so that it can be painted safely.
 bool txut_check_template(const TXT_template& t) {
     if (strnlen(t.name, sizeof t.name) == sizeof t.name) return false;  // the name has no final 0
     for (const TXT_layer& layer : t.layers) {
@@ -100,13 +95,12 @@ bool txut_is_one_word(const TXT_template& t) {
     return !strpbrk(t.name, " \t\r\n");
 }
 
-// Brings all settings into the limits that txut_check_template demands.
 void txut_limit_settings(TXT_settings& s) {
     for (const Float_range& r : FLOAT_RANGES) s.*r.field = std::clamp(s.*r.field, r.least, r.most);
     for (const Count_range& r : COUNT_RANGES) s.*r.field = std::min(s.*r.field, r.most);
 }
 
-// ---- a simple texture template, which replaces a missing or bad template file
+// ---- a simple texture template
 
 static TXT_colour_band make_band(float position, uint32_t colour) {
     return {.position = position,
@@ -115,13 +109,11 @@ static TXT_colour_band make_band(float position, uint32_t colour) {
             .green = float(colour >> 8 & 255)};
 }
 
-// Makes a texture template (the settings from which a texture is painted) that stands in for a missing or bad
-// file: cloudy noise on a sphere, with colours from `dark` to `bright`.
 void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, uint32_t bright) {
     t = {};
     ut_copy_text(t.name, sizeof t.name, name);
     for (TXT_layer& layer : t.layers) {
-        layer.width = layer.height = 512;  // pixels
+        layer.width = layer.height = 512;
         layer.type = TX_TERRAIN;
         TXT_settings& s = layer.settings;
         s.frequency = 0.004f;
@@ -130,8 +122,7 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         s.persistence = 0.5f;
         s.lacunarity = 2;
         s.high_step = 1;
-        s.sphere = s.cosine = s.norm_clamp = 1;  // the map of a sphere, smooth, with values from 0 to 1
-        // Heights (0 to 1) at which each kind of ground begins
+        s.sphere = s.cosine = s.norm_clamp = 1;
         s.start_beach = 0.53f;
         s.start_grass = 0.56f;
         s.start_tundra = 0.67f;
@@ -141,5 +132,5 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         layer.bands[0] = make_band(0, dark);
         layer.bands[1] = make_band(1, bright);
     }
-    t.steps[0].uses_layer[0] = 1;  // paint only the first of the four layers
+    t.steps[0].uses_layer[0] = 1;  // the first layer alone is the picture
 }

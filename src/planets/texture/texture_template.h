@@ -62,7 +62,7 @@ struct TXT_settings {
     // Shows the borders between Voronoi cells as lines: a pixel's value is the difference between its
     // distances to the two nearest points, which is 0 on a border.
     uint32_t dual_distance;
-    uint32_t thin;         // makes the lines along the latitudes thinner
+    uint32_t thin;  // makes the lines along the latitudes thinner; without abs_clamp, nearly doubles them
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
     uint32_t large_vortex, small_vortex, large_lens, small_lens, light_waves;  // flags: effects to add
     uint32_t vortex_size, lens_size;                                           // pixels
@@ -79,7 +79,7 @@ struct TXT_settings {
     float spot_size;                        // radius, as a share of the picture's width
     float spot_red, spot_green, spot_blue;  // 0 to 1
     uint32_t reflect;                       // the lower half of the picture mirrors the upper half
-    float voronoi_jitter;  // how far the points of Voronoi cells are moved at random, in cells
+    float voronoi_jitter;  // how far points of Voronoi cells are moved at random, in cells; not on spheres
     float lacunarity;      // frequency of each octave, as a multiple of the frequency of the octave before
     uint32_t unused2;
     float start_beach, start_grass, start_tundra, start_rock, start_snow;  // terrain heights, 0 to 1
@@ -89,7 +89,8 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // These four fields ask for random changes that the game never makes.
+    // These four fields ask for random changes that the game never makes. But less_frequency and
+    // more_frequency cost random draws if they are above 0, and so change the rest of the picture.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;
@@ -105,7 +106,7 @@ static_assert(sizeof(TXT_layer) == 1'148);
 // flags.
 struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];
-    uint32_t mix, multiply;  // how two of these layers are combined
+    uint32_t mix, multiply;  // how two of these layers are combined; if neither is set, they become black
     // How the step's picture is combined with the result of the earlier steps
     uint32_t copy_into, mix_into, multiply_into;
     uint32_t reserved[100];
@@ -120,12 +121,11 @@ struct TXT_template {
 };
 static_assert(sizeof(TXT_template) == 5'936);
 
-// Returns whether the template can be painted safely: whether all numbers are within their limits, and the
+// Only templates that pass this check can be painted safely: all numbers are within their limits, and the
 // positions of the colours rise from 0 to 1.
 bool txut_check_template(const TXT_template& t);
 void txut_limit_settings(TXT_settings& s);  // brings all settings into the limits of txut_check_template
-// Returns whether the template's name is a single word. The files of star systems can only name such
-// templates, because these files are read word by word.
+// The files of star systems are read word by word, so they can only name templates whose name is one word.
 bool txut_is_one_word(const TXT_template& t);
 // Makes a simple template: cloudy noise on a sphere, with colours (0xRRGGBB) from `dark` to `bright`. The
 // game uses it in place of missing files. The program that makes the game's data files (content/) uses it as

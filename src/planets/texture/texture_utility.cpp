@@ -17,7 +17,6 @@ BMT_texture tx_temp_texture;
 
 // ---- between templates and generators
 
-// Copies the layers of the texture designer to a template, which can then be saved.
 void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_LAYERS]) {
     for (int i = 0; i < TX_LAYERS; ++i) {
         const TXT_generator& g = generators[i];
@@ -25,13 +24,11 @@ void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_L
         layer.width = g.image->width;
         layer.height = g.image->height;
         layer.type = g.type;
-        layer.settings = g;  // copies only the settings, which are one part of the generator
+        layer.settings = g;  // a part of the generator
         std::copy_n(g.bands, TX_MAX_BANDS, layer.bands);
     }
 }
 
-// Copies the layers of a texture template to the generators, which paint one layer each, and prepares them
-// for painting.
 void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LAYERS]) {
     for (int i = 0; i < TX_LAYERS; ++i) {
         const TXT_layer& layer = t.layers[i];
@@ -40,16 +37,15 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
         g.image->height = uint16_t(layer.height);
         static_cast<TXT_settings&>(g) = layer.settings;
         g.working_frequency = g.frequency;
-        g.raw_output = 0;                                           // 0: noise above 1 is painted as 1
-        g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;  // unknown types are painted as noise
-        // Show this type as the chosen type in the texture designer.
+        g.raw_output = 0;
+        g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;
         for (uint32_t k = 0; k < 4; ++k) g.type_flags[k] = k == g.type;
         std::copy_n(layer.bands, TX_MAX_BANDS, g.bands);
         txgn_make_palette(g);
     }
 }
 
-// Copies a blending step, except for its reserved fields: these stay as they were read from the file.
+// Leaves out the reserved fields, which stay as they were read from the file.
 static void copy_step(TXT_blend& to, const TXT_blend& from) {
     std::copy_n(from.uses_layer, TX_LAYERS, to.uses_layer);
     to.mix = from.mix;
@@ -67,12 +63,9 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
     for (int i = 0; i < TX_STEPS; ++i) copy_step(steps[i], t.steps[i]);
 }
 
-// Sets up a generator to compute the noise of a template's first layer on a sphere of radius 1, and fills
-// `table` with the random values for it. On solid planets, this noise decides both the height of the ground
-// and the colour of the texture.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
-    // Templates are made for a sphere with a radius of 512. Here the radius is 1, so the noise is computed
-    // with a frequency that is 512 times as high (working_frequency).
+    // Templates are made for a sphere with a radius of 512. Here the radius is 1, so the frequency is 512
+    // times as high.
     constexpr float DESIGN_RADIUS = 512;
     const TXT_layer& layer = t.layers[0];
     const TXT_settings& s = layer.settings;
@@ -87,7 +80,7 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
     g.clamp = s.clamp;
     g.abs_clamp = s.abs_clamp;
     g.norm_clamp = s.norm_clamp;
-    g.line_count = 0;  // no lines along the latitudes
+    g.line_count = 0;
     g.seed = uint32_t(seed);
     g.band_count = s.band_count;
     std::copy_n(layer.bands, TX_MAX_BANDS, g.bands);
@@ -97,8 +90,6 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
 
 // ---- painting
 
-// Sets the size of the generator's image to edge x edge, and scales the settings, so that the picture looks
-// the same as before.
 void txut_rescale(TXT_generator& g, uint32_t edge) {
     const uint32_t design = g.image->width;
     g.frequency = float(double(g.frequency) * design / edge);
@@ -109,8 +100,8 @@ void txut_rescale(TXT_generator& g, uint32_t edge) {
     g.image->width = g.image->height = uint16_t(edge);
 }
 
-// Draws the random numbers for a change of the layer's frequency, and ignores them. The game doesn't change
-// the frequency, but without these draws the later random numbers, and so the picture, would change.
+// The game doesn't change a layer's frequency. But without the random draws for that, all later random
+// numbers, and so the picture, would change.
 static void draw_unused_random_numbers(const TXT_layer& layer) {
     for (const float change : {layer.less_frequency, layer.more_frequency})
         if (change > 0 && mt_random() % 2 == 0) {
@@ -119,11 +110,9 @@ static void draw_unused_random_numbers(const TXT_layer& layer) {
         }
 }
 
-// The game paints its textures in the images of the texture designer. This overwrites the pictures that the
-// designer shows. True for each image whose picture was overwritten.
+// Images of the texture designer that txut_generate_temp has painted over
 static bool overwritten[1 + TX_LAYERS];
 
-// Remembers that an image has been painted over, if it belongs to the texture designer.
 static void mark_overwritten(const BMT_texture& image) {
     for (int i = 0; i <= TX_LAYERS; ++i) overwritten[i] |= tx_text_generators[i].image == &image;
 }
@@ -133,7 +122,7 @@ void txut_clear_overwritten_images() {
         if (std::exchange(overwritten[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// A square image holds a picture of size x size pixels. Scales this picture to the image's own size.
+// The image holds a picture of size x size pixels. Scales this picture to the image's own size.
 static void scale_picture(BMT_texture& image, int size) {
     const int edge = image.width;
     const uint32_t* copy = tx_temp_texture.pixels;
@@ -143,8 +132,6 @@ static void scale_picture(BMT_texture& image, int size) {
             image.pixels[y * edge + x] = copy[y * size / edge * size + x * size / edge];
 }
 
-// The game has painted pictures of size x size pixels in some images of the texture designer. Scales these
-// pictures to the full size of the images.
 void txut_scale_overwritten_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
@@ -153,16 +140,14 @@ void txut_scale_overwritten_images(int size) {
     }
 }
 
-// Returns a set of bits: bit i is set if a blending step uses layer i. If no step uses any layer, the first
-// layer alone is the picture.
+// Bit i is set if a blending step uses layer i.
 static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
     uint32_t used = 0;
     for (int s = 0; s < TX_STEPS; ++s)
         for (int i = 0; i < TX_LAYERS; ++i) used |= uint32_t(steps[s].uses_layer[i] != 0) << i;
-    return used ? used : 1;
+    return used ? used : 1;  // without steps, the first layer alone is the picture
 }
 
-// Paints the layers that the blending steps use, each into the image of its generator.
 static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator generators[TX_LAYERS],
                               const TXT_blend steps[TX_STEPS]) {
     mt_seed_random(seed);
@@ -172,22 +157,20 @@ static void paint_used_layers(const TXT_template& t, int32_t seed, TXT_generator
         if (!(used >> i & 1)) continue;
         const TXT_layer& layer = t.layers[i];
         TXT_generator& g = generators[i];
-        draw_unused_random_numbers(layer);  // so that all later random numbers stay the same
+        draw_unused_random_numbers(layer);
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
         g.seed = uint32_t(seed) + layers_painted++;
         txgn_generate_layer(g);
-        mark_overwritten(*g.image);  // the image may belong to the texture designer
+        mark_overwritten(*g.image);
     }
 }
 
-// Sets the size of all pictures, and scales the settings of the layers to this size.
 static void scale_to(int size, TXT_generator generators[TX_LAYERS]) {
     for (int i = 0; i < TX_LAYERS; ++i) txut_rescale(generators[i], uint32_t(size));
     for (BMT_texture* image : {tx_text_generators[0].image, &tx_temp_texture})
         image->width = image->height = uint16_t(size);
 }
 
-// Gives the texture designer its settings back, and its images their old size.
 static void restore_designer(TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
     txut_load_temp_layers(tx_work_temp, generators);
     txut_load_temp_blends(tx_work_temp, steps);
@@ -196,11 +179,9 @@ static void restore_designer(TXT_generator generators[TX_LAYERS], TXT_blend step
     for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
 }
 
-// Paints a texture from a template, as a picture of size x size pixels. Returns the pixels, which lie in an
-// image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
-    // Save the settings of the texture designer. Painting changes them, and restore_designer needs them.
+    // Painting changes the settings of the texture designer, and restore_designer needs them.
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);
@@ -209,8 +190,6 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
 
     scale_to(size, generators);
     paint_used_layers(t, seed, generators, steps);
-    // If the template uses a single layer, the image of this layer is the finished picture. Otherwise
-    // txgn_blend_layers combines the layers in `result`.
     BMT_texture& result = *tx_text_generators[0].image;
     const TXT_generator* single = txgn_blend_layers(steps, generators, result);
     if (!single) mark_overwritten(result);
@@ -219,7 +198,6 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     return picture;
 }
 
-// Sends a picture to the graphics device, with alpha 255 (opaque) in all pixels.
 void txut_send_picture(const uint32_t* picture, BMT_texture& texture) {
     constexpr uint32_t OPAQUE = 0xff00'0000;
     std::transform(picture, picture + size_t(texture.width) * texture.height, tx_temp_texture.pixels,
@@ -227,7 +205,6 @@ void txut_send_picture(const uint32_t* picture, BMT_texture& texture) {
     bm_copy_text_image_to_surface(tx_temp_texture.pixels, texture);
 }
 
-// Paints a template into a texture and sends it to the graphics device.
 void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t seed) {
     UT_TRACE("Creating Texture Map Size : %d", texture.width);
     const uint32_t* picture =

@@ -41,7 +41,7 @@ void txut_load_temp_files(TXT_template_list& list);
 
 // ---- painting
 // Paints a texture at its own size (texture.width) and sends it to the graphics device. If the texture also
-// keeps a copy of its pixels in main memory, updates this copy.
+// keeps a copy of its pixels in main memory, updates this copy. Restarts the random generator.
 void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t seed);
 // Sends a picture of the texture's size to the graphics device, and makes all its pixels opaque.
 void txut_send_picture(const uint32_t* picture, BMT_texture& texture);
@@ -62,12 +62,13 @@ extern TXT_template tx_work_temp;    // the template that is being edited in the
 extern BMT_texture tx_temp_texture;  // scratch image, overwritten whenever a texture is painted
 
 // Paints a template as a picture of size x size pixels. Returns the pixels, which are overwritten when the
-// next picture is painted. Afterwards, `generators` and `steps` have their old settings again.
+// next picture is painted. Afterwards, `generators` and `steps` have their old settings again. Restarts the
+// random generator.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
-// txut_generate_temp paints over images of the texture designer (a window). Before the window uses them
-// again, it calls one of these functions. The first makes the images black that were painted over. The second
-// scales the pictures painted there from size x size pixels to the size of the images.
+// txut_generate_temp paints over images of the texture designer. Before the designer uses them again, it
+// calls one of these functions. The first makes the images black that were painted over. The second scales
+// the pictures painted there from size x size pixels to the size of the images.
 void txut_clear_overwritten_images();
 void txut_scale_overwritten_images(int size);
 // These functions copy layers and blending steps from the texture designer to a template (store), or from a
@@ -79,8 +80,8 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]);
 // Sets the size of the generator's image to edge x edge, and scales all settings that are measured in pixels.
 void txut_rescale(TXT_generator& g, uint32_t edge);
 // These two functions save and load what the player edits in the texture designer, in the file
-// "textures/templates/temp_NAME.tmp". NAME is tx_work_temp.name when saving, and t.name when loading. They
-// return 0, or log an error and return 1.
+// "textures/templates/temp_NAME.tmp". NAME is tx_work_temp.name when saving, and t.name when loading. If the
+// name, a setting or the file is bad, they log an error, return 1 and save or load nothing.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]);
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 constexpr int TX_MAX_TEMP_FILES = 500;
@@ -110,7 +111,8 @@ enum : bool { TX_NO_TEXTURE = false, TX_MAKE_TEXTURE = true };
 void txut_fill_image(BMT_texture& image, uint32_t colour);
 // Copies the pixels of one image to another. If their sizes differ, copies as many as the smaller image has.
 void txut_copy_image(BMT_texture& target, const BMT_texture& source);
-// Returns 0 if x is below `low`, 1 if it is at least `high`, and a value that rises smoothly in between.
+// Returns 0 if x is below `low`, 1 if it is at least `high`, and a value that rises smoothly in between. If
+// `high` is below `low`, the value jumps from 0 to 1 at `low`. (With mt_smooth_step it would fall.)
 double txut_smooth_step(double low, double high, double x);
 double txut_wrap_unit(double a, double b);  // returns the remainder of a / b, which is never negative
 // These two functions change each colour channel of each pixel in the generator's image: channels below

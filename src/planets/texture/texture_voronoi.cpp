@@ -1,10 +1,9 @@
 // texture_voronoi.cpp: computes Voronoi cells. These are the areas around random points: each pixel belongs
 // to the point that is nearest to it.
 //
-// Each cell of a lattice (a regular grid) has one random point, at most the width of a lattice cell away from
-// its corner. To find the points nearest to a pixel, the code looks at lattice cells up to two cells away.
-// Neighbouring pixels mostly lie in the same lattice cell, so the points around this cell are kept for the
-// next call.
+// Each cell of a lattice (a regular grid) has one random point, which lies at most the width of a lattice
+// cell away from the cell's corner along each axis. Neighbouring pixels mostly lie in the same lattice cell,
+// so the points around this cell are kept for the next call.
 //
 // Compiled with -O3, because computing cells takes much of the time when the player enters a star system.
 #include <algorithm>
@@ -13,11 +12,12 @@
 #include "planets/texture/texture_four_local.h"
 #include "planets/texture/texture_noise_local.h"
 
-// The code looks at lattice cells up to REACH cells away from a pixel: SIDE cells along each axis.
+// The point nearest to a pixel can belong to a lattice cell up to REACH cells away, because points lie up to
+// one cell from their corner. So the code looks at SIDE cells along each axis.
 constexpr int REACH = 2, SIDE = 2 * REACH + 1;
 constexpr float FARTHEST = 100'000'000;  // greater than any distance between a pixel and a point
 
-// Room for the random points in all cells around a pixel: SIDE^3 = 125, rounded up to a multiple of 4
+// Room for SIDE^3 points, rounded up to a multiple of 4 for find_two_smallest
 constexpr int ROOM = 128;
 
 namespace {
@@ -28,8 +28,8 @@ struct Points {
 };
 }  // namespace
 
-// Computes the square of each random point's distance from a position. With `manhattan`, computes the sum of
-// the distances along the axes instead, not squared.
+// Computes the square of each random point's distance from a position. But with `manhattan`, computes the sum
+// of the distances along the axes, not squared.
 static inline void det_squares(const Points& points, float x, float y, float z, bool manhattan,
                                float squares[ROOM]) {
     if (manhattan)
@@ -42,7 +42,7 @@ static inline void det_squares(const Points& points, float x, float y, float z, 
         }
 }
 
-// Writes the two smallest of these numbers to best[0] and best[1].
+// Only best[0] and best[1] are results. The rest is needed for sorting.
 static inline void find_two_smallest(const float numbers[ROOM], float best[8]) {
     // To save time, do four searches side by side, each through a quarter of the numbers.
     Four smallest = {FARTHEST, FARTHEST, FARTHEST, FARTHEST}, second = smallest;
@@ -51,28 +51,28 @@ static inline void find_two_smallest(const float numbers[ROOM], float best[8]) {
         second = larger < second ? larger : second;
         smallest = next < smallest ? next : smallest;
     }
-    // Each of the four searches has found two numbers. Choose the smallest two of all.
+    // Each of the four searches has found two numbers.
     write_four(best, smallest);
     write_four(best + 4, second);
     std::partial_sort(best, best + 2, best + 8);
 }
 
-// Returns the distance from a position to the nearest of the random points. But if the generator's flag
-// dual_distance is set, returns how much farther away the second nearest point is. Writes the index of the
-// nearest point to `nearest`, unless that is null.
+// Returns the distance from a position to the nearest of the random points, or with dual_distance, how much
+// farther away the second nearest point is. Writes the index of the nearest point to `nearest`, unless that
+// is null.
 static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
                          int* nearest) {
     float squares[ROOM];
-    float best[8];  // best[0] and best[1] are the two smallest squares; find_two_smallest uses the rest
+    float best[8];
     det_squares(points, x, y, z, g.manhattan, squares);
     find_two_smallest(squares, best);
-    // Returns the index of the point whose distance in `squares` is this number, or the last index for none.
+    // Returns the index of the point with this number in `squares`, or the last index if there is none.
     auto find_point_at = [&](float square) {
         return int(std::find(squares, squares + ROOM - 1, square) - squares);
     };
     // Converts a number from `squares` into the kind of distance that the generator uses.
     auto det_distance = [&](float square) {
-        if (g.manhattan) return square;  // with this setting, `squares` has plain distances
+        if (g.manhattan) return square;
         if (!g.chebyshev) return sqrtf(square);
         const int i = find_point_at(square);
         return std::max({fabsf(points.x[i] - x), fabsf(points.y[i] - y), fabsf(points.z[i] - z)});
@@ -93,10 +93,9 @@ struct Flat_cell {
 };
 }  // namespace
 
-// Computes the random points of all lattice cells around this cell, and the random brightness of the Voronoi
-// cell around each point.
+// `brightness` is that of the Voronoi cell around each point.
 static void find_flat_points(const Flat_cell& cell, Points& points, float brightness[SIDE * SIDE]) {
-    // In a tileable picture (period > 0), the cells beyond one edge are those at the opposite edge.
+    // In a tileable picture, the cells beyond one edge are those at the opposite edge.
     const auto wrap = [period = cell.period](int k) {
         return period < 1 ? k : k < 0 ? k + period : k >= period ? k - period : k;
     };
@@ -109,7 +108,6 @@ static void find_flat_points(const Flat_cell& cell, Points& points, float bright
                         py = txgn_voronoi_hash_2d(kx, ky, cell.seed + 1);
             points.x[i] = float(cx) + px;
             points.y[i] = float(cy) + py;
-            // The brightness depends on the lattice cell in which the point lies.
             brightness[i] = txgn_voronoi_hash_2d(int(float(kx) + px), int(float(ky) + py), cell.seed);
             if (cell.jitter > 0) {
                 points.x[i] += txgn_voronoi_hash_2d(kx, ky, cell.seed + 2) * cell.jitter;
@@ -118,10 +116,7 @@ static void find_flat_points(const Flat_cell& cell, Points& points, float bright
         }
 }
 
-// Returns the value of a pixel in a flat picture of Voronoi cells: the distance to the nearest random point,
-// plus the random brightness of this point's cell.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
-    // Keep the random points for the next call, because the next pixel mostly lies in the same lattice cell.
     static Flat_cell kept_for = {-1, -1, -1, 0, 0};
     static Points points;
     static float brightness[SIDE * SIDE];
@@ -140,9 +135,7 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
 }
 
 namespace {
-// The random point of one lattice cell. Such points are kept in a table, because the next row of the picture
-// needs mostly the same points again. kx, ky and kz are the coordinates of the cell; x, y and z are the
-// coordinates of the point.
+// The random point (x, y, z) of the lattice cell (kx, ky, kz)
 struct Remembered_point {
     int kx = -1'000, ky = 0, kz = 0;
     uint32_t seed = 0;
@@ -150,8 +143,8 @@ struct Remembered_point {
 };
 }  // namespace
 
-// Returns the random point of a lattice cell. Keeps points in a table, because they are needed again and
-// again: if the table doesn't have the point, computes it and stores it in place of another.
+// Returns the random point of a lattice cell. Keeps points in a table, because the next row of the picture
+// needs mostly the same points again.
 static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
     constexpr uint32_t REMEMBERED = 1 << 14;
     static Remembered_point points[REMEMBERED];
@@ -169,14 +162,13 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
 }
 
 namespace {
-struct Cell {  // a lattice cell in space, and the seed from which all random points are computed
+struct Cell {  // a lattice cell in space
     int x, y, z;
     uint32_t seed;
     bool operator==(const Cell&) const = default;
 };
 }  // namespace
 
-// Finds the random points of all lattice cells around this cell.
 static void find_points(const Cell& cell, Points& points) {
     int i = 0;
     for (int kx = cell.x - REACH; kx <= cell.x + REACH; ++kx)
@@ -189,14 +181,11 @@ static void find_points(const Cell& cell, Points& points) {
             }
 }
 
-// Returns the value of Voronoi cells at a point in space, whose coordinates are in pixels: the distance to
-// the nearest random point, plus the random brightness of this point's cell.
 float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, const TXT_generator& g) {
-    // Keep the random points for the next call, because the next pixel mostly lies in the same lattice cell.
     static Cell kept_for = {-1, -1, -1, 0};
     static Points points;
 
-    // The point's position, measured in cells of the lattice
+    // For a sphere, voronoi_frequency and working_frequency are the same.
     const float f = g.voronoi_frequency, x = float(pixel_x) * f, y = float(pixel_y) * f,
                 z = float(pixel_z) * f;
     const Cell cell = {int(x), int(y), int(z), g.seed};
@@ -205,7 +194,6 @@ float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, cons
         find_points(cell, points);
     }
     if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, z, g, nullptr);
-    // The cells differ in brightness: add the random brightness of the nearest point's cell.
     int nearest;
     const float value = det_nearest(points, x, y, z, g, &nearest);
     return value + txgn_voronoi_hash_3d(int(points.x[nearest]), int(points.y[nearest]),
