@@ -56,8 +56,7 @@ static constexpr struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-// The windows for the docked player, sorted from back to front.
-static WNT_win* dc_window_table[WINDOW_COUNT];
+static WNT_win* dc_window_table[WINDOW_COUNT];  // sorted from back to front
 
 static void dc_undock_menu_cb() {
     dc_undock_ship();
@@ -68,8 +67,7 @@ static void dc_help_menu_cb() {
     hl_help_win->hidden = 0;
 }
 
-// Creates the menus of the dock. Each menu has its position in pixels, and each item the window that it opens
-// or the function that it calls. The letter in brackets is a key that also chooses the item.
+// Numbers are the positions of menus in pixels. The letters in brackets are the items' default keys.
 static void dc_create_menu_bar() {
     WNT_win& bar = *dc_main_win;
     wn_set_menu_bar(bar, kb_dock_keys);
@@ -102,10 +100,8 @@ static void dc_mission_win_cb(int pane, int component) {
     miwn_win_get_user_input(*dc_mission_win, pane, component);
 }
 
-// Creates all windows of the dock. Then sets the function pointers through which the code in ships/ opens the
-// dock and updates its shops.
 void dc_window_init() {
-    for (int i = 0; i < WINDOW_COUNT; ++i)  // WINDOWS[i].win points to the variable for this window
+    for (int i = 0; i < WINDOW_COUNT; ++i)
         dc_window_table[i] = *WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
     dc_create_menu_bar();
     dc_create_stock_win();
@@ -135,8 +131,7 @@ void dc_window_init() {
 
 // ---- arriving
 
-// Sets dc_market, dc_docked_station and dc_docked_planet to where the player's ship is docked or has landed.
-// Returns false and changes nothing if there is no market.
+// Returns false and changes nothing if the player is at no market.
 static bool set_market() {
     const HWSHT_ship& player = hwsh_player();
     if (player.mode == HWSH_DOCKED && player.station >= 0) {
@@ -146,7 +141,7 @@ static bool set_market() {
         return true;
     }
     if (player.mode == HWSH_LANDED_AT_CITY && player.land_settlement >= 0) {
-        dc_docked_station = -1;  // the ship has landed at a city
+        dc_docked_station = -1;
         dc_docked_planet = player.land_planet;
         dc_market = &pl_planets[player.land_planet].cities[player.land_settlement].market;
         return true;
@@ -154,7 +149,6 @@ static bool set_market() {
     return false;
 }
 
-// Builds the lists of what the shops sell.
 static void create_goods_lists() {
     dc_create_stock_list();
     dcwp_create_ord_list();
@@ -164,18 +158,15 @@ static void create_goods_lists() {
     dc_update_cash_text();
 }
 
-// Called when the player has docked or landed at a city: sets the market, reports the arrival to the player's
-// contracts, and resets all shops.
 void dc_init_dock_screen() {
     // Hide the windows of the flight, but keep one in which the player is typing: otherwise the typed
     // letters would act as keys of the dock.
     for (WNT_win* win : {scwn_ship_win, scwn_msg_win, scwn_mission_win})
         if (win != wn_busy_win || !wn_is_typing()) win->hidden = 1;
-    if (!set_market()) return;  // the player is at no market
+    if (!set_market()) return;
     mi_ship_docked(dc_docked_planet);
 
     HWSHT_ship& player = hwsh_player();
-    // Remember what is in the hold. After each trade, the player pays for the difference.
     for (int group = 0; group < EC_GROUPS; ++group)
         std::copy_n(hwsh_find_goods(player, group), EC_GROUP[group].used,
                     dc_held_counts + EC_GROUP[group].first);
@@ -184,7 +175,7 @@ void dc_init_dock_screen() {
     create_goods_lists();
     dcmi_reset_mission_lists();
 
-    for (auto& target : player.turret_targets) target = {-1, -1};  // the turrets have no targets any more
+    for (auto& target : player.turret_targets) target = {-1, -1};  // no targets
     dcyd_reset_yard();
     dc_reset_ship_shop(dc_workshop);
     dc_create_work_list(DC_CLEAR_CHECK_MARKS);
@@ -205,13 +196,11 @@ void dc_refresh_workshops() {
 
 // ---- each frame
 
-// Passes the input of this frame to the windows of the dock. If the player isn't using one of them, keys show
-// and hide the windows. Returns true if a window has used the input.
 bool dc_get_user_input() {
     if (op_options_active) return false;
     const bool taken = wn_table_get_user_input(dc_window_table, WINDOW_COUNT);
     dcwp_create_waiting_lists();
-    if (wn_busy_win) return taken;
+    if (wn_busy_win) return taken;  // the player may be typing
     for (const auto& window : WINDOWS)
         if (window.key >= 0 && di_key_pressed(kb_dock_keys[window.key])) wn_toggle_window(**window.win);
     return taken;
@@ -220,13 +209,11 @@ bool dc_get_user_input() {
 void dc_draw_dock_win() {
     if (op_options_active) return;
     wn_draw_window_table(dc_window_table, WINDOW_COUNT);
-    lr_select_object(*dc_ship_win);
+    lr_select_object(*dc_ship_win);  // brings the scanner's list up to date
 }
 
 // ---- leaving
 
-// Launches the player's ship from a station, or lets it take off from the ground. Returns 1 and shows an
-// error if the cargo is too heavy, otherwise 0.
 int dc_undock_ship() {
     HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;

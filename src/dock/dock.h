@@ -22,8 +22,10 @@ extern ECT_market* dc_market;      // market of the station or city
 extern int32_t dc_docked_station;  // slot of the station, -1 in a city
 extern int32_t dc_docked_planet;   // number of the body that the station or city belongs to
 
-void dc_window_init();        // creates the windows; called once, at start-up
-void dc_init_dock_screen();   // resets all shops when the player has docked or landed at a city
+void dc_window_init();  // creates the windows; called once, at start-up
+// Call this when the player has docked or landed at a city. Resets all shops, and reports the arrival to the
+// player's contracts.
+void dc_init_dock_screen();
 void dc_refresh_market();     // updates the lists of goods after the stock has changed; selections stay
 void dc_refresh_workshops();  // updates the lists of the ship's parts after the player's ship was hit
 

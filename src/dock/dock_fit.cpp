@@ -11,17 +11,17 @@
 enum { FOCUS_SLIDER = 5, FOCUS_LABEL = 6 };                                   // controls of the list pane
 enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, HINT = 8, CHOICES = 9, FIT = 10 };  // controls of the action pane
 
-static int selected_mount = -1;          // index in the ship's mounts, -1 for none
-static WNT_row choices[HWGN_GUN_COUNT];  // weapons in the hold that fit the selected mount
+static int selected_mount = -1;  // index in the ship's mounts, -1 for none
+// Weapons in the hold that fit the selected mount. `value` is the weapon's number.
+static WNT_row choices[HWGN_GUN_COUNT];
 static int choice_count;
 static int32_t inset_angle;  // how far the chosen weapon has turned in its small picture
 
-// Returns the group of goods that fit the mount: light cannons (EC_GUNS) or heavy cannons (EC_BEAMS).
+// EC_GUNS are light cannons, EC_BEAMS are heavy cannons.
 static int det_group(const SDSHWPT_weapon_pos& mount) {
     return mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
 }
 
-// Returns the number of the weapon that is selected in the list `choices`.
 static int find_chosen_weapon() {
     return choices[dc_fit_win->panes[DC_ACTION_PANE].components[CHOICES].selected].value;
 }
@@ -38,7 +38,6 @@ void dc_stow_weapon(SDSHWPT_weapon_pos& mount) {
     dc_take_off_weapon(hwsh_player().ship, mount);
 }
 
-// Repairs the mount's damaged weapon and moves it into the hold, if the player can pay for the repair.
 static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
     hwsh_det_ship_cost(player, *dc_market);
     const int64_t cost = player.component_costs[mount.weapon_comp].repair_cost;
@@ -47,7 +46,7 @@ static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
     dc_stow_weapon(mount);
 }
 
-// Moves a weapon from the hold to the mount. If the mount still has a destroyed weapon, that weapon is lost.
+// If the mount still has a destroyed weapon, that weapon is lost.
 static void fit_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon) {
     dc_move_to_hold(det_group(mount), weapon, -1);
     mount.weapon = int16_t(weapon);
@@ -58,7 +57,6 @@ static void fit_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon) 
 
 // ---- the lists
 
-// Adds the weapons from the player's hold that fit the mount to the list `choices`.
 static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
     if (mount.weapon_comp < 0)
         return;  // a ship with too many components has mounts that can't carry a weapon
@@ -67,16 +65,13 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
         const int size_class =
             group == EC_GUNS ? hwgn_gun_defs[i].size_class : hwgnbm_beam_defs[i].size_class;
-        if (hwsh_find_goods(player, group)[i] <= 0 || size_class > sdsh_det_mount_class(mount.kind))
-            continue;  // the hold has none, or the weapon is too large
+        if (hwsh_find_goods(player, group)[i] <= 0 || size_class > sdsh_det_mount_class(mount.kind)) continue;
         WNT_row& row = choices[choice_count++];
         ut_copy_text(row.text, sizeof row.text, ec_find_good_name(group, i));
         row.value = i;
     }
 }
 
-// Shows what can be done with the mount: remove its weapon, or fit a weapon from the hold. The weapon itself
-// is a component of the ship (`weapon_comp`), and so is the part that carries the mount (`hull_comp`).
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0 && !hwshdm_is_destroyed(player.ship.comps[mount.weapon_comp])) {
         if (player.ship.comps[mount.weapon_comp].damage == 0)
@@ -101,7 +96,6 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
     wn_add_push_button(pane, FIT, "FIT WEAPON", 20, 98, WN_FIT_CAPTION);
 }
 
-// Lists the ship's mounts (places for weapons), each as a button.
 static void create_mount_list(WNT_pane& list, HWSHT_ship& player) {
     constexpr int KIND_LENGTH = 18;  // characters for the kind of a mount, such as "Class 2 Turret"
     wn_clear_components(list);
@@ -115,14 +109,13 @@ static void create_mount_list(WNT_pane& list, HWSHT_ship& player) {
     }
 }
 
-// Lists the ship's mounts, and shows what can be done with the selected mount.
 void dc_create_fit_lists() {
     HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
     create_mount_list(list, player);
     wn_clear_components(actions);
-    choice_count = 0;        // create_actions lists the choices again
-    dc_fitters.marked = -1;  // no component is highlighted in the picture of the ship
+    choice_count = 0;  // create_actions lists the choices again
+    dc_fitters.marked = -1;
     if (selected_mount < 0) return;
     dc_fitters.marked = dc_det_mount_comp(player.ship.mounts[selected_mount]);
     create_actions(actions, player, player.ship.mounts[selected_mount]);
@@ -136,17 +129,13 @@ void dc_reset_fitters() {
 
 // ---- the window
 
-// Handles a click on the list of mounts: selects the mount. If the mount was selected already, then none is
-// selected.
 static void choose_mount(int component) {
-    if (dc_det_slot_row(component) < 0) return;
+    if (dc_det_slot_row(component) < 0) return;  // the slider for the focus range
     const int mount = dc_fit_win->panes[DC_LIST_PANE].components[component].item;
     selected_mount = mount == selected_mount ? -1 : mount;
     dc_create_fit_lists();
 }
 
-// Handles the buttons that remove or fit a weapon. Then updates all lists that show the weapons on the ship
-// or in its hold.
 static void use_action_button(int component) {
     HWSHT_ship& player = hwsh_player();
     if (selected_mount < 0) return;
@@ -169,7 +158,6 @@ static void dc_fit_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) use_action_button(component);
 }
 
-// Draws the ship and, if weapons can be fitted, a small picture of the chosen weapon.
 static void dc_fit_win_da_cb(WNT_pane&, int x, int y) {
     SDSHT_ship& ship = hwsh_player().ship;
     dc_draw_shop_ship(dc_fitters, x, y, ship);

@@ -25,8 +25,6 @@ void dc_stow_missile(HWSHT_missile_rack& rack) {
 
 // ---- the lists
 
-// Fills `choices` with the missiles in the hold that fit the rack: missiles of the rack's size class, and
-// smaller missiles.
 static void list_choices(const HWSHT_ship& player, const HWSHT_missile_rack& rack) {
     // The kind of a heavy mount is SDSH_HEAVY_MOUNT plus its size class. A missile with the class -1 fits no
     // rack.
@@ -40,7 +38,6 @@ static void list_choices(const HWSHT_ship& player, const HWSHT_missile_rack& rac
     }
 }
 
-// Shows what can be done with the rack: remove its last missile, or load a missile from the hold.
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT_missile_rack& rack) {
     if (rack.loaded > 0) wn_add_push_button(pane, REMOVE, "Remove Missile", 130, 93, WN_FIT_CAPTION);
     if (rack.loaded >= rack.capacity) return;
@@ -54,8 +51,6 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
     wn_add_push_button(pane, LOAD, "LOAD MISSILE", 20, 93, WN_FIT_CAPTION);
 }
 
-// Lists the ship's missile racks. For the selected rack, shows the buttons to load and remove missiles, and
-// highlights the rack in the picture of the ship.
 void dc_create_load_lists() {
     constexpr int KIND_LENGTH = 7;  // shows 7 characters of the mount's kind, such as "Class 2"
     const HWSHT_ship& player = hwsh_player();
@@ -66,8 +61,8 @@ void dc_create_load_lists() {
                          rack == selected_rack);
 
     wn_clear_components(actions);
-    choice_count = 0;        // missiles that fit the selected rack: create_actions lists them
-    dc_loaders.marked = -1;  // highlight no component of the ship
+    choice_count = 0;  // create_actions lists the choices again
+    dc_loaders.marked = -1;
     if (selected_rack < 0) return;
     const HWSHT_missile_rack& rack = player.missile_racks[selected_rack];
     dc_loaders.marked = dc_det_mount_comp(player.ship.mounts[rack.mount]);
@@ -82,27 +77,23 @@ void dc_reset_loaders() {
 
 // ---- the window
 
-// Handles a click on the list of racks: selects the rack. If the rack was selected already, then none is
-// selected.
 static void choose_rack(int component) {
     const int rack = dc_det_slot_row(component);
     selected_rack = rack == selected_rack ? -1 : rack;
     dc_create_load_lists();
 }
 
-// Moves the chosen missile from the hold into the rack, builds this shop's lists again, and chooses another
-// missile of the same type if the hold has one.
 static void load_missile(HWSHT_missile_rack& rack) {
     const int missile = choices[find_choice_list().selected].value;
     dc_move_to_hold(EC_MISSILES, missile, -1);
     rack.missiles[rack.loaded++] = missile;
     dc_create_load_lists();
     if (choice_count == 0) return;
+    // Choose another missile of the same type, if the hold has one.
     wn_set_list_selection(find_choice_list(), missile);
     wn_show_list_selection(find_choice_list());
 }
 
-// Loads or removes a missile if the player has clicked the button for it.
 static void use_action_button(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];
@@ -121,8 +112,8 @@ static void dc_load_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) use_action_button(component);
 }
 
-// Draws the rack as a column of boxes, one for each missile that the rack can hold. The first box is at the
-// bottom. Each loaded missile gets a picture and its name. x and y are the pane's position on the screen.
+// Draws a box for each missile that the rack can hold, one above the other. x and y are the pane's position
+// on the screen.
 static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     constexpr int WIDTH = 200, HEIGHT = 25;  // size of a box in pixels
     constexpr int FIRST_TOP = 295;           // upper edge of the first box, from the top of the pane
@@ -141,7 +132,6 @@ static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     rndd_draw_text(ln_text("Breach"), op_window_options.text, x + 220, y + 305);
 }
 
-// Draws the ship, the selected rack and, if missiles can be loaded, a small picture of the chosen missile.
 static void dc_load_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_loaders, x, y, player.ship);

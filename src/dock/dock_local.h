@@ -102,7 +102,8 @@ void dc_create_load_lists();
 void dc_stow_missile(HWSHT_missile_rack& rack);  // moves the rack's last missile into the hold
 
 void dc_create_work_win();  // dock_work.cpp
-// The check marks say which components the player wants repaired.
+// The check marks say which components the player wants repaired. They can only be kept if the ship still has
+// the same components.
 enum DCT_check_marks { DC_KEEP_CHECK_MARKS, DC_CLEAR_CHECK_MARKS };
 void dc_create_work_list(DCT_check_marks marks);
 

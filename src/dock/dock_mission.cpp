@@ -36,7 +36,6 @@ static void refuse(int result) {
 
 // ---- offers
 
-// Writes the text of the contract that is selected in the employer's list.
 static void dcmi_create_mission_text(Office& office) {
     char* text = office.text;
     constexpr size_t SIZE = sizeof office.text;
@@ -49,15 +48,14 @@ static void dcmi_create_mission_text(Office& office) {
                    mi_wrap_terms(*offer).c_str());
 }
 
-// Returns true if the planet where the player is docked, or its whole system, makes this offer.
+// An offer without a planet (-1) comes from the whole system.
 static bool is_offered_here(const MIT_mission& offer) {
     return offer.origin_star == sl_cur_star_id &&
            (offer.origin_planet == dc_docked_planet || offer.origin_planet == -1);
 }
 
-// Lists the offers of this employer at the place where the player is docked.
 static void dcmi_create_mission_list(Office& office) {
-    constexpr uint32_t HIGHEST_RANK = 3;  // contracts for higher ranks aren't listed
+    constexpr uint32_t HIGHEST_RANK = 3;  // no contract requires a higher rank
     office.count = 0;
     for (const MIT_mission& offer : mi_offers()) {
         if (offer.employer != office.employer || offer.required_rank > HIGHEST_RANK ||
@@ -76,7 +74,6 @@ static void dcmi_refresh_mission_lists() {
     for (Office* office : {&police, &navy}) dcmi_create_mission_list(*office);
 }
 
-// Accepts the selected offer, or shows why the player can't have it.
 static void dcmi_accept_mission(Office& office) {
     const MIT_mission* offer =
         office.count ? mi_find_system_mission(office.lines[office.selected].value) : nullptr;
@@ -87,7 +84,6 @@ static void dcmi_accept_mission(Office& office) {
     dcmi_refresh_mission_lists();
 }
 
-// Handles a click in an employer's window: accepts the selected offer, or shows another offer.
 static void use_offers(Office& office, int component) {
     if (component == ACCEPT_MISSION) dcmi_accept_mission(office);
     if (component != MIWN_LIST || office.count == 0) return;
@@ -97,7 +93,6 @@ static void use_offers(Office& office, int component) {
 
 // ---- the criminal record
 
-// Lists the player's crimes with their fines in the window of the Police, with a button to pay them.
 static void dcmi_create_criminal_record() {
     constexpr int LEFT = 8, TOP = 300;  // position of the first line in the pane, in pixels
     constexpr int INDENT = 28;          // characters before the total, so that it stands below the fines
@@ -120,7 +115,7 @@ static void dcmi_create_criminal_record() {
         snprintf(line, sizeof line, "%-21s x %-3u £%" PRId64, ln_text(crime.name), count, fine);
         add_line();
     }
-    if (row == 0) return;  // no crimes: no heading and no button
+    if (row == 0) return;
     snprintf(line, sizeof line, "%*s---------", INDENT, "");
     add_line();
     snprintf(line, sizeof line, "%*s£%" PRId64, INDENT, "", dcmi_fines_total);
@@ -129,7 +124,6 @@ static void dcmi_create_criminal_record() {
     wn_add_push_button(pane, PAY_FINES, "PAY FINES", 10, TOP + 10 + row * wn_char_height, 100);
 }
 
-// Pays the player's fines and clears the criminal record, or shows an error if the player can't pay.
 static void pay_fines() {
     HWSHT_ship& player = hwsh_player();
     if (player.cash < dcmi_fines_total) return refuse(SC_CANNOT_AFFORD_FINES);
@@ -142,8 +136,6 @@ static void pay_fines() {
 
 // ---- the windows
 
-// Called when the player uses a control in the window of the Police: pays the fines, or accepts or shows a
-// contract. The Police give no contracts to serious criminals.
 static void dcmi_police_win_cb(int, int component) {
     constexpr uint32_t PETTY = 1;  // highest crime_status with which the Police still give contracts
     if (component == PAY_FINES)

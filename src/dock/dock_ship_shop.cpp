@@ -12,8 +12,8 @@ DCT_ship_shop dc_yard, dc_workshop, dc_fitters, dc_loaders;
 
 // ---- the window
 
-// Handles the controls that turn the ship in a shop's picture. A callback isn't told in which window the
-// player has used a control. So this template makes a callback for each shop.
+// A callback isn't told in which window the player has used a control. So this template makes a callback for
+// each shop.
 template <DCT_ship_shop& shop>
 static void use_view_control(int pane, int component) {
     dc_use_view_control(shop.win->panes[pane], component, shop.view);
@@ -52,15 +52,12 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
     return mount.weapon_comp >= 0 ? mount.weapon_comp : mount.hull_comp;
 }
 
-// Adds a button for a mount (a place for a weapon) to a list, such as "Light Canno -> Class 2 Turret". Long
-// names are cut off. `item` is a number that the button stores for the caller, and `chosen` says whether the
-// button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];
-    // The component of the weapon or, if there is none, the component that carries the mount.
     const SDSHT_ship_comp& component = ship.comps[dc_det_mount_comp(place)];
     char caption[WN_CAPTION];
+    // For example "Light Canno -> Class 2 Turret"
     snprintf(caption, sizeof caption, "%-11.11s -> %-*.*s", ln_text(sdsh_find_comp_type_name(component.type)),
              kind_length, kind_length, ln_text(sdsh_find_mount_kind_name(place.kind)));
     WNT_component& button = wn_add_button(pane, dc_det_row_slot(row), caption, 10, 70 + 20 * row, 240);
@@ -70,7 +67,6 @@ void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int i
 
 // ---- money
 
-// Draws a bill below the picture of the ship: lines of text, each with a sum in pounds.
 void dc_draw_bill(int x, int y, int columns, std::initializer_list<DCT_bill_line> lines) {
     for (const DCT_bill_line& line : lines) {
         char text[100];

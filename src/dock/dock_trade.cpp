@@ -12,12 +12,9 @@ int32_t dc_held_counts[EC_MARKET_ITEMS];
 
 // ---- buying and selling
 
-// Buys or sells a good until the player has `held` units, as far as stock and cash allow. `settled` is the
-// number of units before the trade. `cash_per_unit` is the price with a minus sign: how each bought unit
-// changes the cash.
 void dc_trade_units(int32_t& held, int32_t& settled, int32_t& stock, int32_t cash_per_unit, int32_t& cash) {
     const int64_t price = -int64_t(cash_per_unit);
-    // Units that the player buys; negative if the player sells.
+    // Negative if the player sells
     int64_t bought = std::min<int64_t>(int64_t(std::max(held, 0)) - settled, stock);
     if (price > 0)  // the player's cash must stay between 0 and INT32_MAX
         bought = std::clamp(bought, -((int64_t(INT32_MAX) - cash) / price), std::max(cash, 0) / price);
@@ -38,8 +35,6 @@ bool dc_is_listed(int group, int number) {
     return find_held(group, number) > 0 || dc_find_market_item(group, number).stock > 0;
 }
 
-// Settles the player's latest change to the number of units in the hold: the player pays for added units, and
-// is paid for units taken out.
 void dc_trade_good(int group, int number) {
     ECT_market_item& item = dc_find_market_item(group, number);
     HWSHT_ship& player = hwsh_player();
@@ -99,7 +94,6 @@ static void write_stock(WNT_component& label, int group, int number) {
     wn_set_caption(label, text);
 }
 
-// Adds a row to the list of goods.
 static void add_row(WNT_pane& pane, const Row_slots& slots, int group, int number, int row, int spin_x) {
     const int y = 40 + 23 * row;
     char price[16];
@@ -114,8 +108,7 @@ static void add_row(WNT_pane& pane, const Row_slots& slots, int group, int numbe
 
 static constexpr int COMMODITIES = EC_GROUP[EC_COMMODITIES].used, FIRST_STOCK_SLOT = 30;
 
-// Returns the indices of the controls for a commodity. The control for buying and selling has the commodity's
-// own number as its index.
+// The control for buying and selling has the commodity's own number as its index.
 static constexpr Row_slots det_stock_slots(int commodity) {
     const int name = FIRST_STOCK_SLOT + COMMODITIES + 2 * commodity;
     return {commodity, FIRST_STOCK_SLOT + commodity, name, name + 1};
@@ -146,7 +139,6 @@ void dc_create_stock_list() {
 
 static constexpr int FIRST_EQUIPMENT_SLOT = 10, EQUIPMENT_SLOTS = 5;
 
-// Returns the indices of the controls for a piece of equipment.
 static constexpr Row_slots det_equipment_slots(int item) {
     const int first = FIRST_EQUIPMENT_SLOT + EQUIPMENT_SLOTS * item;
     return {first, first + 1, first + 2, first + 3};

@@ -34,14 +34,12 @@ static WNT_pane& find_list(const Shop& shop) {
     return (*shop.win)->panes[DC_GOODS_PANE];
 }
 
-// Shows this weapon in detail and lights its button.
 static void select_weapon(Shop& shop, int number) {
     shop.selected = number;
     for (WNT_component& button : std::span(find_list(shop).components, FIRST_SPIN))
         button.lit = button.kind == WN_BUTTON && button.item == number;
 }
 
-// Lists the weapons that the player or the market has.
 static void create_list(Shop& shop) {
     // While the player holds the mouse button on a control, the control buys one unit after another. Building
     // the list moves its rows up and down: another weapon could come under the pointer and be bought. So wait
@@ -84,13 +82,11 @@ void dcwp_create_waiting_lists() {
         if (shop->waiting) create_list(*shop);
 }
 
-// Called when the player has clicked on a weapon's button, or on the control (WN_SPIN) that buys and sells
-// this weapon.
 static void dcwp_weapon_win_cb(Shop& shop, int component) {
     const WNT_component& control = find_list(shop).components[component];
     if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;
-    select_weapon(shop, control.item);  // `item` is the number of the weapon
-    if (control.kind != WN_SPIN) return;
+    select_weapon(shop, control.item);    // `item` is the number of the weapon
+    if (control.kind != WN_SPIN) return;  // a WN_SPIN buys and sells
     dc_trade_good(shop.group, control.item);
     // The hold has changed, so update the window that puts weapons from the hold on the ship.
     if (shop.group == EC_MISSILES)
@@ -99,7 +95,6 @@ static void dcwp_weapon_win_cb(Shop& shop, int component) {
         dc_create_fit_lists();
 }
 
-// Draws the selected weapon and its description.
 static void dcwp_weapon_win_da_cb(WNT_pane& pane, int x, int y) {
     Shop& shop = *static_cast<Shop*>(pane.data);
     const ECT_market_item& item = dc_find_market_item(shop.group, shop.selected);
@@ -111,7 +106,6 @@ static void dcwp_weapon_win_da_cb(WNT_pane& pane, int x, int y) {
     dcwp_draw_weapon_text(pane, x, y + 204, text);
 }
 
-// Creates the shop's window: the list of weapons at the left, a picture of the selected weapon at the right.
 static void create_win(Shop& shop, WNT_callback callback) {
     const int list_width = shop.name_width + 140;
     WNT_win& win = **shop.win;

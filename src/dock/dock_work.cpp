@@ -27,7 +27,6 @@ static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);
 
 // ---- repairs. Call hwsh_det_ship_cost first: it computes component_costs and cost_totals.
 
-// Returns what it costs to repair all components that the player has marked for repair, in pounds.
 static int64_t det_cost_of_marked(const HWSHT_ship& player) {
     int64_t pounds = 0;
     for (const Row& row : std::span(rows, size_t(row_count)))
@@ -35,16 +34,15 @@ static int64_t det_cost_of_marked(const HWSHT_ship& player) {
     return pounds;
 }
 
-// Returns true for the component of a weapon that was shot off: there is nothing left to repair.
+// True for the component of a weapon that was shot off: there is nothing left to repair.
 static bool is_lost_weapon(const SDSHT_ship& ship, int comp) {
     for (const SDSHWPT_weapon_pos& mount : ship.mounts)
         if (mount.weapon_comp == comp) return mount.weapon < 0;
     return false;
 }
 
-// Shows the player what is still broken after a repair: the components in `waiting`, which are attached to a
-// destroyed component, and weapons that were shot off and have to be bought again. Shows nothing if all is
-// repaired.
+// `waiting` has the names of components that are still broken, because they are attached to a destroyed
+// component.
 static void report_what_stays_broken(const std::vector<std::string>& waiting, bool weapon_lost) {
     constexpr size_t COLUMNS = 44;  // characters that fit into a line of the error window
     std::string text;
@@ -57,9 +55,8 @@ static void report_what_stays_broken(const std::vector<std::string>& waiting, bo
     if (!text.empty()) wn_show_error(*dc_error_win, wn_wrap_long_lines(text, COLUMNS).c_str());
 }
 
-// Repairs the components that the player has marked for repair, and shows the player which of them are still
-// broken. If a component is attached to a destroyed component, the destroyed component must be repaired
-// first. The caller has made sure that the player can pay for all marked components.
+// If a component is attached to a destroyed component, the destroyed component must be repaired first. The
+// caller has made sure that the player can pay for all marked components.
 static void dc_fix_selected(HWSHT_ship& player) {
     // Components are attached to each other in chains, such as engine, cowling and wing. This is the greatest
     // length of a chain. Each pass over the rows can repair the next component of every chain.
@@ -69,7 +66,7 @@ static void dc_fix_selected(HWSHT_ship& player) {
         for (Row& row : std::span(rows, size_t(row_count))) {
             if (!row.checked || hwshdm_det_parent_destroyed(player, row.comp)) continue;
             row.checked = false;
-            if (is_lost_weapon(player.ship, row.comp)) {  // shot off: nothing is left to repair
+            if (is_lost_weapon(player.ship, row.comp)) {
                 weapon_lost = true;
                 continue;
             }
@@ -78,7 +75,6 @@ static void dc_fix_selected(HWSHT_ship& player) {
         }
     hwshdm_assess_repairs(player);  // finds out what the repaired ship can do
 
-    // Names of marked components that are still broken, because they are attached to a destroyed component
     std::vector<std::string> waiting;
     for (const Row& row : std::span(rows, size_t(row_count))) {
         const std::string name = ln_text(sdsh_find_comp_type_name(player.ship.comps[row.comp].type));
@@ -87,7 +83,6 @@ static void dc_fix_selected(HWSHT_ship& player) {
     report_what_stays_broken(waiting, weapon_lost);
 }
 
-// Repairs the whole ship. Weapons that were shot off stay lost.
 static void dc_fix_all(HWSHT_ship& ship) {
     hwsh_pay(ship, -int64_t(ship.cost_totals.repair_cost));
     hwshdm_repair_ship(ship);
@@ -98,8 +93,6 @@ static void dc_fix_all(HWSHT_ship& ship) {
 
 // ---- the window
 
-// Handles a click on the control `component` of the list: highlights the part of the ship that the row names,
-// or removes its highlight.
 static void choose_row(int component) {
     const int chosen = dc_det_slot_row(component);
     if (chosen < 0) return;
@@ -109,8 +102,6 @@ static void choose_row(int component) {
             rows[i].comp == dc_workshop.marked;
 }
 
-// Adds a row of three controls for a component: its name, a bar that shows the damage, and a check box with
-// the cost of its repair. `slot` is the index of the first of these controls.
 static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     constexpr uint32_t TEAL = 0xa48e;
     const int slot = dc_det_row_slot(row), y = 40 + 20 * row, index = rows[row].comp;
@@ -130,14 +121,12 @@ static bool can_be_repaired(const SDSHT_ship_comp& comp) {
     return comp.type < SDSH_FLAME && !(sdsh_is_weapon(comp.type) && comp.damage == SDSH_REMOVED);
 }
 
-// Lists the components of the player's ship that can be repaired, each with a check box. `marks` says whether
-// the check marks of the old list stay. They can only stay if the ship still has the same components.
 void dc_create_work_list(DCT_check_marks marks) {
     HWSHT_ship& player = hwsh_player();
     WNT_pane& pane = dc_work_win->panes[DC_LIST_PANE];
     hwsh_det_ship_cost(player, *dc_market);
     wn_clear_components(pane);
-    dc_workshop.marked = -1;  // no component is highlighted in the picture of the ship
+    dc_workshop.marked = -1;
     row_count = 0;
     for (int i = 0; i < int(player.ship.comp_count); ++i) {
         if (!can_be_repaired(player.ship.comps[i])) continue;
@@ -150,8 +139,6 @@ void dc_create_work_list(DCT_check_marks marks) {
     wn_add_label(pane, 7, "COST   FIX", 202, 20);
 }
 
-// Called when the player clicks one of the two buttons for repairs. Repairs the components with a check mark,
-// or the whole ship, if the player can pay for it.
 static void fix(int button) {
     HWSHT_ship& player = hwsh_player();
     hwsh_det_ship_cost(player, *dc_market);
@@ -173,15 +160,13 @@ static void dc_work_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) fix(component);
 }
 
-// Draws the ship, and below it a bill with the costs of repairs. Each entry of the bill has the number of its
-// line, a text and a sum.
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
     // Compute the costs again in each frame: saving a game replaces them by costs at the prices of another
     // market.
     hwsh_det_ship_cost(player, *dc_market);
-    constexpr int TEXT_COLUMNS = 20;  // width of the texts; the sums in pounds stand to their right
+    constexpr int TEXT_COLUMNS = 20;
     dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Fix All", player.cost_totals.repair_cost},
                   {1, "Fix Selected", det_cost_of_marked(player)},

@@ -30,13 +30,12 @@ static Offer offers[HWST_BAYS];
 static int offer_count, selected;
 static char description[HLSH_SPEC_TEXT];
 
-// Returns true if this ship is for sale at the station where the player is docked.
 static bool is_for_sale_here(const HWSHT_ship& ship) {
     return ship.object && ship.purpose == HWSH_FOR_SALE && ship.order_a_kind == HWSH_TO_STATION &&
            ship.order_a_id == dc_docked_station;
 }
 
-// Returns the selected ship, or null if it isn't for sale any more or no ship is for sale.
+// Returns null if no ship is for sale, or if the selected ship isn't for sale any more.
 static HWSHT_ship* find_selected_ship() {
     if (offer_count == 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[offers[selected].slot];
@@ -56,7 +55,6 @@ struct Deal {            // all in pounds
 };
 }  // namespace
 
-// Computes what the player would pay for the ship `sale`.
 static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
     hwsh_det_ship_cost(player, *dc_market);
     hwsh_det_ship_cost(sale, *dc_market);
@@ -65,8 +63,8 @@ static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
     return {price, value, repair, value - repair, price - (value - repair)};
 }
 
-// Updates the record of a ship that has got another design (`ship.ship`): its greatest speed, missile racks
-// and so on. Removes all weapons of the ship.
+// Call this for a ship that has got another design (`ship.ship`). Removes all weapons and missiles of the
+// ship.
 static void update_to_new_design(HWSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.ship.mounts) dc_take_off_weapon(ship.ship, mount);
     hwsh_load_missile_racks(ship, 0, SL_HUMAN);
@@ -76,8 +74,8 @@ static void update_to_new_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// Exchanges the positions and docking bays of two ships whose designs have just been exchanged, so that each
-// hull stays where it is in the station.
+// The designs of the two ships have just been exchanged. Exchanges their positions and docking bays, too, so
+// that each hull stays where it is in the station.
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
         return;  // the ship for sale wasn't in a bay, so its hull has to stay in the player's bay
@@ -87,15 +85,14 @@ static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     std::swap(player.bay, sale.bay);
 }
 
-// Gives the player the ship `sale`, and offers their old ship for sale. Weapons and missiles of the old ship
-// go into the hold.
 static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts) dc_stow_weapon(mount);
     for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
         while (rack.loaded > 0) dc_stow_missile(rack);
 
     sale.ship.skin = player.ship.skin;  // the player's new ship keeps the skin of the old ship
-    std::swap(player.ship, sale.ship);  // each record keeps its slot, and gets the other ship's design
+    // The records exchange only their designs: so `sale` is still for sale, but is now the old ship.
+    std::swap(player.ship, sale.ship);
     hwsh_replace_user_design(player.ship);
     // Each jump loads the ship designs again. It finds the design of the player's ship by this name.
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
@@ -103,13 +100,12 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     sale.design = HWSH_NO_DESIGN;  // marks a ship that the player has sold
     update_to_new_design(player);
     update_to_new_design(sale);
-    exchange_positions(player, sale);  // or each hull would now stand in the other's docking bay
+    exchange_positions(player, sale);
     sc_set_view_mode(SC_VIEW_DOCKED);  // moves the camera to the bay of the new ship
 }
 
 // ---- the window
 
-// Selects a ship for sale, and writes its description.
 static void select_offer(int offer) {
     selected = offer;
     for (int i = 0; i < offer_count; ++i) dc_yard_win->panes[DC_LIST_PANE].components[i].lit = i == offer;
@@ -119,14 +115,13 @@ static void select_offer(int offer) {
         ut_copy_text(description, sizeof description, ln_text("\n No Spacecraft available"));
 }
 
-// Lists the ships for sale at this station in columns of four buttons.
 void dcyd_create_ship_list() {
     constexpr int ROWS = 4;
     WNT_pane &list = dc_yard_win->panes[DC_LIST_PANE], &actions = dc_yard_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
     wn_clear_components(actions);
     offer_count = 0;
-    for (int slot = 1; slot < HWSH_MAX_SHIPS && offer_count < HWST_BAYS; ++slot) {  // ship 0 is the player's
+    for (int slot = 1; slot < HWSH_MAX_SHIPS && offer_count < HWST_BAYS; ++slot) {
         const HWSHT_ship& ship = hwsh_ships[slot];
         if (!is_for_sale_here(ship)) continue;
         const int n = offer_count++;
@@ -144,10 +139,9 @@ void dcyd_reset_yard() {
     dcyd_create_ship_list();
 }
 
-// Buys the selected ship, if the player can pay for it, and updates all other shops.
 static void buy() {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
-    if (!sale) return dcyd_create_ship_list();  // the selected ship isn't for sale any more
+    if (!sale) return dcyd_create_ship_list();
     const int64_t cost = det_deal(player, *sale).cost;
     if (!dc_can_afford(cost, "Cannot afford Selected Ship")) return;
     hwsh_pay(player, -cost);
@@ -166,14 +160,12 @@ static void dcyd_yard_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) buy();
 }
 
-// Draws the selected ship, and below it a bill with what the ship would cost. Each entry of the bill has the
-// number of its line, a text and a sum.
 static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
     if (!sale) return;
     dc_draw_shop_ship(dc_yard, x, y, sale->ship);
     const Deal deal = det_deal(player, *sale);
-    constexpr int TEXT_COLUMNS = 37;  // width of the texts; the sums in pounds stand to their right
+    constexpr int TEXT_COLUMNS = 37;
     dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Market Value of Selected Ship", deal.price},
                   {2, "Market Value of Current Ship", deal.old_value},
