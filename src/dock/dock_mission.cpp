@@ -78,7 +78,8 @@ static void dcmi_accept_mission(Office& office) {
     const MIT_mission* offer =
         office.count ? mi_find_system_mission(office.lines[office.selected].value) : nullptr;
     if (!offer) return;
-    if (mi_det_rank(0, offer->employer) < int(offer->required_rank) && !op_user_options.any_rank)
+    constexpr int PLAYER_SLOT = 0;
+    if (mi_det_rank(PLAYER_SLOT, offer->employer) < int(offer->required_rank) && !op_user_options.any_rank)
         return refuse(SC_RANK_TOO_LOW);
     if (const int result = miwn_add_mission(offer->id); result != SC_SUCCESS) refuse(result);
     dcmi_refresh_mission_lists();

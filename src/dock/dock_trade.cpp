@@ -131,8 +131,9 @@ void dc_create_stock_list() {
     WNT_pane& pane = dc_stock_win->panes[DC_GOODS_PANE];
     wn_clear_components(pane);
     for (int i = 0; i < COMMODITIES; ++i) add_row(pane, det_stock_slots(i), EC_COMMODITIES, i, i, 190);
-    wn_add_label(pane, det_stock_slots(COMMODITIES).name,
-                 "Stock Item               Sell     HOLD     Buy  Price   Quantity", 10, 14);
+    const int first_free_slot = det_stock_slots(COMMODITIES).name;
+    wn_add_label(pane, first_free_slot, "Stock Item               Sell     HOLD     Buy  Price   Quantity",
+                 10, 14);
 }
 
 // ---- equipment

@@ -249,9 +249,10 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 // mixed with another pixel of its column. The offset of the other pixel is a share of the picture's height:
 // positive if it lies further down, 0 where there is no streak.
 
-// Begins 20 pairs of streaks in the first column of the picture, above and below random rows.
+// Begins streaks in the first column of the picture, one above and one below each of some random rows.
 static void begin_streaks(float* offsets, int height, float power) {
-    for (int i = 0; i < 20; ++i) {
+    constexpr int PAIRS = 20;
+    for (int i = 0; i < PAIRS; ++i) {
         const int y = mt_random() % (height - 2) + 1;
         offsets[y - 1] = power;
         offsets[y + 1] = -power;

@@ -26,8 +26,8 @@ struct TXT_spots {
     bool tint = false;                   // true: mixes the colour (red, green, blue) into the spot
     float red = 0, green = 0, blue = 0;  // colour of the tint, 0 to 1
 };
-// Adds storms at random positions to `target`. `source` must be a copy of `target`. It is overwritten if the
-// storms twist the colours.
+// Adds storms to `target`, at positions that follow from the seed. Restarts the random generator. `source`
+// must be a copy of `target`; it is overwritten if the storms twist the colours.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& storms);
 // Draws streaks on a gas giant, as if wind carried its colours towards the poles. `blend` is how visible they
 // are, 0 to 1. `length` is how far colours are carried at most, and `power` how much this distance changes
@@ -36,10 +36,10 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
 void txgn_add_light_waves(BMT_texture& image);  // darkens the image in soft, irregular waves
 
 // These two functions let the image fade to a colour: towards the poles (the upper and lower edge), or
-// towards a round rim. The fade starts at the distance `start` from the edge or rim and is complete at `end`.
-// These distances are shares of half the image's size.
-void txgn_fade_poles(BMT_texture& image, double start, double end, uint32_t colour);
-void txgn_fade_rim(BMT_texture& image, double start, double end, uint32_t colour);
+// towards a round rim. The fade starts at the distance `start_share` from the edge or rim, and is complete at
+// the smaller distance `end_share`. These distances are shares of half the image's size.
+void txgn_fade_poles(BMT_texture& image, double start_share, double end_share, uint32_t colour);
+void txgn_fade_rim(BMT_texture& image, double start_share, double end_share, uint32_t colour);
 // Gives the first and last pixel of each row the same colour, so that no seam is visible on a sphere.
 void txgn_join_edges(BMT_texture& image);
 

@@ -15,8 +15,9 @@
 // Returns the height of a pyramid that stands on the picture, from 0 at the edges to 1 in the middle. The
 // picture is square, so `row` and `width` may be compared.
 static float det_pyramid(int row, int column, int width, int height) {
-    const int x = width / 2, y = height / 2;
-    return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
+    const int half_width = width / 2, half_height = height / 2;
+    return float(double((half_width - abs(row - half_width)) * (half_height - abs(column - half_height))) /
+                 (double(half_width) * half_height));
 }
 
 static void fill_flat_noise(TXT_generator& g, double line_step) {
@@ -85,10 +86,10 @@ static void add_contrast_and_ripples(TXT_generator& g) {
 
 static void add_lenses_and_vortices(TXT_generator& g) {
     constexpr int LENSES = 6;
+    constexpr double LENS_EXPONENT = 0.5;
     auto add_lenses = [&](uint32_t size) {
         txut_copy_image(tx_temp_texture, *g.image);
-        // 0.5: how strongly a lens distorts
-        txgn_add_lens_spots(tx_temp_texture, *g.image, size, 0.5, LENSES);
+        txgn_add_lens_spots(tx_temp_texture, *g.image, size, LENS_EXPONENT, LENSES);
     };
     auto add_vortices = [&](uint32_t size) {
         txut_copy_image(tx_temp_texture, *g.image);
