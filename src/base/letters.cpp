@@ -1,6 +1,5 @@
 #include "base/letters.h"
 
-// Decodes one UTF-8 character at index `at`, and moves `at` behind it. Reads an invalid byte as Latin-1.
 uint32_t lt_next_character(const std::string& text, size_t& at) {
     const uint8_t first = uint8_t(text[at++]);
     // The first byte says how many bytes follow: none after an ASCII character. Bytes from 0x80 to 0xc1 and
@@ -17,7 +16,6 @@ uint32_t lt_next_character(const std::string& text, size_t& at) {
     return c;
 }
 
-// Returns a character beyond ASCII as plain ASCII text, or `others` if there is no such text.
 std::string lt_plain_letters(uint32_t c, const char* others) {
     static const char LATIN[] =  // the characters U+00C0 to U+017F without accents, in order
         "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYTsaaaaaaaceeeeiiiidnooooo/ouuuuyty"

@@ -8,9 +8,8 @@
 float* in_sin_table;
 float* in_cos_table;
 
-// Fills the tables of sines and cosines, one entry for each thousandth of a degree.
 void mt_init_tables() {
-    if (in_sin_table) return;  // the tables are filled already
+    if (in_sin_table) return;
     in_sin_table = in_malloc_array<float>(MT_TURN + 1, "Sine Table");
     in_cos_table = in_malloc_array<float>(MT_TURN + 1, "Cosine Table");
     // Only the first eighth of the turn is computed. The rest is mirrored from it, so that values at quarter
@@ -26,8 +25,7 @@ void mt_init_tables() {
         in_sin_table[i] = in_cos_table[i - quarter];
         in_cos_table[i] = -in_sin_table[i - quarter];
     }
-    // For cos(270 degrees) and sin(360 degrees), the loop has computed a negative zero. Make all zeros
-    // positive.
+    // The loop has computed a negative zero for cos(270 degrees) and sin(360 degrees).
     in_cos_table[quarter] = in_cos_table[3 * quarter] = 0;
     in_sin_table[2 * quarter] = in_sin_table[MT_TURN] = 0;
 }
@@ -108,12 +106,12 @@ int32_t mt_wrap_angle(int64_t angle) {
     return int32_t(angle < 0 ? angle + MT_TURN : angle);
 }
 
-// Returns the angle between the u axis and the direction (u, v), in thousandths of a degree, 0 to 359,999.
+// Returns the angle from the u axis to the direction (u, v), from 0 to 359,999. The parameters have the order
+// of atan2.
 static int32_t angle_of(double v, double u) {
     return mt_wrap_angle(llround(atan2(v, u) * (MT_TURN / (2 * MT_PI))));
 }
 
-// Computes the angles of an object whose z axis points in `direction`, and its y axis towards `up`.
 void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int32_t& x_angle,
                           int32_t& y_angle, int32_t& z_angle) {
     const double x = direction.x, y = direction.y, z = direction.z;
@@ -127,8 +125,6 @@ void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int
     z_angle = angle_of(up_as_seen.x, up_as_seen.y);
 }
 
-// Turns an object, whose angles are x, y and z, about its own axes by x_angle, y_angle and z_angle. Writes
-// its new angles to x, y and z.
 void mt_combine_rotations(int32_t x_angle, int32_t y_angle, int32_t z_angle, int32_t& x, int32_t& y,
                           int32_t& z) {
     MTT_vector ahead = {0, 0, 1}, up = {0, 1, 0};
@@ -144,9 +140,8 @@ int32_t mt_det_shortest_turn(int32_t from, int32_t to) {
     return turn > MT_TURN / 2 ? turn - MT_TURN : turn;
 }
 
-// Returns the angle after one step towards the target, the shorter way round.
 int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t greatest_step) {
-    constexpr int32_t EASING = 30'000;  // within this angle of the target, the steps shrink
+    constexpr int32_t EASING = 30'000;
     const int32_t turn = mt_det_shortest_turn(angle, target);
     const int32_t distance = turn < 0 ? -turn : turn;
     int32_t step = greatest_step;
@@ -210,7 +205,6 @@ void mt_det_triangle_normal(const MTT_vector& a, const MTT_vector& b, const MTT_
     if (length > 0) mt_divide_vector(out, length);
 }
 
-// Computes the equation of the plane through three points: A x + B y + C z + D = 0.
 void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c, float& A, float& B, float& C,
                   float& D) {
     MTT_vector normal;
@@ -221,7 +215,6 @@ void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c,
     D = float(-mt_dot_product(normal, a));
 }
 
-// Returns whether the point (x, y) lies in a flat triangle. Its corners may be listed in either direction.
 bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], float x, float y) {
     // Returns a number whose sign says on which side of the line from p to q the point lies; 0: on the line.
     // The point is in the triangle if it lies on the same side of all three edges.
@@ -232,8 +225,6 @@ bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], 
     return (ab >= 0 && bc >= 0 && ca >= 0) || (ab <= 0 && bc <= 0 && ca <= 0);
 }
 
-// Computes in which `direction` (of length 1) to fire at a target that moves along `heading`. Returns the
-// time until the shot hits, or 0 if it can't hit. Speeds are in units a tick, so the time is in ticks.
 float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, float target_speed,
                        const MTT_vector& shooter, MTT_vector& direction, float shot_speed) {
     direction = {};
@@ -250,8 +241,8 @@ float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, floa
     const double t1 = (-half_b - sqrt(root)) / a, t2 = (-half_b + sqrt(root)) / a;
     double t = t1 < t2 ? t1 : t2;
     if (t < 0) t = t1 < t2 ? t2 : t1;
-    if (t <= 0) return 0;                                      // the shot could only have hit in the past
-    const double flown = t * speed, moved = target_speed * t;  // distances covered by the shot and the target
+    if (t <= 0) return 0;  // the shot could only have hit in the past
+    const double flown = t * speed, moved = target_speed * t;
     direction = {float((offset.x + heading.x * moved) / flown), float((offset.y + heading.y * moved) / flown),
                  float((offset.z + heading.z * moved) / flown)};
     return float(t);

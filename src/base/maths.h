@@ -40,7 +40,7 @@ struct MTT_random_state {
 MTT_random_state mt_save_random_state();
 void mt_restore_random_state(const MTT_random_state& saved);
 
-// Returns a random number from 0 to limit - 1.
+// Returns a random number from 0 to limit - 1. The limit must be at least 1.
 inline int32_t mt_random_below(int32_t limit) {
     return mt_random() % limit;
 }
@@ -58,7 +58,7 @@ void mt_rotate_about_x(MTT_vector& v, double cosine, double sine);
 void mt_rotate_about_y(MTT_vector& v, double cosine, double sine);
 void mt_rotate_2d(MTT_vector& v, double cosine, double sine);  // turns v about the z axis
 int32_t mt_wrap_angle(int64_t angle);  // returns the same direction as an angle from 0 to 359,999
-// Returns the angle to add to `from` to reach `to` the shorter way round, -180,000 to 180,000.
+// Returns the angle to add to `from` to reach `to` the shorter way round, -179,999 to 180,000.
 int32_t mt_det_shortest_turn(int32_t from, int32_t to);
 
 // Computes the angles of an object whose z axis points in this direction. With an up vector, its y axis leans
@@ -105,10 +105,11 @@ void mt_divide_vector(MTT_vector& v, double divisor);
 // without an area it is (0, 0, 0).
 void mt_det_triangle_normal(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c, MTT_vector& out);
 // Computes the equation of the plane through three points: A x + B y + C z + D = 0. (A, B, C) has length 1.
-// At present nothing calls this.
+// Nothing calls this.
 void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c, float& A, float& B, float& C,
                   float& D);
-// Returns whether the point (x, y) lies in a flat triangle or on its edge. At present nothing calls this.
+// Returns whether the point (x, y) lies in a flat triangle or on its edge. The triangle's corners may be
+// listed in either direction. Nothing calls this.
 bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], float x, float y);
 
 // Computes where to aim at a target that flies straight on. `heading` is the target's direction, of length 1.

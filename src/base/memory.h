@@ -8,7 +8,7 @@
 void* in_malloc(size_t bytes, const char* label);
 extern size_t in_malloc_total;  // bytes that in_malloc has allocated so far
 
-// Allocates an array of `count` records, filled with zeros, that is never freed. Logs `label` and the size.
+// Does the same for an array of `count` records.
 template <typename T>
 T* in_malloc_array(size_t count, const char* label) {
     return static_cast<T*>(in_malloc(count * sizeof(T), label));
@@ -24,7 +24,7 @@ void mem_touch_heap();
 
 // Remembers where to search a pool for a free slot. The pool's own records say which slots are free.
 struct MEMT_pool {
-    const char* label;     // name of the pool
+    const char* label;     // name of the pool, for the log
     int size;              // number of slots
     int first_maybe_free;  // all slots before this one are in use
 };

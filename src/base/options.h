@@ -2,14 +2,14 @@
 //
 // Each record is stored as it is in a file in user/, so the order and size of its fields must stay. A new
 // setting goes to the end of its record. If a file was written before the setting existed, the setting gets
-// its default.
+// its default. Switches are 0 for off and 1 for on.
 //
 // The program reads the files at its start (frame/init_options.h). The windows of the options menu change the
 // records directly and save them.
 #pragma once
 #include <cstdint>
 
-// Saved as user/video.sav. All switches are 0 for off and 1 for on.
+// Saved as user/video.sav.
 struct OPT_video_options {
     int32_t version = 1;
     int32_t width = -1, height = -1, bits = -1;  // the display mode; -1: the program chooses one at its start
@@ -34,7 +34,7 @@ struct OPT_video_options {
 static_assert(sizeof(OPT_video_options) == 68);
 
 // Saved as user/input.sav. Sensitivities, dead zones and forces are values of sliders, most of which go from
-// 0 or 1 to 100; frame/init_options.cpp has the limits. All switches are 0 for off and 1 for on.
+// 0 or 1 to 100; frame/init_options.cpp has the limits.
 struct OPT_input_options {
     int32_t version = 4;
     int32_t control_method = 0;  // how the player steers: OP_MOUSE_PITCH_ROLL and the other values below
@@ -109,7 +109,7 @@ struct OPT_window_options {
 static_assert(sizeof(OPT_window_options) == 64);
 
 // The player's other settings: what is drawn and in how much detail, the language, and how hard the game is.
-// Saved as user/user.sav. All switches are 0 for off and 1 for on.
+// Saved as user/user.sav.
 struct OPT_user_options {
     int32_t version = 3;
     char ship_skin[200] = "none1234";                      // path of the bitmap that covers the player's ship
@@ -164,8 +164,8 @@ extern OPT_user_options op_user_options;
 
 // These functions return what the player has set, even if no joystick is plugged in. di_stick_steers and
 // di_lever_sets_speed also check that there is a joystick.
-bool op_uses_joystick();        // returns true if the player steers with a joystick
-bool op_joystick_sets_speed();  // returns true if the joystick's throttle lever sets the speed, not the keys
+bool op_uses_joystick();
+bool op_joystick_sets_speed();
 
 // ---- the options menu (options/options_win.h)
 extern uint8_t op_options_active;  // 1 while the menu is open: the game is paused, other windows get no input

@@ -18,9 +18,9 @@
 #include <fstream>
 
 void sy_keep_freed_memory() {
-    constexpr int LARGEST_KEPT = 32 << 20;  // bytes of one allocation; malloc accepts no larger limit
-    mallopt(M_MMAP_THRESHOLD, LARGEST_KEPT);
-    mallopt(M_TRIM_THRESHOLD, 8 * LARGEST_KEPT);
+    constexpr int LARGEST_KEPT = 32 << 20;        // bytes; malloc accepts no larger limit
+    mallopt(M_MMAP_THRESHOLD, LARGEST_KEPT);      // a larger block is returned as soon as it is freed
+    mallopt(M_TRIM_THRESHOLD, 8 * LARGEST_KEPT);  // free memory at the end of the heap that may be kept
 }
 
 int64_t sy_counter() {
@@ -45,6 +45,7 @@ std::tm sy_local_time(int64_t date) {
 void sy_sleep_until(int64_t counter) {
     const timespec t = {counter / 1'000'000'000, counter % 1'000'000'000};
     while (clock_nanosleep(CLOCK_MONOTONIC, TIMER_ABSTIME, &t, nullptr) == EINTR) {
+        // A signal has interrupted the sleep: sleep on.
     }
 }
 
@@ -52,7 +53,7 @@ bool sy_enter_folder(const char* path) {
     return chdir(path) == 0;
 }
 
-// Returns true for pipes and devices. Reading one of them could wait for ever or never end.
+// Reading a pipe or device could wait for ever or never end.
 static bool is_pipe_or_device(const std::string& path) {
     struct stat s;
     return stat(path.c_str(), &s) == 0 && !S_ISREG(s.st_mode) && !S_ISDIR(s.st_mode);
@@ -85,7 +86,6 @@ FILE* sy_open_file(const char* path) {
     return is_pipe_or_device(path) ? nullptr : fopen(path, "rb");
 }
 
-// Reads a whole file into `bytes`. Returns false if it can't be read to its end.
 bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     bytes.clear();
     FILE* file = sy_open_file(path);
@@ -99,8 +99,6 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     return good;
 }
 
-// Returns the sorted names of the files in a folder or, if `folders` is true, of its subfolders. Lists only
-// names that begin and end with the given texts, and leaves out hidden files and folders.
 static std::vector<std::string> list(const char* folder, const char* begins, const char* ends, bool folders) {
     std::vector<std::string> names;
     DIR* dir = opendir(folder);
@@ -127,9 +125,6 @@ std::vector<std::string> sy_list_folders(const char* folder) {
     return list(folder, "", "", true);
 }
 
-// Lists the files of a folder whose names begin and end with these texts: first the files that came with the
-// game, even if the player has deleted them, then the player's own files. Each line of SY_MADE_FILES has the
-// path of a file that came with the game, a tab and a checksum.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
     std::vector<std::string> supplied;  // names of the files that came with the game
     const std::string prefix = std::string(folder) + "/";
@@ -152,7 +147,6 @@ bool sy_sync_file(FILE* file) {
     return fflush(file) == 0 && (fsync(fileno(file)) == 0 || errno == EINVAL);
 }
 
-// Renames a file, unless the new name is taken. Returns false and sets errno if that fails.
 bool sy_move_file(const char* from, const char* to) {
     if (renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0) return true;
     if (errno != EINVAL && errno != ENOSYS) return false;
@@ -172,22 +166,21 @@ std::string sy_temporary_path(const std::string& path) {
     return path + number;
 }
 
-static char half_written[200];  // path of the file that sy_write_new_file is writing; otherwise empty
+// Path of the file that sy_write_new_file is writing, so that the crash handler can delete the file;
+// otherwise empty
+static char half_written[200];
 
 static void remove_half_written() {
     if (half_written[0]) unlink(half_written);
     half_written[0] = 0;
 }
 
-// Writes a file under a temporary name, and renames it when it is complete and on the disk. Fails if a file
-// with the final name exists. half_written has the temporary name, so that the crash handler can delete the
-// file.
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size) {
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large makes write() fail instead of ending the program
     snprintf(half_written, sizeof half_written, TEMPORARY_NAME, path, int(getpid()));
     const int file = open(half_written, O_WRONLY | O_CREAT | O_TRUNC, 0666);
     SYT_write_result writing = {SY_WRITTEN, 0, 0};
-    // Keeps only the first failure, because the later failures follow from the first.
+    // Only the first failure is kept, because the later ones follow from it.
     const auto fail = [&writing](int result) {
         if (writing.result == SY_WRITTEN) writing = {result, writing.position, errno};
     };
@@ -200,19 +193,16 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
         else if (written == 0 || errno != EINTR)  // EINTR is only an interruption: the loop goes on
             fail(SY_NOT_WRITTEN);
     }
-    // EINVAL only means that the file system doesn't support fsync.
     if (file >= 0 && fsync(file) != 0 && errno != EINVAL) fail(SY_NOT_WRITTEN);
     if (file >= 0 && close(file) != 0) fail(SY_NOT_CLOSED);
     if (writing.result == SY_WRITTEN && !sy_move_file(half_written, path)) fail(SY_NOT_WRITTEN);
-    // After a failure, delete the temporary file. After a success, the file has got its final name.
+    // After a success there is nothing to delete: the file has got its final name.
     remove_half_written();
     return writing;
 }
 
 // ---- the machine
 
-// Calls take_line(line) for each line of a file in /proc, where the operating system describes itself. Does
-// nothing if the file can't be opened.
 static void read_lines(const char* path, auto take_line) {
     const int file = open(path, O_RDONLY);  // not fopen: crash reports can't allocate memory
     if (file < 0) return;
@@ -231,7 +221,6 @@ static void read_lines(const char* path, auto take_line) {
     close(file);
 }
 
-// Finds out which disk a folder is on and which file system that disk has.
 SYT_volume sy_det_volume(const char* folder) {
     SYT_volume volume = {};
     struct statvfs system;
@@ -274,8 +263,7 @@ void sy_end_program_in(unsigned seconds) {
     alarm(seconds);
 }
 
-// Called by the operating system when the program crashes. Lets fault_handler write the crash report, and
-// ends the program.
+// The operating system calls this when the program crashes.
 static void receive_signal(int signal) {
     sy_end_program_in(20);  // seconds, in case the handler hangs
     remove_half_written();  // the temporary file of a saved game, if one was being written
@@ -288,8 +276,6 @@ static void receive_signal(int signal) {
     _exit(1);
 }
 
-// Makes the operating system call receive_signal when the program crashes. receive_signal then calls
-// on_fault.
 void sy_catch_faults(void (*on_fault)(const char* fault)) {
     fault_handler = on_fault;
     static char stack[256 * 1'024];  // stack of the handler, as the crash may come from a full stack
@@ -308,7 +294,6 @@ void sy_catch_faults(void (*on_fault)(const char* fault)) {
     backtrace(&frame, 1);
 }
 
-// Writes the whole text, or as much as possible if there is an error.
 static void write_all(int file, const char* text) {
     for (size_t left = strlen(text); left > 0;) {
         const ssize_t written = write(file, text, left);

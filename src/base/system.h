@@ -12,13 +12,13 @@
 // system every time would take a tenth of the frame, sometimes all of it.
 void sy_keep_freed_memory();
 
-int64_t sy_counter();            // returns a precise clock that starts at any value, to measure times with
+int64_t sy_counter();            // a precise clock that starts at any value, to measure times with
 int64_t sy_counter_frequency();  // returns by how much sy_counter grows in a second
 int64_t sy_date();  // returns date and time, in seconds since 1970 (UTC). Game code uses main_date instead.
 std::tm sy_local_time(int64_t date);   // converts a date in seconds to the player's time zone
 void sy_sleep_until(int64_t counter);  // waits until sy_counter reaches this value
 
-bool sy_enter_folder(const char* path);  // changes the working folder; returns false if it can't
+bool sy_enter_folder(const char* path);  // changes the working folder
 bool sy_make_folder(const char* path);   // returns true if the folder exists afterwards
 bool sy_file_exists(const char* path);
 // Returns true if this is a plain file name, which can't lead to another folder: not empty, not hidden, and
@@ -46,11 +46,9 @@ constexpr const char* SY_MADE_FILES = ".made_files";
 // the same.
 struct SYT_data_files {
     std::vector<std::string> names;
-    // How many of the names came with the game. 0 if SY_MADE_FILES, the list of these files, is missing
-    size_t game_count;
+    size_t game_count;  // how many of the names came with the game; 0 if SY_MADE_FILES is missing
 };
-// Lists the files of a folder whose names begin and end with these texts. Files that came with the game are
-// first in the list.
+// Lists the files of a folder whose names begin and end with these texts.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends);
 
 // Waits until everything that was written to the file is on the disk. Returns false if that fails.
@@ -60,7 +58,7 @@ bool sy_sync_file(FILE* file);
 // number of this process, so that two running games don't write to the same file.
 std::string sy_temporary_path(const std::string& path);
 
-// Renames a file. Returns false if it can't, or if there is already a file at `to`.
+// Renames a file. Returns false if it can't, or if there is already a file at `to`; errno then says why.
 bool sy_move_file(const char* from, const char* to);
 enum { SY_WRITTEN, SY_NOT_CREATED, SY_NOT_WRITTEN, SY_NOT_CLOSED };
 struct SYT_write_result {

@@ -4,7 +4,7 @@
 
 #include "base/utility.h"
 
-// Returns true at the end of the file (EOF). A byte of 255 counts as the end too.
+// A byte of 255 in the file counts as its end, too.
 static bool is_end(int c) {
     return c == EOF || c == 0xff;
 }
@@ -12,8 +12,6 @@ bool tk_is_separator(int c) {
     return c == ' ' || c == '\t' || c == '\n' || c == '\r';
 }
 
-// Returns what a word of a text file is: TK_HEX if it begins with "0x", TK_INTEGER if it has only digits and
-// perhaps a sign, TK_REAL if it also has one decimal point, otherwise TK_WORD.
 static int classify_word(const char* text, int length) {
     if (length > 2 && text[0] == '0' && text[1] == 'x') return TK_HEX;
     int points = 0;
@@ -27,7 +25,6 @@ static int classify_word(const char* text, int length) {
     return points == 0 ? TK_INTEGER : points == 1 ? TK_REAL : TK_WORD;
 }
 
-// Reads the next word, number, comment or brace. Returns true at the end of the file.
 bool tk_read_token(FILE* file, const TKT_keyword* keywords, int& code, char text[TK_MAX_LENGTH + 1],
                    int& length) {
     code = TK_NOTHING;

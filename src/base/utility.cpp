@@ -29,7 +29,6 @@ static void append(const char* path, const char* text) {
     fclose(file);
 }
 
-// Returns the text that is logged for a message: the line "FUNCTION : name ( seconds)", then the message.
 static std::string make_entry(const char* function, const char* format, va_list values) {
     char head[200], message[6'000];  // large enough for the longest text that is logged
     snprintf(head, sizeof head, "\nFUNCTION : %s ( %u)\n", function, main_seconds);
@@ -37,7 +36,6 @@ static std::string make_entry(const char* function, const char* format, va_list 
     return std::string(head) + message;
 }
 
-// Returns the line of a log entry that says in which source file (without its folder) and line it was logged.
 static std::string make_source_line(const char* file, int line) {
     const char* name = strrchr(file, '/');
     char text[200];
@@ -45,7 +43,8 @@ static std::string make_source_line(const char* file, int line) {
     return text;
 }
 
-// Returns the message of a log entry: what follows the line "FUNCTION : name ( seconds)".
+// Returns what follows the line "FUNCTION : name ( seconds)". The entry begins with a line feed, so the
+// search begins behind it.
 static const char* find_message(const std::string& entry) {
     return entry.c_str() + entry.find('\n', 1) + 1;
 }
@@ -56,8 +55,6 @@ const char* ut_last_error() {
     return last_error;
 }
 
-// Appends an error to error_fl.txt, with function, source line and time. Also keeps its text for
-// ut_last_error.
 void ut_log_error(const char* file, int line, const char* function, const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -75,8 +72,6 @@ void ut_log_warning(const char* file, int line, const char* function, const char
     va_end(values);
 }
 
-// Logs what the game is doing. If ut_trace_to_ring is set, the message goes to trace_ring, which keeps the
-// last 1,000 messages for the crash report. If ut_trace_to_file is set, it goes to the file trace_fl.txt.
 void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
@@ -96,7 +91,6 @@ void ut_log_trace(const char* function, const char* format, ...) {
     if (ut_trace_to_file) append("trace_fl.txt", line);
 }
 
-// Appends an error to error_fl.txt, prints it to standard error and ends the program.
 void ut_log_fatal(const char* file, int line, const char* function, const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -115,8 +109,6 @@ void ut_diag(const char* format, ...) {
     va_end(values);
 }
 
-// Empties the log files, or creates them. Only diag_fl.txt stays open. All other log files are opened again
-// for each message. If the files can't be written, the game runs without logs.
 void ut_open_logs() {
     static const struct {
         const char *path, *heading;
@@ -165,8 +157,6 @@ void ut_write_trace_ring() {
 
 // ---- whole files
 
-// Reads the first `size` bytes of a file. Returns 0; on failure, or if the file is shorter, logs an error and
-// returns 1.
 int ut_load_file(const char* path, void* buffer, size_t size) {
     errno = 0;
     FILE* file = sy_open_file(path);
@@ -181,18 +171,18 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
     return !items || !closed;
 }
 
-// Writes a file under a temporary name, then renames it, so that a failure leaves the older file as it was.
-// Returns 0, or 1 after logging an error.
 int ut_save_file(const char* path, const void* buffer, size_t size) {
+    // Writes under a temporary name first, so that the older file is replaced only when the new one is
+    // complete.
     const std::string temporary = sy_temporary_path(path);
-    sy_remove_link(temporary.c_str());  // a link could lead to any other file, which would be overwritten
+    sy_remove_link(temporary.c_str());
     FILE* file = fopen(temporary.c_str(), "wb");
     if (!file) {
         UT_ERROR("Unable to open File %s : Error  - %s", path, strerror(errno));
         return 1;
     }
     errno = 0;
-    const bool whole = fwrite(buffer, 1, size, file) == size && sy_sync_file(file);  // all is on the disk
+    const bool whole = fwrite(buffer, 1, size, file) == size && sy_sync_file(file);
     if (!whole)
         UT_ERROR("Error saving File %s ( Items written 0 pos %ld) : Error  - %s", path, ftell(file),
                  strerror(errno));
@@ -254,10 +244,9 @@ uint64_t ut_add_to_checksum(uint64_t sum, const void* data, size_t size) {
 
 UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
 
-// Returns the slot that measures the section of the program with this name. If there is none, gives the name
-// to the first free slot. All used slots come before the free ones.
 int ut_find_perf_slot(const char* name) {
     for (int i = 0; i < UT_PERF_SLOTS; ++i) {
+        // All used slots come before the free ones, so no slot has this name yet.
         if (!main_perf_slots[i].name[0])
             ut_copy_text(main_perf_slots[i].name, sizeof main_perf_slots[i].name, name);
         if (!strcmp(main_perf_slots[i].name, name)) return i;
@@ -274,7 +263,6 @@ UTT_perf_timer::UTT_perf_timer(int slot) : slot(slot) {
     main_perf_slots[slot].start = sy_counter();
 }
 
-// Adds the time since the timer was created to the slot of the section that it measures.
 UTT_perf_timer::~UTT_perf_timer() {
     UTT_perf_slot& s = main_perf_slots[slot];
     s.end = sy_counter();

@@ -2,7 +2,8 @@
 //
 // The files in base/ are used by the whole program. If you are new here, read this file and maths.h first.
 //
-// There are no exceptions. A function that fails logs an error and returns. Only UT_FATAL ends the program.
+// There are no exceptions. A function that fails logs an error and returns; if it returns an int, this is 1
+// for failure and 0 for success. Only UT_FATAL ends the program.
 #pragma once
 #include <cstdarg>
 #include <cstddef>
@@ -13,7 +14,7 @@
 // Each message is logged with the name of the function and the time (main_seconds), errors and warnings also
 // with the source line. All four macros take a format string and its values, like printf.
 
-// Logs an error to error_fl.txt.
+// Logs an error to error_fl.txt. ut_last_error (last_error.h) returns its text.
 #define UT_ERROR(...) ut_log_error(__FILE__, __LINE__, __func__, __VA_ARGS__)
 // Logs a warning to warn_fl.txt, if ut_warnings_on is set.
 #define UT_WARNING(...) ut_log_warning(__FILE__, __LINE__, __func__, __VA_ARGS__)
@@ -47,11 +48,9 @@ extern bool ut_trace_to_ring;  // UT_TRACE keeps the last messages in memory; on
 extern bool ut_warnings_on;    // UT_WARNING writes to warn_fl.txt; otherwise it does nothing
 
 // ---- whole files
-// Reads `size` bytes from the start of a file. If the file is missing or shorter, logs an error and returns
-// 1, otherwise 0.
+// Reads `size` bytes from the start of a file. Fails if the file is shorter.
 int ut_load_file(const char* path, void* buffer, size_t size);
-// Writes a file, and replaces an older file of the same name. On failure logs an error, leaves the older
-// file as it was and returns 1, otherwise 0.
+// Writes a file, and replaces an older file of the same name. On failure the older file stays as it was.
 int ut_save_file(const char* path, const void* buffer, size_t size);
 // Reads the next line of a text file, with its line feed. Skips empty lines and comments, which begin with
 // "#". Returns a line of more than 199 characters in pieces. Returns false at the end of the file.
