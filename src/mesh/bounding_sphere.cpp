@@ -38,8 +38,8 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& model) {
     return float(longest);
 }
 
-// Returns true if the vertex lies inside the sphere. The vertex at the sphere's centre wrongly counts as
-// outside. Keep that: models would get other spheres, and collisions would change.
+// The vertex at the sphere's centre wrongly counts as outside. Keep that: models would get other spheres, and
+// collisions would change.
 static bool covers(const INT_d3d_poly_def& model, const INT_bounding_sphere& sphere, int vertex) {
     return sphere.vertex != uint32_t(vertex) &&
            distance(model.vertices[sphere.vertex], model.vertices[vertex]) <= sphere.radius;
@@ -70,8 +70,6 @@ static void shrink_spheres(INT_d3d_poly_def& model, int maximum) {
     }
 }
 
-// Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. Collisions
-// and hits are then tested with the spheres in place of the model.
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
     INT_d3d_poly_def* model = sp_find_model(row);
     if (!model) return;
@@ -81,7 +79,6 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
         return;
     }
     model->sphere_count = 0;
-    // With a `maximum` of 0 or 1, the model gets no spheres.
     if (maximum < 2 || model->vertex_count == 0) return;
     maximum = std::min({maximum, model->vertex_count, INT_MAX_SPHERES});
     model->spheres[0] = find_smallest_sphere(*model);

@@ -3,6 +3,6 @@
 #pragma once
 #include "mesh/poly_def.h"
 
-// Covers the model in this row of the Poly Table with at most `maximum` spheres of equal size. A maximum of 0
-// or 1 only removes the model's spheres.
+// Covers the model in this row of the Poly Table with at most `maximum` spheres of equal size, each around
+// one of its vertices. Replaces the spheres that the model had. A maximum of 0 or 1 only removes them.
 void sd_create_bounding_spheres(uint16_t row, int maximum);

@@ -20,27 +20,26 @@ struct Corner_range {
 };
 }  // namespace
 
-// Lists the corners of all faces in `corners`, sorted by vertex. Sets the range of each vertex in this list.
 static void sort_corners_by_vertex(const SDT_work_poly& work, std::vector<Corner>& corners,
                                    std::vector<Corner_range>& vertices) {
-    // First use `end` as a counter: how many faces use each vertex.
+    // First count in `end` how many faces use each vertex.
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
-    for (int i = 0; i < work.vertex_count; ++i) {  // reserve room for the face corners at each vertex
+    for (int i = 0; i < work.vertex_count; ++i) {
         const int count = vertices[i].end;
         vertices[i] = {.begin = sum, .end = sum, .original = i};
         sum += count;
     }
-    // Write each corner into the part of the list that belongs to its vertex.
+    // Each vertex's range is still empty. It grows while its corners are written.
     corners.resize(sum);
     for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
 }
 
-// Finds out which vertices must be split: a drawn vertex has only one pair of texture coordinates, but its
-// faces can need different ones. Lists the old vertices and the new ones, which add_split_vertices will make.
+// A drawn vertex has only one pair of texture coordinates, but its faces can need different ones: then it
+// must be split. Lists the old vertices and the new ones, which add_split_vertices will make.
 static void plan_split_vertices(const SDT_work_poly& work, std::vector<Corner>& corners,
                                 std::vector<Corner_range>& vertices) {
     sort_corners_by_vertex(work, corners, vertices);
@@ -62,8 +61,6 @@ static void plan_split_vertices(const SDT_work_poly& work, std::vector<Corner>& 
     }
 }
 
-// Makes the new vertices that plan_split_vertices has listed, and lets faces use them in place of the
-// originals.
 static void add_split_vertices(SDT_work_poly& work, const std::vector<Corner>& corners,
                                const std::vector<Corner_range>& vertices) {
     for (int i = work.vertex_count; i < int(vertices.size()); ++i) {
@@ -75,8 +72,7 @@ static void add_split_vertices(SDT_work_poly& work, const std::vector<Corner>& c
     work.vertex_count = int(vertices.size());
 }
 
-// Adds a face for the back of each two-sided face. The backs have vertices of their own, with the opposite
-// normals.
+// The backs of two-sided faces get vertices of their own, because their normals point the other way.
 static void add_back_faces(SDT_work_poly& work) {
     std::vector<int> back(work.vertex_count, -1);  // the copy of each vertex for back faces; -1: not made yet
     for (int i = 0, count = work.face_count; i < count; ++i) {
@@ -100,8 +96,6 @@ static void add_back_faces(SDT_work_poly& work) {
     }
 }
 
-// Splits vertices so that each has only one pair of texture coordinates, and adds a face for the back of each
-// two-sided face. Returns 1 if the model would become too large, otherwise 0.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     std::vector<Corner> corners;
     std::vector<Corner_range> vertices(work.vertex_count);
@@ -125,7 +119,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
 
 // ---- from a working model (a model that is being built) to a poly def (the record from which it is drawn)
 
-// The corners of the triangles that a face is drawn as: one triangle, or two for a quad.
+// The corners of a face's triangles: a quad is drawn as two.
 static constexpr int TRIANGLE_CORNERS[6] = {0, 1, 2}, QUAD_CORNERS[6] = {0, 1, 3, 2, 3, 1};
 
 namespace {
@@ -136,27 +130,26 @@ struct Face_triangles {
     explicit Face_triangles(const SDT_face& face) {
         corners = face.vertex_count == 4 ? QUAD_CORNERS : TRIANGLE_CORNERS;
         count = face.vertex_count == 4 ? 6 : 3;
-        last_u = last_v = 255;
+        last_u = last_v = 255;  // without a texture
         if (!face.texture_a) return;
+        // At least 1, because set_texel divides by these numbers.
         last_u = std::max(1, bm_textures[face.texture_a].width - 1);
         last_v = std::max(1, bm_textures[face.texture_a].height - 1);
     }
 };
 }  // namespace
 
-// Returns a copy of the vertex for the back of a face: with the opposite normal.
 static D3DT_vertex make_back_vertex(const D3DT_vertex& v) {
     return {v.x, v.y, v.z, -v.nx, -v.ny, -v.nz, v.u, v.v};
 }
 
-// Returns vertex i of the working model, without texture coordinates.
+// The texture coordinates are set later, by set_texel.
 static D3DT_vertex make_vertex(const SDT_work_poly& work, uint32_t i) {
     const MTT_vector &v = work.vertices[i], &n = work.normals[i];
     return {v.x, v.y, v.z, n.x, n.y, n.z, 0, 0};
 }
 
-// Returns how many additional vertices the backs of two-sided faces need: three for each triangle, so six for
-// a quad, which is drawn as two triangles.
+// The triangles on the backs of two-sided faces share no vertices: each needs three of its own.
 static int32_t count_back_vertices(const SDT_work_poly& work) {
     int32_t count = 0;
     for (int i = 0; i < work.face_count; ++i)
@@ -164,10 +157,8 @@ static int32_t count_back_vertices(const SDT_work_poly& work) {
     return count;
 }
 
-// Copies name and type of the model to the record from which it will be drawn. Returns 1 after logging an
-// error if the record has too little room, otherwise 0.
 static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int vertices, int indices) {
-    p.vertex_count = 0;
+    p.vertex_count = 0;  // the record stays free if this function fails
     const INT_poly_class& c = in_poly_classes[p.size_class];
     if (vertices > c.max_vertices || indices > c.max_indices) {
         UT_ERROR("%s doesn't fit into its poly def: %d of %d vertices, %d of %d indices", work.name, vertices,
@@ -182,8 +173,7 @@ static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int 
     return 0;
 }
 
-// Sets texture and bounding spheres of the poly def (the record from which the model will be drawn), whose
-// vertices must be complete.
+// The poly def's vertices must be complete, because the bounding spheres refer to them.
 static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     // A finished model has only one texture: that of its last face with a texture.
     for (int i = 0; i < work.face_count; ++i)
@@ -200,14 +190,11 @@ static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     }
 }
 
-// Sets the texture coordinates of a vertex at corner k of the face. Converts them from pixels to the range
-// from 0 to 1.
 static void set_texel(const SDT_face& face, const Face_triangles& triangles, int k, D3DT_vertex& v) {
     v.u = float(face.texels[k].u / triangles.last_u);
     v.v = float(face.texels[k].v / triangles.last_v);
 }
 
-// Sets the texture coordinates of a face's vertices.
 static void set_texture_coords(const SDT_face& face, const Face_triangles& triangles, D3DT_vertex* vertices) {
     for (int n = 0; n < triangles.count; ++n) {
         const int k = triangles.corners[n];
@@ -215,8 +202,6 @@ static void set_texture_coords(const SDT_face& face, const Face_triangles& trian
     }
 }
 
-// Copies a working model (a model that is being built) to the record from which it will be drawn. Faces share
-// their vertices, except the backs of two-sided faces.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s V:%d F:%d", work.name, work.vertex_count, work.face_count);
     if (begin_conversion(work, p, work.vertex_count + count_back_vertices(work), sd_count_indices(work)))
@@ -231,6 +216,7 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
             for (int k = 0; k < 3; ++k)
                 p.indices[indices++] = uint16_t(face.corners[triangles.corners[n + k]]);
             if (!face.two_sided) continue;
+            // The back of the face: the same triangle, with its corners in the opposite order.
             for (int k = 0; k < 3; ++k)
                 p.vertices[vertices + k] =
                     make_back_vertex(p.vertices[face.corners[triangles.corners[n + k]]]);
@@ -246,7 +232,7 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     return 0;
 }
 
-// Sets the three vertices of a triangle. `corners` has the numbers of its three corners within the face.
+// `corners` has the numbers of the triangle's three corners within the face.
 static void set_triangle(const SDT_work_poly& work, const SDT_face& face, const Face_triangles& triangles,
                          const int* corners, D3DT_vertex* triangle) {
     for (int j = 0; j < 3; ++j) {
@@ -256,8 +242,6 @@ static void set_triangle(const SDT_work_poly& work, const SDT_face& face, const 
     }
 }
 
-// Copies a working model to the record from which it will be drawn: as a plain list of triangles, without
-// indices. Returns 1 after logging an error, otherwise 0.
 static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s", work.name);
     constexpr int NO_INDICES = 0;
@@ -272,7 +256,6 @@ static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def&
             set_triangle(work, face, triangles, triangles.corners + n, triangle);
             vertices += 3;
             if (!face.two_sided) continue;
-            // The back of the face: the same triangle, with its corners in the opposite order.
             for (int j = 0; j < 3; ++j) triangle[3 + j] = make_back_vertex(triangle[2 - j]);
             vertices += 3;
         }
@@ -316,8 +299,6 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     return 0;
 }
 
-// Puts a finished version of the working model into the Poly Table, the table of all finished models.
-// Replaces the model in row `slot`, and sets `slot` to the new row, or to INT_NO_MODEL after an error.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work) {
     sp_release_model(slot);  // also sets `slot` to INT_NO_MODEL
     const uint16_t row = sp_find_free_poly_def_table();

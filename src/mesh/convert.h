@@ -9,14 +9,14 @@ void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
 // Step 1 of sd_prepare_d3d_structure: splits vertices at which faces have different texture coordinates, and
 // gives two-sided faces a second face for their back. If the model would become too large, logs an error,
-// changes nothing and returns 1, otherwise 0.
+// changes nothing and returns 1.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work);
-// Step 2 of sd_prepare_d3d_structure: makes the finished model and puts it into the Poly Table.
+// Step 2 of sd_prepare_d3d_structure: makes the finished model.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
 // These functions copy a working model into a record that sp_find_free_poly_def has returned. The caller puts
-// this record into the Poly Table, the table of all models. If the model doesn't fit, the functions log an
-// error, leave the record free and return 1, otherwise 0.
+// this record into the Poly Table. If the model doesn't fit, the functions log an error, leave the record
+// free and return 1, otherwise 0.
 
 // Copies the model with indices, so that triangles can share vertices.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

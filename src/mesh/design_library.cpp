@@ -6,8 +6,6 @@
 
 uint16_t sd_thrust_ids[6];
 
-// Appends one flame to the working model. The flame is a solid, made by turning the profile of this type
-// around an axis.
 static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float length) {
     constexpr int MIDDLE = 1;
     flame.type = type;
@@ -17,8 +15,8 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Builds the models of engine flames: a long, wide flame with a short, thin flame inside it, for each of
-// three directions. sd_thrust_ids gets two copies of each model, but ships use only one.
+// Each model is a long, wide flame with a short, thin flame inside it. sd_thrust_ids gets two copies of each,
+// but ships use only one.
 void sd_create_thrust_objects() {
     enum { OUTER = 160, INNER = 161 };  // profiles of the two flames
     sd_load_profile(OUTER);

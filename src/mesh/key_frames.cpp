@@ -13,15 +13,13 @@ int32_t sd_det_angle_step(int32_t from, int32_t to, int32_t steps) {
     return difference / steps;
 }
 
-// Stores from + i * step in `out`, as an angle between 0 and a full turn.
 static void interpolate(int32_t from, int32_t step, int32_t i, int32_t& out) {
     out = from + i * step;
     if (out < 0) out += MT_TURN;
     if (out >= MT_TURN) out -= MT_TURN;
 }
 
-// Fills the frames between first[0] and first[steps], which must be set already: the angle of each joint
-// changes in equal steps.
+// first[0] and first[steps] must be set already.
 static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
     for (int joint = 0; joint < SD_JOINTS; ++joint) {
         const SDT_joint_angles &from = first->joints[joint], &to = first[steps].joints[joint];
@@ -37,8 +35,6 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
     }
 }
 
-// Makes a looping animation from a few key frames: spreads them evenly over it and fills the frames between
-// them. `frames` has room for frame_count + 1 frames, because the loop ends with a copy of its first frame.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
     constexpr int32_t MOST_KEYS = 998;
     if (key_count <= 0 || key_count > MOST_KEYS || frame_count <= 0) return;

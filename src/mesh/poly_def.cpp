@@ -7,8 +7,7 @@ INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];
 INT_poly_table* in_poly_table;
 int32_t in_use_static_buffers = 1;
 
-// Allocates the Poly Table and a pool of models for each size class. A pool is one piece of memory: all
-// records, then their vertices, then their indices.
+// Each pool is one piece of memory: all records, then their vertices, then their indices.
 void in_create_poly_defs() {
     if (in_poly_table) return;
     for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
@@ -37,8 +36,6 @@ void in_free_poly_defs() {
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row] = {};
 }
 
-// Finds a free record for a model with `size_count` vertices, in the pool of the smallest records that are
-// large enough. Returns 1 if this pool is full or no record is large enough, otherwise 0.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class) {
     poly_def = nullptr;
     int number = 1;  // of the size class
@@ -84,12 +81,11 @@ void sp_release_model(uint16_t& row) {
     row = INT_NO_MODEL;
 }
 
-// Copies the model to buffers of the graphics device. The buffers are created once, and used again when this
-// record gets another model.
 void sp_fill_static_buffers(INT_d3d_poly_def& p) {
     p.own_buffers = 0;
     if (!in_use_static_buffers) return;
     const INT_poly_class& c = in_poly_classes[p.size_class];
+    // The buffers stay with the record: its next model uses them again.
     if (!p.vertex_buffer)
         p.vertex_buffer = d3d_create_vertex_buffer(c.max_vertices * sizeof(D3DT_vertex), D3D_MODEL_FORMAT);
     if (!p.index_buffer) p.index_buffer = d3d_create_index_buffer(c.max_indices * sizeof(uint16_t));
@@ -99,8 +95,6 @@ void sp_fill_static_buffers(INT_d3d_poly_def& p) {
     p.own_buffers = 1;
 }
 
-// Finds the buffers from which the model is drawn. If the model has no buffers of its own, copies it to
-// shared buffers. Returns 1 after logging an error, otherwise 0.
 int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_buffer*& indices) {
     vertices = model.vertex_buffer;
     indices = model.index_count ? model.index_buffer : nullptr;

@@ -54,7 +54,7 @@ constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
     {"Large Poly Defs", 30, 7'000, 25'000},
     {"Huge Poly Defs", 1, 13'000, 44'000},
 };
-// Returns how many bytes a model of this size class needs, with its vertices and indices.
+// Returns the bytes of a record, with its vertices and indices.
 constexpr size_t in_det_poly_record_size(const INT_poly_class& c) {
     return sizeof(INT_d3d_poly_def) + c.max_vertices * sizeof(D3DT_vertex) + c.max_indices * sizeof(uint16_t);
 }
@@ -70,14 +70,14 @@ extern INT_poly_table* in_poly_table;
 void in_create_poly_defs();  // allocates pools and table at start-up; later calls do nothing
 void in_free_poly_defs();    // frees all models and table rows, even those made at start-up; for tests
 
-// Finds a free poly def (a record for a finished model) with room for `size_count` vertices. Returns 1 after
-// logging an error if there is none, otherwise 0. The record counts as free until the caller sets its
-// vertex_count: set it before you ask for another one.
+// Finds a free poly def with room for `size_count` vertices. Returns 1 after logging an error if there is
+// none, otherwise 0. The record counts as free until the caller sets its vertex_count: set it before you ask
+// for another one.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class);
 // Returns a free row of the Poly Table, from 51 to 2,999. If there is none, logs an error and returns
 // INT_NO_MODEL. The row counts as free until the caller sets its poly_def.
 uint16_t sp_find_free_poly_def_table();
-// Returns the model in this row of the Poly Table, or null if the row is free.
+// Returns null if the row is free.
 INT_d3d_poly_def* sp_find_model(uint16_t row);
 // Frees the model and its row in the Poly Table, if there is a model, and sets `row` to INT_NO_MODEL.
 void sp_release_model(uint16_t& row);

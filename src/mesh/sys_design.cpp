@@ -30,7 +30,6 @@ void sd_det_face_normal(const MTT_vector* vertices, SDT_face& face) {
                            face.normal);
 }
 
-// Sets each vertex normal to the average direction of the faces around the vertex.
 void sd_det_vertex_normals(SDT_work_poly& work) {
     std::fill_n(work.normals, work.vertex_count, MTT_vector{});
     for (int i = 0; i < work.face_count; ++i) {
@@ -59,8 +58,7 @@ float sd_det_radius(int count, const MTT_vector* vertices) {
     return float(sqrt(greatest));
 }
 
-// Copies the part's faces to `to` and gives them the part's texture. `first_vertex` is where the part's
-// vertices begin in the model that gets these faces.
+// `first_vertex` is where the part's vertices begin in the model that gets these faces.
 static void append_faces(const SDT_poly_def& part, int32_t first_vertex, SDT_face* to) {
     for (int i = 0; i < part.face_count; ++i) {
         to[i] = part.faces[i];
@@ -69,8 +67,6 @@ static void append_faces(const SDT_poly_def& part, int32_t first_vertex, SDT_fac
     }
 }
 
-// Appends a part (a small piece of geometry) to the model that is being built. Returns 1 after logging an
-// error if the part doesn't fit, otherwise 0.
 int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) {
     if (work.vertex_count + part.vertex_count > SD_MAX_WORK_VERTICES ||
         work.face_count + part.face_count > SD_MAX_WORK_FACES) {
@@ -93,7 +89,6 @@ int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) 
         else
             sd_det_face_normal(work.vertices, face);
     }
-    // How many vertices to reserve for the finished model: one vertex for each index is always enough.
     work.size_count = sd_count_indices(work);
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
     sd_det_vertex_normals(work);

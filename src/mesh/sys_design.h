@@ -12,8 +12,8 @@
 #include "base/maths.h"
 #include "mesh/poly_def.h"
 
-constexpr int SD_MAX_PART = 300;              // a part has at most 300 vertices and 300 faces
-constexpr int SD_MAX_WORK_VERTICES = 13'000;  // a working model has at most 13,000 vertices
+constexpr int SD_MAX_PART = 300;  // greatest number of vertices, and of faces, in a part
+constexpr int SD_MAX_WORK_VERTICES = 13'000;
 constexpr int SD_MAX_WORK_FACES = 12'000;
 
 struct SDT_texel {

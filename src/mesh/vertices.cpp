@@ -15,20 +15,16 @@ void sd_translate_vertices(int count, MTT_vector* vertices, float x, float y, fl
     }
 }
 
-// Returns true if the vertex lies on the box's surface or outside the box.
 static bool is_not_inside(const MTT_vector& v, const SDT_box& box) {
     return v.x <= box.min_x || v.x >= box.max_x || v.y <= box.min_y || v.y >= box.max_y || v.z <= box.min_z ||
            v.z >= box.max_z;
 }
 
-// Returns true if the vertex lies inside the box or on its surface.
 static bool is_inside_or_on_surface(const MTT_vector& v, const SDT_box& box) {
     return v.x >= box.min_x && v.x <= box.max_x && v.y >= box.min_y && v.y <= box.max_y && v.z >= box.min_z &&
            v.z <= box.max_z;
 }
 
-// Moves all vertices that lie outside the box to its surface. Faces whose corners all lie on the surface
-// afterwards are marked as flat: they don't influence the shading of their vertices.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box) {
     for (int i = 0; i < count; ++i) {
@@ -68,7 +64,6 @@ void sd_scale_vertices_in_box(int count, MTT_vector* vertices, const SDT_box& bo
     }
 }
 
-// Scales the vertices so that the greatest |x|, |y| and |z| become these sizes.
 void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, float z) {
     // Begin with 1, so that nothing is divided by 0.
     double greatest_x = 1, greatest_y = 1, greatest_z = 1;
@@ -84,7 +79,6 @@ void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, 
     }
 }
 
-// Enlarges the box so that it contains this point.
 static void widen(SDT_box& box, float x, float y, float z) {
     box = {std::min(box.min_x, x), std::max(box.max_x, x), std::min(box.min_y, y),
            std::max(box.max_y, y), std::min(box.min_z, z), std::max(box.max_z, z)};
@@ -98,7 +92,6 @@ SDT_box sd_det_vertex_bounds(int count, const MTT_vector* vertices) {
 
 // ---- faces
 
-// Deletes the faces for which the function returns true. The last face of the list fills the gap.
 template <typename Function>
 static void delete_faces(int32_t& face_count, SDT_face* faces, Function must_go) {
     for (int i = 0; i < face_count;) {
@@ -141,23 +134,19 @@ void sd_set_face_tex_rect(int face_count, SDT_face* faces, uint16_t texture, con
     }
 }
 
-// Moves a texture coordinate from one range to the same relative position in another range. The coordinate of
-// a triangle's unused fourth corner can lie outside the range. The numbers are unsigned, so they may then
-// overflow without harm.
+// The coordinate of a triangle's unused fourth corner can lie outside the range `from`. The numbers are
+// unsigned, so they may then overflow without harm.
 static uint16_t remap(uint32_t at, uint32_t from, uint32_t from_end, uint32_t to, uint32_t to_end) {
     if (from == from_end) return uint16_t(to);
     return uint16_t((at - from) * (to_end - to) / (from_end - from) + to);
 }
 
-// Returns whether the face shows only this part of its texture.
 static bool shows_only(const SDT_face& face, const SDT_texel_rect& part) {
     return std::all_of(face.texels, face.texels + face.vertex_count, [&part](const SDT_texel& t) {
         return t.u >= part.left && t.u <= part.right && t.v >= part.top && t.v <= part.bottom;
     });
 }
 
-// r.from and r.to are two rectangles of a texture. Faces that show only a piece of r.from get the
-// corresponding piece of r.to.
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& r) {
     for (int i = 0; i < face_count; ++i) {
         if (!shows_only(faces[i], r.from)) continue;
@@ -169,11 +158,9 @@ void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_r
 
 // ---- finished models
 
-// Returns the smallest box that contains a finished model (`poly_def`) and the origin. Stores the greatest
-// distance of a vertex from the origin in `radius` if it isn't null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius) {
     SDT_box box = {};     // at first only the origin
-    double greatest = 0;  // square of the greatest distance from the origin
+    double greatest = 0;  // squared
     for (int i = 0; i < poly_def.vertex_count; ++i) {
         const D3DT_vertex& v = poly_def.vertices[i];
         widen(box, v.x, v.y, v.z);

@@ -46,11 +46,10 @@ void sd_set_face_tex_rect(int face_count, SDT_face* faces, uint16_t texture, con
 // Faces whose texture coordinates lie in remap.from get the corresponding coordinates in remap.to.
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& remap);
 
-// Returns the smallest box that contains a finished model and the point 0, 0, 0. Stores the greatest distance
-// of a vertex from that point in `radius`, unless it is null.
+// Returns the smallest box that contains a finished model and the origin. Stores the greatest distance of a
+// vertex from the origin in `radius`, unless it is null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius = nullptr);
-// Sets the collision shape of a component: its kind (CO_BOX, CO_CYLINDER and so on), angles and two sizes,
-// whose meaning depends on the kind. The box and radius are those of the component's model, `row` in the Poly
+// Sets the collision shape of a component. Its box and radius are those of the model in this row of the Poly
 // Table.
 void sd_init_comp_bounds(uint16_t row, SDT_comp_bounds& bounds, int32_t kind, int32_t x_angle,
                          int32_t y_angle, int32_t z_angle, float first_size, float second_size);
