@@ -1,4 +1,4 @@
-// Starts the game. Usage: corvane [GAME FOLDER]
+// Starts the game, in the given folder or in the current one.
 #include <cstdio>
 
 #include "base/system.h"
@@ -6,6 +6,7 @@
 #include "frame/main_loop.h"
 
 int main(int argc, char** argv) {
+    // Any option, such as --help, prints the usage.
     if (argc > 2 || (argc == 2 && argv[1][0] == '-')) {
         fprintf(stderr, "usage: corvane [GAME FOLDER]\n");
         return 2;
@@ -14,7 +15,7 @@ int main(int argc, char** argv) {
         fprintf(stderr, "Corvane: can't enter the folder %s\n", argv[1]);
         return 1;
     }
-    in_start(nullptr);
+    in_start(nullptr);  // with the display mode from the player's settings
     main_run();
     in_shut_down();
 }

@@ -8,11 +8,11 @@
 #include "mesh/model_file.h"
 #include "mesh/vertices.h"
 
-// ---- profiles: the lines of points that are turned around an axis to make solids
+// ---- profiles
 
 static SDT_poly_def profile_parts[SD_CYL_PROFILES];  // sorted like sd_cyl_profile_table
 
-// Returns the row of this type in sd_cyl_profile_table, or SD_CYL_PROFILES if there is none.
+// Returns SD_CYL_PROFILES if there is no such type.
 static int find_row(int32_t type) {
     int row = 0;
     while (row < SD_CYL_PROFILES && sd_cyl_profile_table[row].type != type) ++row;
@@ -35,16 +35,14 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
     return row < SD_CYL_PROFILES && profile_parts[row].vertex_count ? &profile_parts[row] : nullptr;
 }
 
-// Returns how many points a profile has. Its file holds one segment (a slice around the axis): the first half
-// of the vertices are the points on one side of the segment, the rest those on the other side.
 static int count_points(const SDT_poly_def& profile) {
     return profile.vertex_count / 2;
 }
 
-// Returns whether the profile can make a solid with this number of segments that isn't too large for a part.
-// Logs an error if not.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
     const int points = count_points(profile);
+    // There must be at least 4 points, because det_factors and `bend` divide by their number less 3. The last
+    // condition makes the solid fit into a part.
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
         return true;
     UT_ERROR("Type %x can't be turned with %d segments: %d points, %d faces", unsigned(profile.type),
@@ -54,12 +52,15 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// The faces of a solid are listed by segment (slice around the axis), but its quads can come one segment
-// early. Both orders must stay: they decide where the texture is mirrored.
+// The faces of a solid are listed by segment, but its quads can come one segment early. Both orders must
+// stay: they decide where the texture is mirrored.
 enum Quad_order : bool { QUADS_OF_SAME_SEGMENT, QUADS_OF_NEXT_SEGMENT };
 
-// Sets the corners of a quad between two segments. `here` and `next` are the first vertices of these
-// segments, `first` and `second` two neighbouring points of the profile.
+// In these functions, `here` and `next` are the first vertices of a segment and of the next one. `from` is
+// the face of the profile that the new face copies.
+
+// Sets the corners of a quad between two segments. `first` and `second` are two neighbouring points of the
+// profile.
 static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_t next, uint32_t* corners) {
     corners[0] = first + next;
     corners[1] = second + next;
@@ -67,13 +68,11 @@ static void connect_quad(uint32_t first, uint32_t second, uint32_t here, uint32_
     corners[3] = first + here;
 }
 
-// Returns which corner of a triangle in a solid's cap belongs to the next segment (slice around the axis).
 static int find_corner_at_next_segment(bool top_cap) {
     return top_cap ? 1 : 0;
 }
 
-// Sets the corners of a triangle in a solid's cap, a copy of the profile's face `from`. `here` and `next` are
-// the first vertices of this segment (slice around the axis) and of the next.
+// A solid's triangles are its caps, which close the two ends.
 static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap,
                              uint32_t* corners) {
     const int end = find_corner_at_next_segment(top_cap), on_axis = 1 - end;
@@ -82,7 +81,6 @@ static void connect_triangle(const SDT_face& from, uint32_t here, uint32_t next,
     corners[2] = here + from.corners[end];
 }
 
-// Sets the corners of one face of a solid, a copy of the profile's face `from`.
 static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, bool top_cap, Quad_order order,
                          uint32_t* corners) {
     if (from.vertex_count != 4)
@@ -93,7 +91,6 @@ static void connect_face(const SDT_face& from, uint32_t here, uint32_t next, boo
         connect_quad(from.corners[3], from.corners[2], here, next, corners);
 }
 
-// Makes the faces of a solid: repeats the faces of the profile for each segment (slice around the axis).
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, Quad_order order) {
     const uint32_t points = uint32_t(count_points(profile)), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
@@ -112,8 +109,7 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
     part.face_count = segments * profile.face_count;
 }
 
-// Mirrors the texture on one face of a solid. Called for every second segment (slice around the axis), so
-// that the texture continues from one segment to the next.
+// Called for every second segment, so that the texture continues from one segment to the next.
 static void mirror_texels(SDT_face& face, bool top_cap) {
     SDT_texel* t = face.texels;
     if (face.vertex_count == 3) {
@@ -124,8 +120,8 @@ static void mirror_texels(SDT_face& face, bool top_cap) {
     std::swap(t[1], t[2]);
 }
 
-// Sets the texture coordinates of one face, so that the texture runs around the solid: from left to right
-// over the first half of the segments, and back over the second half.
+// Makes the texture run around the solid: from left to right over the first half of the segments, and back
+// over the second half.
 static void wrap_texels(SDT_face& face, bool top_cap, int segment, int segments) {
     SDT_texel* t = face.texels;
     const int left = t[1].u, width = t[2].u - t[1].u;
@@ -165,8 +161,6 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
     return size;
 }
 
-// Mirrors the texture on every second segment of a solid, so that it continues from one segment to the next.
-// `faces` is the number of faces of each segment.
 static void mirror_texture_on_every_second_segment(SDT_poly_def& part, int faces) {
     for (int i = faces; i < part.face_count; ++i) {
         const bool top_cap = i % faces == 0;  // the first face of each segment
@@ -174,8 +168,6 @@ static void mirror_texture_on_every_second_segment(SDT_poly_def& part, int faces
     }
 }
 
-// Makes a solid by turning a profile (a line of points) around the z axis, and scales it to this radius and
-// length. Returns 1 after logging an error, otherwise 0.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
@@ -232,8 +224,6 @@ static Solid_factors det_solid_factors(const SDT_cyl_comp& c, const Profile_size
     return factors;
 }
 
-// Returns the factor for a point's distance from the axis, in a solid whose top, middle and bottom have sizes
-// of their own. The top are the first three points of the profile, the bottom the last three.
 static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors& factors, int point,
                                     int points) {
     if (point <= 2 && !cylinder.suppress_top) return factors.top;
@@ -241,15 +231,12 @@ static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors&
     return factors.middle;
 }
 
-// Returns the factor for a point's distance from the axis, in a solid that gets evenly wider or narrower.
 static double det_tapered_factor(const Factors& factors, double factor_at_bottom, int point, int points) {
     const int to_bottom = points - 2 - point;
     if (to_bottom <= 0) return factors.middle;  // the last two points
     return factor_at_bottom - to_bottom * factors.taper;
 }
 
-// Returns the factor by which a solid is stretched at one point of its profile. `factors` belong to one
-// direction: width, height or depth.
 static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, int point, int points) {
     switch (cylinder.distortion) {
         case SD_WIDTH:
@@ -271,30 +258,26 @@ static bool contains(const int32_t values[3], int value) {
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     constexpr int32_t SHIP_BODY = 10;
     const int row = find_row(c.type);
-    // For an unknown type, logs an error and uses the profile of a fighter's hull.
     if (row == SD_CYL_PROFILES) UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
 
-// Returns the length to which the solid is stretched at one of its vertices. Where it isn't c.length, the
+// Returns the length to which the solid is stretched at this vertex. Where it isn't c.length, the
 // cross-section becomes slanted.
 static double det_length(const SDT_cyl_comp& c, const SDT_cyl_profile& row, int segment, int point) {
     const bool has_slanted = c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH;
     if (!has_slanted || point != row.length_vertex) return c.length;
-    // Segments lie around the axis: segment 0 is the highest (-y is up), segment `half` the lowest.
+    // Segment 0 is the highest (-y is up), segment `half` the lowest.
     const int half = c.segments / 2, from_lowest = abs(segment - half), from_highest = half - from_lowest;
     if (contains(row.height_length, from_highest)) return c.top_length;
     if (contains(row.depth_length, from_lowest)) return c.bottom_length;
     return c.length;
 }
 
-// Makes the vertices of the solid that `c` describes: turns the profile (a line of points) around the z axis,
-// and stretches the solid to its size. Doesn't bend it.
 static void place_vertices(const SDT_poly_def& profile, const Profile_size& size, const SDT_cyl_profile& row,
                            const SDT_cyl_comp& c, SDT_poly_def& part) {
     const int points = count_points(profile);
     const Solid_factors factors = det_solid_factors(c, size, points);
-    // The solid can be skewed: its top is shifted by c.x_skew and c.y_skew, its bottom stays.
     const int top = 1, bottom = points - 2;  // the ends' edges; the first and last point lie within them
     const double x_step = c.x_skew / double(bottom - top), y_step = c.y_skew / double(bottom - top);
     for (int j = 0; j < c.segments; ++j) {
@@ -314,8 +297,6 @@ static void place_vertices(const SDT_poly_def& profile, const Profile_size& size
     }
 }
 
-// Sets the texture of the solid's faces. Wraps the texture around the solid, or mirrors it on every second
-// segment.
 static void map_texture(const SDT_cyl_comp& c, SDT_poly_def& part) {
     part.texture = uint16_t(c.texture);
     const int faces = part.face_count / c.segments;  // of each segment
@@ -341,14 +322,12 @@ static void add_fins(const SDT_cyl_comp& c, SDT_poly_def& part) {
     }
 }
 
-// Returns the row of this type in sd_cyl_profile_table, or a default row if the type is unknown.
 static const SDT_cyl_profile& get_row(int32_t type) {
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
     const int row = find_row(type);
     return row < SD_CYL_PROFILES ? sd_cyl_profile_table[row] : NO_ROW;
 }
 
-// Stores in `c` the z of the two points where other parts can be attached, one near each end of the solid.
 static void set_mount_points(const SDT_poly_def& part, int points, const SDT_cyl_profile& row,
                              SDT_cyl_comp& c) {
     c.top_mount_z = part.vertices[row.top_mount].z;
@@ -356,8 +335,6 @@ static void set_mount_points(const SDT_poly_def& part, int points, const SDT_cyl
     c.bottom_mount_z = part.vertices[lowest_segment * points + bottom_point].z;
 }
 
-// Makes the solid that `c` describes, by turning this profile (a line of points) around the z axis. Stores
-// the results in `c`: the solid's radius, and where other parts can be attached.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
     c.radius = 0;  // stays 0 if the solid can't be built
     const SDT_cyl_profile& row = get_row(c.type);
@@ -370,7 +347,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     place_vertices(profile, size, row, c, part);
     turn_faces(profile, part, c.segments, QUADS_OF_SAME_SEGMENT);
     const int points = count_points(profile);
-    constexpr bool KEEP_ENDS = true;  // the caps at both ends stay flat
+    constexpr bool KEEP_ENDS = true;
     sd_bend_vertex_rings(part.vertices, c.segments, points, KEEP_ENDS, c.bend_x_angle, c.bend_x_anticlockwise,
                          c.bend_x_radius, c.bend_y_angle, c.bend_y_anticlockwise, c.bend_y_radius);
     sd_rotate_vertices(part.vertex_count, part.vertices, c.x_angle, c.y_angle, c.z_angle);
@@ -387,8 +364,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
 // Bends a solid that lies along the z axis into an arc with this radius around the origin. The arc begins on
-// the axis `sideways` (x or y). `turn` rotates a vertex about the origin. With `keep_ends`, the caps at both
-// ends stay flat.
+// the axis `sideways` (x or y). `turn` rotates a vertex about the origin.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
@@ -418,14 +394,11 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
          mt_rotate_about_y);
 }
 
-// Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `outline` has
-// a point for each of the `count` segments (slices around the axis).
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
     const int points = part.vertex_count / count;
     auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
     for (int i = 0; i < count; ++i) {
         MTT_vector* segment = part.vertices + i * points;
-        // Scale the segment so that the vertex farthest from the axis gets the x and y of outline[i].
         double greatest = 0;
         for (int k = 0; k < points; ++k) greatest = std::max(greatest, distance_from_axis(segment[k]));
         if (greatest == 0) continue;

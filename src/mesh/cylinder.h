@@ -21,9 +21,9 @@ enum {
     SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
 
-// Describes a solid that is made by turning a profile around an axis. Ship files contain this record as it is
-// here. `width`, `height` and `depth` have three sizes each: for the top of the solid (the first three points
-// of the profile), its middle, and its bottom (the last three points). Angles are thousandths of a degree.
+// Describes a solid. Ship files contain this record as it is here. `width`, `height` and `depth` have three
+// sizes each: for the top of the solid (the first three points of the profile), its middle, and its bottom
+// (the last three points). Angles are thousandths of a degree.
 struct SDT_cyl_comp {
     int32_t unused1 = 0;
     int32_t segments = 0;     // around the axis, at least 3
@@ -38,7 +38,7 @@ struct SDT_cyl_comp {
     float width[3] = {};   // how far the top, the middle and the bottom reach towards -x and +x
     float height[3] = {};  // how far they reach towards -y
     float depth[3] = {};   // how far they reach towards +y
-    float length = 0;      // length of the solid along z
+    float length = 0;      // along z
     // With SD_WIDTH_LENGTH, these lengths replace `length` at the upper edge (-y) and the lower edge of one
     // cross-section (SDT_cyl_profile::length_vertex), so that it is slanted.
     float top_length = 0, bottom_length = 0;
@@ -61,15 +61,15 @@ struct SDT_cyl_comp {
 static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 104 &&
               offsetof(SDT_cyl_comp, wrap_texture) == 152 && offsetof(SDT_cyl_comp, fins) == 168);
 
-// Builds in `part` the solid that `cylinder` describes, replacing the part's content. If that is impossible,
-// logs an error, leaves the part alone, sets cylinder.radius to 0 and returns 1, otherwise 0. Ships leave out
-// parts whose radius is 0.
+// These functions build a solid in `part`, replacing its content. If that is impossible, they log an error,
+// leave the part alone and return 1, otherwise 0.
+
+// Builds the solid that `cylinder` describes. An unknown type is logged and gets the profile of a ship's
+// hull. On failure cylinder.radius is 0: ships leave out such parts.
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
-// Builds in `part` the solid that `cylinder` describes, but uses this profile instead of the profile that
-// cylinder.type names. Returns 1 after logging an error, otherwise 0.
+// Does the same, but with this profile instead of the profile that cylinder.type names.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& cylinder);
-// Builds a simple solid from a profile, scaled to this radius and length, for weapons and debris. Returns 1
-// after logging an error, otherwise 0.
+// Builds a simple solid, scaled to this radius and length, for weapons and debris.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length);
 
@@ -96,14 +96,14 @@ const SDT_poly_def* sd_find_profile(int32_t type);
 
 // ---- changing finished solids
 
-// Bends a solid along an arc, first about the x axis and then about the y axis. With `keep_ends`, the caps
-// that close the solid stay flat.
+// Bends a solid along an arc, first about the x axis and then about the y axis. An angle of 0 doesn't bend
+// it. With `keep_ends`, the caps that close the solid stay flat.
 void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
 // Changes the outline of a solid (its shape as seen along the z axis), for example to a square. `outline` has
-// a point for each of the `count` segments (slices around the axis). The segment is scaled so that its
-// outermost vertices get the x and y of this point.
+// a point for each of the `count` segments. The segment is scaled so that its outermost vertices get the x
+// and y of this point.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

@@ -15,8 +15,6 @@
 #include "mesh/convert.h"
 
 namespace {
-// Reads a model file line by line, and each line field by field. If a field is missing or faulty, the program
-// ends with an error message.
 struct Model_file {
     const char* path;
     FILE* file;
@@ -32,7 +30,6 @@ struct Model_file {
 };
 }  // namespace
 
-// Ends the program with the message, followed by the number and the text of the line that was read last.
 void Model_file::refuse(const char* format, ...) {
     char message[400];
     va_list values;
@@ -76,7 +73,6 @@ int Model_file::index(int count) {
     return i;
 }
 
-// Returns the slot of the texture with this file name. Loads the texture if it isn't loaded yet.
 uint16_t in_load_poly_texture(const char* name) {
     constexpr int FIRST_SLOT = BM_PAINTED.last + 1;  // the slots before have a fixed use
     char path[200];
@@ -89,7 +85,6 @@ uint16_t in_load_poly_texture(const char* name) {
     return uint16_t(slot);
 }
 
-// Reads the name of a texture and returns its slot.
 static uint16_t read_texture(Model_file& f) {
     const std::string name = f.word(), path = "textures/" + name;
     if (bm_find_texture(path.c_str()) < 0 && !sy_file_exists(path.c_str()))
@@ -97,7 +92,6 @@ static uint16_t read_texture(Model_file& f) {
     return in_load_poly_texture(name.c_str());
 }
 
-// Reads the corners of a face, and the texture coordinates of a textured face.
 static void read_corners(Model_file& f, const SDT_work_poly& work, int face_no, bool textured,
                          SDT_face& face) {
     const int vertices = f.number<int>();
@@ -116,8 +110,6 @@ static void read_corners(Model_file& f, const SDT_work_poly& work, int face_no, 
     }
 }
 
-// Reads one line with a face into work.faces[face_no], and adds to index_count the indices that are needed to
-// draw it.
 static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& index_count) {
     enum { TEXTURED, PLAIN, PLAIN_KIND_1 };  // the last two have no texture
     f.read_line();
@@ -132,8 +124,8 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     face.two_sided = two_sided & 15;
     if (face.type > PLAIN_KIND_1)
         f.refuse("Unrecognised Face Type in File: %s -> Face No %d Type %d ", f.path, face_no, type & 255);
-    face.kind = face.type == PLAIN_KIND_1;  // its meaning is up to the code that uses the model
-    for (int i = 0; i < 6; ++i) f.word();   // six fields that the game doesn't use
+    face.kind = face.type == PLAIN_KIND_1;
+    for (int i = 0; i < 6; ++i) f.word();  // six fields that the game doesn't use
     if (face.type == TEXTURED) {
         face.texture_a = read_texture(f);
         face.texture_b = read_texture(f);
@@ -145,8 +137,7 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     index_count += (face.vertex_count == 4 ? 6 : 3) * (two_sided & 255 ? 2 : 1);
 }
 
-// Reads the model's name, and the numbers of its vertices, faces and bounding spheres. Returns the factor by
-// which all positions must be multiplied.
+// Returns the factor by which all positions must be multiplied.
 static double read_header(Model_file& f, SDT_work_poly& work) {
     f.read_line();
     f.line[strcspn(f.line, "\r\n")] = 0;
@@ -163,8 +154,6 @@ static double read_header(Model_file& f, SDT_work_poly& work) {
     return scale;
 }
 
-// Reads a model file into `work`: name, counts and scale, then vertices, faces and bounding spheres. Sets
-// index_count to the number of indices that are needed to draw the model.
 void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_count) {
     UT_TRACE("Reading Poly File %s", path);
     Model_file f = {path, fopen(path, "r"), "", nullptr};
@@ -190,8 +179,6 @@ void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_
              work.face_count);
 }
 
-// Reads a model file into a part (a small piece of geometry from which larger models are built). Ends the
-// program if the file has no faces or too many for a part.
 void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part) {
     int32_t index_count;
     in_read_polygon_file(path, sd_work_poly, index_count);
@@ -209,12 +196,10 @@ void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part) {
     std::copy_n(work.faces, part.face_count, part.faces);
 }
 
-// Reads a model file and replaces the model in this row of the Poly Table, the table of all models. Ends the
-// program if there is no room.
 void in_create_d3d_polygon_file(const char* path, uint16_t row) {
     int32_t index_count;
     in_read_polygon_file(path, sd_work_poly, index_count);
-    uint16_t old_model = row;  // a copy, because sp_release_model changes its argument
+    uint16_t old_model = row;  // sp_release_model changes its argument
     sp_release_model(old_model);
     INT_d3d_poly_def* poly_def;
     uint8_t size_class;

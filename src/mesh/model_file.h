@@ -1,7 +1,7 @@
 // model_file.h: reads the models in the folder objects/, text files with a vertex or a face in each line.
 //
-// If a file is missing, too short or faulty, the program ends with a message that names the file and the
-// line.
+// If a file is missing, too short, too large or faulty, the program ends with a message that names the file
+// and mostly the line.
 #pragma once
 #include "mesh/sys_design.h"
 

@@ -8,9 +8,11 @@
 
 // ---- texture coordinates
 
-// Computes the angles of a direction in thousandths of a degree: longitude from -180,000 to 180,000, latitude
-// from -90,000 to 90,000.
+// Computes the angles of a direction in thousandths of a degree: longitude from -179,999 to 179,999, latitude
+// from -89,999 to 89,999.
 static void det_sphere_angles(MTT_vector direction, int32_t& longitude, int32_t& latitude) {
+    // The divisor is a little more than 2 pi. So 180 degrees become 179,999, which lies at the right edge of
+    // a planet's texture. 180,000 would lie at its left edge.
     constexpr double PER_RADIAN = MT_TURN / 6.283185308;
     const double length = sqrt(mt_dot_product(direction, direction));
     if (length > 0) mt_divide_vector(direction, length);
@@ -33,7 +35,6 @@ static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
-// Turns a point about y and then about z.
 static MTT_vector turn_point(MTT_vector p, int32_t turn_y, int32_t turn_z) {
     if (turn_y) mt_rotate_about_y(p, in_cos_table[turn_y], in_sin_table[turn_y]);
     if (turn_z) mt_rotate_2d(p, in_cos_table[turn_z], in_sin_table[turn_z]);
@@ -56,8 +57,6 @@ SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int
             det_texel(last_texel, latitude, latitude_range)};
 }
 
-// Sets the texture coordinates of one triangle. The texture is a map of the sphere, `size` pixels wide and
-// high, which covers the given ranges of longitude and latitude.
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face) {
     const int last = size - 1;
@@ -69,8 +68,7 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
     for (int k = 0; k < 3; ++k)
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
                                          work.vertices[face.corners[k]], NO_TURN, NO_TURN);
-    // If the face lies across the line where the texture's left and right edge meet, move its corners in the
-    // left third of the texture beyond the right edge.
+    // Move the corners in the left third of the texture beyond its right edge.
     if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > widest)
         for (int k = 0; k < 3; ++k)
             if (t[k].u < last - widest) t[k].u = uint16_t(t[k].u + last);
@@ -98,12 +96,10 @@ static void map_all_faces(SDT_work_poly& work) {
 // two neighbouring faces is mirrored where possible, so that the texture continues.
 constexpr int MIRRORED = 4;
 
-// Adds a triangle between the vertices with the indices a, b and c. `layout` says which part of a square
-// texture the triangle shows (sdpg_set_face_tex_layout).
 static void add_triangle(SDT_work_poly& work, int a, int b, int c, int layout) {
     SDT_face& face = work.faces[work.face_count++];
     face = {};
-    face.type = 1;  // 1: the face has no texture yet
+    face.type = 1;  // no texture yet
     face.layout = uint8_t(layout);
     face.vertex_count = 3;
     face.corners[0] = uint32_t(a);
@@ -127,7 +123,6 @@ static void turn_about_x(MTT_vector& v, int32_t angle) {
 
 static constexpr int CAP_POINTS = 6;  // the corners of a pentagon and its middle
 
-// Adds a pentagon of five triangles.
 static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
     const int first = work.vertex_count;
     std::copy_n(cap, CAP_POINTS, work.vertices + first);
@@ -135,8 +130,6 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
     for (int k = 0; k < 5; ++k) add_triangle(work, first + (k + 1) % 5, first + k, first + 5, layout);
 }
 
-// Sets `cap` to the pentagon at the pole of a sphere: its five corners, and its middle. With `round_caps`,
-// the middle lies as far out as the sphere's radius.
 static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool round_caps) {
     const double r = radius;
     // The latitude of the corners, as on a dodecahedron. Two lines below use WRONG_LATITUDE by mistake. They
@@ -150,7 +143,6 @@ static void make_polar_cap(MTT_vector (&cap)[CAP_POINTS], float radius, bool rou
     cap[5] = {0, round_caps ? radius : float(r * in_sin_table[WRONG_LATITUDE]), 0};
 }
 
-// Completes half a solid: adds a copy of the half, turned about x by 180 degrees.
 static void add_second_half(SDT_work_poly& work) {
     const int half = work.vertex_count, half_faces = work.face_count;
     for (int i = 0; i < half; ++i) {
@@ -165,8 +157,6 @@ static void add_second_half(SDT_work_poly& work) {
     }
 }
 
-// Builds a sphere of twelve pentagons, each of five triangles around its middle. With `round_caps`, the
-// middle of each pentagon lies as far out as the sphere's radius.
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps) {
     begin_solid(work, radius);
     MTT_vector cap[CAP_POINTS];
@@ -178,7 +168,7 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
         turn_about_x(v, 63'400);
     }
     for (int i = 0; i < 5; ++i) {
-        const int layout = i % 2 * MIRRORED;  // mirrors the texture on every second pentagon
+        const int layout = i % 2 * MIRRORED;
         add_cap(work, cap, layout);
         for (MTT_vector& v : cap) turn_about_y(v, 72'000);
     }
@@ -187,8 +177,6 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
     map_all_faces(work);
 }
 
-// Moves a point away from or towards the origin until it has this distance. A radius of 0 leaves it where it
-// is.
 static void set_distance(MTT_vector& v, float radius) {
     const double length = sqrt(mt_dot_product(v, v));
     if (radius > 0 && length > 0) mt_divide_vector(v, length / radius);
@@ -201,16 +189,12 @@ float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vecto
     return difference;
 }
 
-// Joins the separate faces of a coarse solid, moves its vertices to the sphere's surface and splits each face
-// into four.
 static void make_round(SDT_work_poly& work) {
     sd_weld_vertices(work);
     for (int i = 0; i < work.vertex_count; ++i) set_distance(work.vertices[i], work.radius);
     sdpg_subdivide_sphere(work);
 }
 
-// Builds an octahedron, and rounds it to a sphere. It has four triangles above the equator and four below it.
-// One of two triangles with a common edge is mirrored, so that a square texture continues across the edge.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -224,11 +208,9 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
         add_triangle(work, first, first + 2, first + 1, quarter % 2 * MIRRORED);  // the upper triangle
         add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * MIRRORED);  // the lower
     }
-    make_round(work);  // moves all corners to the sphere's surface
+    make_round(work);
 }
 
-// Builds a cube of six sides with two triangles each, and rounds it to a sphere. One of the two triangles is
-// MIRRORED, so that a square texture continues across the edge between them.
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     constexpr struct {
@@ -247,7 +229,6 @@ void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     make_round(work);
 }
 
-// Splits triangle number i into four smaller ones (children), with new vertices in the middle of its edges.
 static void split_triangle(SDT_work_poly& work, int i) {
     const SDT_face parent = work.faces[i];
     // The parent's corners, and the new vertices between them: `ab` lies between a and b.
@@ -272,8 +253,6 @@ static void split_triangle(SDT_work_poly& work, int i) {
     }
 }
 
-// Splits each triangle of a sphere into four, and moves the new vertices to the sphere's surface. Returns 1
-// after logging an error if the model would become too large, otherwise 0.
 int sdpg_subdivide_sphere(SDT_work_poly& work) {
     const int faces = work.face_count;
     if (work.vertex_count + 3 * faces > SD_MAX_WORK_VERTICES || 4 * faces > SD_MAX_WORK_FACES) {
@@ -282,16 +261,13 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
     }
     for (int i = 0; i < faces; ++i) split_triangle(work, i);
     sd_weld_vertices(work);  // neighbouring triangles have made the same new vertex twice
-    map_all_faces(work);     // sets the texture coordinates
+    map_all_faces(work);
     return 0;
 }
 
 // ---- cuts
 
-// Removes the half of a solid where y is positive, and makes the cut flat. (In most models -y is up, so this
-// is the lower half, despite the function's name.)
 void sdpg_cut_upper_half(SDT_work_poly& work) {
-    // Delete the faces whose corners all have a positive y.
     for (int i = 0; i < work.face_count;) {
         const SDT_face& face = work.faces[i];
         bool is_removed = true;
@@ -303,7 +279,6 @@ void sdpg_cut_upper_half(SDT_work_poly& work) {
             ++i;
     }
     sd_delete_unused_vertices(work);
-    // Make the cut flat: corners with a positive y move to y = 0.
     for (int i = 0; i < work.vertex_count; ++i) work.vertices[i].y = std::min(work.vertices[i].y, 0.0f);
 }
 
@@ -313,8 +288,6 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
     return 0;
 }
 
-// Turns each triangle into a quad by cutting off its third corner. `fraction` is the height of the quad as a
-// share of the triangle's height.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     const int old_vertices = work.vertex_count;
     if (old_vertices + 2 * work.face_count > SD_MAX_WORK_VERTICES) {
@@ -344,8 +317,6 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 // Marks of vertices that have no colour yet: SEED where a patch of colour can begin, otherwise NO_COLOUR.
 enum : uint8_t { SEED = 255, NO_COLOUR = 1 };
 
-// Returns a random colour, a number below `colours`, for a vertex. `mark` is the vertex's present mark: SEED
-// or NO_COLOUR. With `high_start`, a SEED gets a high number.
 static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     if (mark == NO_COLOUR) return uint8_t(colours / 2 + mt_random() % (colours / 2));  // the upper half
     if (high_start) return uint8_t(colours * 3 / 4 + mt_random() % (colours / 4));     // the highest quarter
@@ -353,9 +324,6 @@ static uint8_t choose_colour(uint8_t mark, bool high_start, int colours) {
     return uint8_t(1 + mt_random() % (colours - 1));
 }
 
-// Colours an irregular patch on a solid: gives `vertex` a random colour number, and then calls itself for
-// some of the neighbours. With `high_start`, the patch begins with a high number. The patch stops growing
-// when `grown`, the number of its vertices, is above `limit`, or after 30 calls.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int colours, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
@@ -370,7 +338,7 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_sta
         for (int k = 0; k < 3; ++k) {
             if (corners[k] != vertex) continue;
             for (int other = 0; other < 3; ++other)
-                if (other != k && mt_random() % 8 == 0) {  // continue with one neighbour in eight
+                if (other != k && mt_random() % 8 == 0) {
                     constexpr bool HIGH_START = false;
                     sdpg_grow_random_band(grown, limit, corners[other], HIGH_START, colours, calls, marks,
                                           work);

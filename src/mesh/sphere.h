@@ -30,8 +30,9 @@ SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int
 // ranges of longitude and latitude.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
-// Sets the texture coordinates of one triangle. Takes care of triangles at the poles, and of those that lie
-// across the line where the left and the right edge of the map meet.
+// Sets the texture coordinates of one triangle. The texture is `size` pixels wide and high, and covers these
+// ranges of longitude and latitude. Takes care of triangles at the poles, and of those that lie across the
+// line where the left and the right edge of the map meet.
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face);
 // Gives a triangle three of the four corners of a square texture. face.layout says which, so that the texture

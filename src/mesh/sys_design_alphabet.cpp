@@ -23,8 +23,7 @@ static constexpr double THIN = 0.5, THICK = 1.5;  // half widths of a letter's s
 static constexpr int32_t QUARTER_TURN = 90'000;
 
 namespace {
-// A stroke or an arc of a letter. It consists of rows of three vertices: one on the ridge along its middle,
-// and one on either edge.
+// A stroke consists of rows of three vertices: one on the ridge, and one on either edge.
 struct Stroke {
     int first, last;  // the two ends of the ridge: indices of vertices
 };
@@ -34,10 +33,10 @@ static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
 }
-// The next functions return positions on a letter's stroke: on its ridge, its two edges and its ends.
 static MTT_vector ridge(const Stroke& stroke, int row) {
     return vertex(stroke.first + row * 3);
 }
+// An arc's minus edge is the outer one.
 static MTT_vector minus_edge(const Stroke& stroke, int row) {
     return vertex(stroke.first + row * 3 + 1);
 }
@@ -54,8 +53,8 @@ static MTT_vector moved(const MTT_vector& p, double x, double y) {
     return {float(p.x + x), float(p.y + y), p.z};
 }
 
-// Adds a row of vertices across a letter's stroke: one on the ridge along its middle, and one on either edge.
-// Their normals don't follow the true shape: they make the ridge bright and the edges dark.
+// Adds three vertices across a stroke. Their normals don't follow the true shape: they make the ridge bright
+// and the edges dark.
 static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT_vector& plus, int row) {
     constexpr float EDGE_U = 0.64f, ROW_V = 0.64f;
     const float v = row % 2 == 0 ? ROW_V : 0;
@@ -64,8 +63,6 @@ static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT
     vertices.push_back({plus.x, plus.y, 0, 0, 1, 0, EDGE_U, v});
 }
 
-// Completes a letter's stroke by adding the triangles between its rows of vertices. add_row has added the
-// rows; `first` is the stroke's first vertex.
 static Stroke join_rows(int first) {
     const int last = int(vertices.size()) - 3;
     for (int k = first; k < last; k += 3)
@@ -73,8 +70,6 @@ static Stroke join_rows(int first) {
     return {first, last};
 }
 
-// Adds a straight stroke of a letter, between two points. The stroke consists of rows of vertices, with the
-// segments between them.
 static Stroke sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, double half_width,
                                  int segments = 10) {
     const int first = int(vertices.size());
@@ -98,8 +93,8 @@ struct Ellipse {
 };
 }  // namespace
 
-// Gives a curved stroke its final shape and position: it is a part of a circle around x = 0, y = 0, and
-// becomes a part of this ellipse. `first` is the first vertex of the stroke.
+// An arc is built as a part of a circle around x = 0, y = 0. This function makes it a part of the ellipse.
+// `first` is the first vertex of the arc.
 static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
     // Measure the circle's radius along x and y. Each stroke is long enough for this: it contains the top or
     // the foot of its circle, and one side.
@@ -114,12 +109,11 @@ static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
     }
 }
 
-// Adds a curved stroke of a letter, a part of an ellipse. It begins at the angle `from` (0 is the top, 90,000
-// the left side) and covers the angle `sweep`. Half the width of the stroke is `thinnest` at top and bottom,
-// and `thickest` at the sides.
+// The arc begins at the angle `from` (0 is the top, 90,000 the left side) and covers the angle `sweep`. Half
+// its width is `thinnest` at top and bottom, and `thickest` at the sides.
 static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                               double thickest) {
-    constexpr int32_t STEP = 10'000;  // 10 degrees from one row of vertices to the next
+    constexpr int32_t STEP = 10'000;  // from one row of vertices to the next
     const int first = int(vertices.size());
     for (int row = 0; row <= sweep / STEP; ++row) {
         const int32_t angle = mt_wrap_angle(from + row * STEP);
@@ -132,7 +126,7 @@ static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellips
         for (MTT_vector* point : {&ridge, &outer_edge, &inner_edge}) mt_rotate_point(*point, 0, 0, angle);
         add_row(ridge, outer_edge, inner_edge, row);
     }
-    fit_to_ellipse(size_t(first), ellipse);  // until now, the stroke is a part of a circle
+    fit_to_ellipse(size_t(first), ellipse);
     return join_rows(first);
 }
 
@@ -140,11 +134,10 @@ static Stroke sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellips
 
 static constexpr float SERIF_HEIGHT = 1.5f;
 
-// Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0 and
-// its tip above `at`. The tip can lie a little outside the base, beyond the edge from a to b.
+// Adds a pyramid with the base a, b, c at z = 0 and its tip above `at`. The tip can lie a little outside the
+// base, beyond the edge from a to b.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
-    // A vertex is its position, its normal, and its texture coordinates (u, v).
     const size_t first = vertices.size();
     vertices.push_back({at.x, at.y, -height, 0, 0, -1, 0.75f, 0});
     const auto add_base = [&](const MTT_vector& p, float u, float v) {
@@ -162,7 +155,6 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
 }
 
 namespace {
-// The shapes of serifs, the small feet at the ends of a letter's strokes.
 enum Serif {
     // Flat serifs at the upper end of a stem (a vertical stroke) or of a diagonal
     TOP_SLAB,         // reaches further to the left than to the right
@@ -199,7 +191,6 @@ enum Serif {
     SERIFS
 };
 
-// A serif's tip and the three corners of its base, as offsets from the point where it is added.
 struct Serif_shape {
     Serif serif;
     struct {
@@ -210,6 +201,7 @@ struct Serif_shape {
 }  // namespace
 static constexpr Serif_shape SERIF_SHAPES[] = {
     // Columns: name, tip, the three corners of the base, and the height if it differs from SERIF_HEIGHT.
+    // Positions are offsets from the point where the serif is added.
     {TOP_SLAB, {0, 0.25f}, {0, 1.25f}, {-6, -0.5f}, {4, -0.5f}},
     {TOP_SLAB_RIGHT, {0, 0.25f}, {-4, -0.5f}, {6, -0.5f}, {0, 1.25f}},
     {TOP_SLAB_SHORT, {0, 0.25f}, {0, 1.25f}, {-2, -0.5f}, {4, -0.5f}},
@@ -249,8 +241,8 @@ static void sdal_create_serif_shape(Serif serif, const MTT_vector& centre) {
     sdal_create_serif(at(s.tip), at(s.a), at(s.b), at(s.c), s.height);
 }
 
-// These functions add the pointed serif at the beginning of a curve, such as that of C. The upper barb is for
-// curves that begin in the upper half of the letter, the lower barb for the others.
+// These functions add the pointed serif at the beginning of a curve. The upper barb is for curves that begin
+// in the upper half of the letter, such as C, the lower barb for the others.
 static void add_upper_barb(const Stroke& arc) {
     const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
     sdal_create_serif(start(arc), moved(inner, -0.5, 0), moved(outer, 0.5, -4),
@@ -261,7 +253,6 @@ static void add_lower_barb(const Stroke& arc) {
     sdal_create_serif(start(arc), moved(inner, 0.5, 0), moved(outer, 0, 6), {outer.x, inner.y - 0.5f, 0});
 }
 
-// Adds the serif below the diagonal leg of K and R.
 static void add_leg_foot(const Stroke& leg) {
     sdal_create_serif(start(leg), moved(ridge(leg, 1), 0.5, 0), moved(start(leg), 3, 0.5),
                       moved(start(leg), -6, 0.5));
@@ -273,12 +264,10 @@ static void add_leg_foot(const Stroke& leg) {
 // there, too.
 static constexpr float TOP_Y = -9.5f, MIDDLE_Y = 0, FOOT_Y = 10;
 
-// Adds a stem: a vertical stroke from the foot to the top of a letter.
 static Stroke add_stem(float x) {
     return sdal_create_stroke({x, FOOT_Y, 0}, {x, TOP_Y, 0}, THICK);
 }
 
-// Adds a horizontal bar of a letter.
 static Stroke add_bar(float left, float right, float y) {
     return sdal_create_stroke({left, y, 0}, {right, y, 0}, THIN);
 }
@@ -294,8 +283,8 @@ static void sdal_build_a() {
     sdal_create_serif(right, moved(ridge(thick, 1), 0.75, 0.5), moved(right, 3, 0.5), moved(right, -6, 0.5));
 }
 
-// The bowls of B, P and R: the curves to the right of the stem, the letter's vertical stroke. Each is the
-// right half of an ellipse whose middle lies on the stem.
+// The bowls of B, P and R: the curves to the right of the stem. Each is the right half of an ellipse whose
+// middle lies on the stem.
 static constexpr int32_t FOOT = 180'000, HALF_TURN = 180'000;
 static constexpr double BOWL_THIN = 0.75, BOWL_THICK = 2 / 1.75;
 static constexpr Ellipse LOWER_BOWL = {-12.25, 10 / 2.15, 12.25, 10 / 1.85},
@@ -310,7 +299,7 @@ static void sdal_build_b() {
     sdal_create_serif_shape(BAR_START, start(upper));
 }
 
-// Adds the open curve of the letters C and G. It begins at the upper right and ends at the lower right.
+// The curve of C and G begins at the upper right and ends at the lower right.
 static Stroke add_open_curve() {
     return sdal_create_arc(315'000, 270'000, {0, 0, 7, 10}, 0.5, 2);
 }
@@ -318,7 +307,7 @@ static Stroke add_open_curve() {
 static void sdal_build_c() {
     const Stroke curve = add_open_curve();
     add_upper_barb(curve);
-    const int row = 27;
+    const int row = 27;  // the last row of the curve
     const MTT_vector outer = minus_edge(curve, row), inner = plus_edge(curve, row);
     sdal_create_serif(end(curve), moved(outer, 0.5, 4), moved(inner, -0.5, 0),
                       {outer.x + 0.5f, inner.y - 0.5f, 0});
@@ -363,7 +352,6 @@ static void sdal_build_g() {
     sdal_create_serif_shape(FOOT_SLAB_SHORT, start(stem));
 }
 
-// Adds the serifs at both ends of two stems, for H, M and N.
 static void add_four_slabs(const Stroke& left, const Stroke& right) {
     sdal_create_serif_shape(TOP_SLAB, end(left));
     sdal_create_serif_shape(TOP_SLAB_RIGHT, end(right));
@@ -523,8 +511,7 @@ static constexpr struct {
 
 // ---- making models of the letters
 
-// Moves the letter so that its middle is at x = 0. Returns the width that the letter needs in a word: a
-// little more than its own width.
+// Returns the width that the letter needs in a word: a little more than its own width.
 static float sdal_centre_letter() {
     double least = -0.1, greatest = 0.1;
     for (const D3DT_vertex& v : vertices) {
@@ -535,7 +522,6 @@ static float sdal_centre_letter() {
     return float((greatest - least) * 1.02);
 }
 
-// Copies the letter that has been built to the record from which it will be drawn.
 static void copy_letter(INT_d3d_poly_def& model, float width) {
     ut_copy_text(model.name, sizeof model.name, "ALPHABET");
     model.mark = 0;
@@ -548,13 +534,11 @@ static void copy_letter(INT_d3d_poly_def& model, float width) {
     sp_fill_static_buffers(model);
 }
 
-// Builds the model of a letter and returns its row in the Poly Table, the table of all models, or
-// INT_NO_MODEL if there is no room. `build` adds the letter's strokes to `vertices` and `indices`.
 static uint16_t sdal_create_letter(char character, void (*build)()) {
     vertices.clear();
     indices.clear();
     build();
-    const float width = sdal_centre_letter();  // the width that the letter needs in a word
+    const float width = sdal_centre_letter();
     const uint16_t row = sp_find_free_poly_def_table();
     if (row == INT_NO_MODEL) return INT_NO_MODEL;
     INT_d3d_poly_def* model;

@@ -84,7 +84,7 @@ static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex
     for (size_t first = 0, end = duplicates.size(); first < end;) {
         const int gap = duplicates[first], last = --work.vertex_count;
         numbers.replaced_by[numbers.old_index[gap]] = vertex;
-        work.vertices[gap] = work.vertices[last];  // the model's last vertex fills the gap
+        work.vertices[gap] = work.vertices[last];
         numbers.fill_gap(gap, last);
         // The vertex that has replaced the removed one can be a duplicate, too: then the next round removes
         // it.
@@ -96,13 +96,11 @@ static void merge_vertices(SDT_work_poly& work, Renumbering& numbers, int vertex
     }
 }
 
-// Merges vertices that are very close to each other: keeps the first of them in the list, removes the others,
-// and lets their faces use the first.
 void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("\nPlanet CULL %d %d", work.vertex_count, work.face_count);
     const Sorted_vertices sorted(work);
     Renumbering numbers(work.vertex_count);
-    std::vector<int> duplicates;  // indices of the vertices that will be merged into the current vertex
+    std::vector<int> duplicates;
     for (int j = 0; j < work.vertex_count; ++j) {
         const int vertex = numbers.old_index[j];
         find_close_vertices(sorted, numbers, vertex, duplicates);
@@ -112,7 +110,6 @@ void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
 }
 
-// Removes vertices that belong to no face.
 void sd_delete_unused_vertices(SDT_work_poly& work) {
     std::vector<bool> used(work.vertex_count);
     for (int i = 0; i < work.face_count; ++i)
@@ -134,8 +131,7 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
 
 // ---- frames around openings
 
-// Adds the corners of an opening in the middle of a face. Each lies between a corner of the face and the
-// face's middle. Returns the index of the first.
+// Returns the index of the opening's first corner.
 static uint32_t add_opening_corners(SDT_work_poly& work, const SDT_face& face, float fraction) {
     const int n = face.vertex_count;
     double x = 0, y = 0, z = 0;  // the face's middle
@@ -185,9 +181,6 @@ static void add_frame(SDT_work_poly& work, int i, uint32_t inner, uint8_t two_si
     work.faces[i].two_sided = two_sided;
 }
 
-// Divides each face into a frame of quads and the opening inside it. `fraction` is the width of the frame:
-// its share of the way from a corner to the middle of the face. If `frame_texels` is null, the openings stay
-// open. Otherwise smaller faces close them, and the quads get these texture coordinates.
 static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;
@@ -242,8 +235,6 @@ static bool list_neighbours(const std::vector<uint32_t>& met, SDT_face_neighbour
     return true;
 }
 
-// Lists the neighbours of each face: the faces that have vertices in common with it, and how many. If a face
-// has too many neighbours, logs an error, empties all lists and returns 1, otherwise 0.
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists) {
     for (int i = 0; i < SD_MAX_WORK_FACES; ++i) lists[i].count = 0;
     std::vector<std::vector<uint32_t>> faces(work.vertex_count);  // the faces around each vertex
@@ -267,8 +258,6 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
     return 0;
 }
 
-// Finds bands of faces around the start face. Each band holds the neighbours of the previous band's faces
-// that are in no band yet. `lists` has the neighbours of each face.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists) {
     std::ranges::fill(bands.first, -1);
     for (auto& face : bands.faces) face = {-1, -1};

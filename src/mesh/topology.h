@@ -11,8 +11,7 @@ void sd_delete_unused_vertices(SDT_work_poly& work);
 // is a tenth of the way from a corner to the middle of the face. The frames are slanted: the old vertices
 // move a little outwards.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// Shrinks each face and surrounds it with a frame of quads. `fraction` is the width of the frame: 0.1 is a
-// tenth of the way from a corner to the middle of the face. The frames slope down to the old vertices, which
+// Does the same, but fills the openings with smaller faces. The frames slope down to the old vertices, which
 // move a little inwards. They show the part of the texture from (ua, va) to (ub, vb), in pixels. All faces
 // become one-sided. Only tests call this.
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
@@ -24,8 +23,8 @@ struct SDT_face_neighbours {
     uint32_t faces[SD_MAX_NEIGHBOURS];
     uint32_t shared[SD_MAX_NEIGHBOURS];  // number of common vertices: 2 if the faces have a common edge
 };
-// Lists the neighbours of each face. `lists` must have SD_MAX_WORK_FACES entries. Returns 1 after logging an
-// error if a face has more than SD_MAX_NEIGHBOURS, otherwise 0.
+// Lists the neighbours of each face. `lists` must have SD_MAX_WORK_FACES entries. If a face has more than
+// SD_MAX_NEIGHBOURS, logs an error, empties all lists and returns 1.
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists);
 
 // Bands of faces around a start face: band 0 is the start face, band 1 its neighbours, band 2 their

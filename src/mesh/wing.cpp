@@ -22,7 +22,6 @@ static constexpr SDT_texel_rect MIDDLE_OF_PANELS = {153, 151, 178, 207},
 static constexpr SDT_texel_rect TOP_OF_LEG = {142, 20, 148, 30}, FOOT_OF_LEG = {142, 80, 148, 90};
 static constexpr SDT_texel_rect GLASS_WITHOUT_EDGE = {200, 119, 255, 148};
 
-// Each row replaces one material on the faces of a ship by another.
 constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     // rows 0 to 6: canopies
     {CANOPY, GLASS},
@@ -73,8 +72,6 @@ void sd_load_wings() {
     }
 }
 
-// Adds `by` to y of a cross-section of the wing. The cross-section is given by its first vertex; 0 stands for
-// none.
 static void raise(SDT_poly_def& part, int first_vertex, float by) {
     if (first_vertex)
         for (int i = 0; i < 4; ++i) part.vertices[first_vertex + i].y += by;
@@ -85,16 +82,12 @@ static void turn(SDT_poly_def& part, int32_t angle) {
         mt_rotate_2d(part.vertices[i], in_cos_table[angle], in_sin_table[angle]);
 }
 
-// Lets a wing show another part of the ship's texture. remap_row counts the rows for wings in
-// sdsh_tex_layouts from 1; with 0, nothing changes.
 static void change_material(SDT_poly_def& wing, int32_t remap_row) {
     if (remap_row <= 0 || remap_row > SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT) return;
     sd_remap_face_tex_coords(wing.face_count, wing.faces,
                              sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + remap_row - 1]);
 }
 
-// Builds the wing that `mount` describes and adds it to the part at this position. `angle` turns it about the
-// z axis; with `mirror` it points to the left (-x) instead of to the right.
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
                          bool mirror, const MTT_vector& at) {
     SDT_wing_comp wing;
@@ -109,14 +102,12 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.mount_z = mount.z;
     wing.rotate_first = 0;  // turn the wing only once, at the end (rotate_last)
     SDT_poly_def wing_part;
-    if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
+    if (sd_create_wing(wing_part, wing)) return;
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
     change_material(wing_part, mount.remap_row);
     sd_merge_poly_defs(part, wing_part);
 }
 
-// Adds one or two smaller wings at the vertex `root` of a wing. The first is turned by mount.angle, the
-// second by the same angle in the other direction.
 static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, const SDT_wing_mount& mount,
                              const MTT_vector root) {
     if (mount.count == 0) return;
@@ -127,14 +118,12 @@ static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, co
         sd_add_mounted_wing(part, mount, parent.texture, MT_TURN - mount.angle, parent.mirror, at);
 }
 
-// Makes a right wing a left one.
 static void mirror_wing(SDT_poly_def& part) {
     for (int i = 0; i < part.vertex_count; ++i) part.vertices[i].x = -part.vertices[i].x;
     // The mirrored faces can be seen only from inside the wing: turn them over.
     for (int i = 0; i < part.face_count; ++i) sd_reverse_corners(part.faces[i]);
 }
 
-// Gives the model of a wing its shape: scales and turns it, and raises its middle and its tip.
 static void shape_wing(SDT_poly_def& part, const SDT_wing_comp& wing, double span_scale, double chord_scale) {
     if (wing.rotate_first == 1) turn(part, wing.angle);
     for (int i = 0; i < part.vertex_count; ++i) {
@@ -148,8 +137,6 @@ static void shape_wing(SDT_poly_def& part, const SDT_wing_comp& wing, double spa
     if (wing.rotate_last == 1) turn(part, wing.angle);
 }
 
-// Builds a wing in `part`: scales and turns the model of this wing type, raises its middle and tip, and adds
-// the smaller wings (wing.sub_wings). Returns 1 after logging an error, otherwise 0.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);

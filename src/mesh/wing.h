@@ -55,7 +55,7 @@ void sd_load_wings();
 // there is no such wing type, otherwise 0.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing);
 // Builds one fin or smaller wing at this position and adds it to the part: always one, whatever mount.count
-// is.
+// is, and turned by `angle` in place of mount.angle. With `mirror` it points towards -x.
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
                          bool mirror, const MTT_vector& at);
 
