@@ -99,7 +99,10 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     return good;
 }
 
-static std::vector<std::string> list(const char* folder, const char* begins, const char* ends, bool folders) {
+enum Listed : bool { FILES, FOLDERS };
+
+static std::vector<std::string> list(const char* folder, const char* begins, const char* ends,
+                                     Listed listed) {
     std::vector<std::string> names;
     DIR* dir = opendir(folder);
     if (!dir) return names;
@@ -111,7 +114,7 @@ static std::vector<std::string> list(const char* folder, const char* begins, con
             name.compare(name.size() - tail, tail, ends))
             continue;
         const std::string path = std::string(folder) + "/" + name;
-        if (is_folder(path) == folders && !is_pipe_or_device(path)) names.push_back(name);
+        if (is_folder(path) == (listed == FOLDERS) && !is_pipe_or_device(path)) names.push_back(name);
     }
     closedir(dir);
     std::sort(names.begin(), names.end());
@@ -119,10 +122,10 @@ static std::vector<std::string> list(const char* folder, const char* begins, con
 }
 
 std::vector<std::string> sy_list_files(const char* folder, const char* begins, const char* ends) {
-    return list(folder, begins, ends, false);
+    return list(folder, begins, ends, FILES);
 }
 std::vector<std::string> sy_list_folders(const char* folder) {
-    return list(folder, "", "", true);
+    return list(folder, "", "", FOLDERS);
 }
 
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {

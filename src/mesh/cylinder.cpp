@@ -161,10 +161,10 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
     return size;
 }
 
-static void mirror_texture_on_every_second_segment(SDT_poly_def& part, int faces) {
-    for (int i = faces; i < part.face_count; ++i) {
-        const bool top_cap = i % faces == 0;  // the first face of each segment
-        if (i / faces % 2) mirror_texels(part.faces[i], top_cap);
+static void mirror_texture_on_every_second_segment(SDT_poly_def& part, int faces_per_segment) {
+    for (int i = faces_per_segment; i < part.face_count; ++i) {
+        const bool top_cap = i % faces_per_segment == 0;  // the first face of each segment
+        if (i / faces_per_segment % 2) mirror_texels(part.faces[i], top_cap);
     }
 }
 
@@ -299,12 +299,12 @@ static void place_vertices(const SDT_poly_def& profile, const Profile_size& size
 
 static void map_texture(const SDT_cyl_comp& c, SDT_poly_def& part) {
     part.texture = uint16_t(c.texture);
-    const int faces = part.face_count / c.segments;  // of each segment
+    const int faces_per_segment = part.face_count / c.segments;
     for (int i = 0; i < part.face_count; ++i) {
         SDT_face& face = part.faces[i];
         face.texture_a = face.texture_b = part.texture;
-        const int segment = i / faces;
-        const bool top_cap = i % faces == 0;  // the first face of each segment
+        const int segment = i / faces_per_segment;
+        const bool top_cap = i % faces_per_segment == 0;  // the first face of each segment
         if (c.wrap_texture)
             wrap_texels(face, top_cap, segment, c.segments);
         else if (segment % 2)

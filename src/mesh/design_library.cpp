@@ -6,9 +6,9 @@
 
 uint16_t sd_thrust_ids[6];
 
-static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float length) {
+static void add_flame(SDT_cyl_comp& flame, int32_t profile, float width, float length) {
     constexpr int MIDDLE = 1;
-    flame.type = type;
+    flame.type = profile;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[MIDDLE] = width;
     flame.length = length;
     sd_create_distorted_cylinder(sd_part_poly_def, flame);

@@ -70,8 +70,10 @@ static Stroke join_rows(int first) {
     return {first, last};
 }
 
+static constexpr int SEGMENTS = 10;  // of most straight strokes: their rows are 0 to 10
+
 static Stroke sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, double half_width,
-                                 int segments = 10) {
+                                 int segments = SEGMENTS) {
     const int first = int(vertices.size());
     MTT_vector along = to - from;
     const float length = mt_vector_length(along);
@@ -276,7 +278,7 @@ static void sdal_build_a() {
     const Stroke thin = sdal_create_stroke({-7, FOOT_Y, 0}, {0, -10, 0}, THIN);
     const Stroke thick = sdal_create_stroke({7, FOOT_Y, 0}, {0, -10, 0}, THICK);
     sdal_create_stroke(ridge(thin, 3), ridge(thick, 3), THIN, 5);
-    const MTT_vector top = end(thin), top_edge = plus_edge(thin, 10), left = start(thin),
+    const MTT_vector top = end(thin), top_edge = plus_edge(thin, SEGMENTS), left = start(thin),
                      right = start(thick);
     sdal_create_serif(top, moved(top_edge, -2, -0.5), moved(top_edge, 6, -0.5), moved(top, 0, 2));
     sdal_create_serif(left, moved(ridge(thin, 1), 0, 0.5), moved(left, 4, 0.5), moved(left, -2, 0.5));
@@ -307,8 +309,8 @@ static Stroke add_open_curve() {
 static void sdal_build_c() {
     const Stroke curve = add_open_curve();
     add_upper_barb(curve);
-    const int row = 27;  // the last row of the curve
-    const MTT_vector outer = minus_edge(curve, row), inner = plus_edge(curve, row);
+    constexpr int LAST_ROW = 27;
+    const MTT_vector outer = minus_edge(curve, LAST_ROW), inner = plus_edge(curve, LAST_ROW);
     sdal_create_serif(end(curve), moved(outer, 0.5, 4), moved(inner, -0.5, 0),
                       {outer.x + 0.5f, inner.y - 0.5f, 0});
 }
@@ -390,7 +392,7 @@ static void sdal_build_k() {
     sdal_create_serif_shape(TOP_SLAB, end(stem));
     sdal_create_serif_shape(FOOT_SLAB, start(stem));
     add_leg_foot(leg);
-    const MTT_vector hand = {plus_edge(arm, 10).x, end(stem).y, 0};
+    const MTT_vector hand = {plus_edge(arm, SEGMENTS).x, end(stem).y, 0};
     sdal_create_serif(hand, moved(hand, -0.35, 1.5), moved(hand, -6, -0.5), moved(hand, 3.4, -0.5));
 }
 

@@ -15,7 +15,7 @@ void sd_translate_vertices(int count, MTT_vector* vertices, float x, float y, fl
     }
 }
 
-static bool is_not_inside(const MTT_vector& v, const SDT_box& box) {
+static bool is_outside_or_on_surface(const MTT_vector& v, const SDT_box& box) {
     return v.x <= box.min_x || v.x >= box.max_x || v.y <= box.min_y || v.y >= box.max_y || v.z <= box.min_z ||
            v.z >= box.max_z;
 }
@@ -36,7 +36,7 @@ void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, S
     for (int i = 0; i < face_count; ++i) {
         const uint32_t* corners = faces[i].corners;
         const bool on_surface = std::all_of(corners, corners + faces[i].vertex_count, [&](uint32_t corner) {
-            return is_not_inside(vertices[corner], box);
+            return is_outside_or_on_surface(vertices[corner], box);
         });
         if (on_surface) faces[i].flat = 1;
     }
@@ -106,7 +106,7 @@ void sd_delete_faces_outside_box(const MTT_vector* vertices, int32_t& face_count
                                  const SDT_box& box) {
     delete_faces(face_count, faces, [&](const SDT_face& face) {
         for (int k = 0; k < face.vertex_count; ++k)
-            if (!is_not_inside(vertices[face.corners[k]], box)) return false;
+            if (!is_outside_or_on_surface(vertices[face.corners[k]], box)) return false;
         return true;
     });
 }
