@@ -14,7 +14,6 @@
 #include "ui/win_util.h"
 
 // ---- variables whose values are shown by controls
-// Returns the value of a variable as a number, whatever its type is; 0 if there is no variable.
 double wn_get_value(const WNT_value& value) {
     switch (value.type) {
         case WNT_value::NONE: break;
@@ -30,16 +29,14 @@ double wn_get_value(const WNT_value& value) {
     return 0;
 }
 
-// Writes the number into an integer of type T, rounded and limited to the range of that type.
 template <typename T>
 static void store(void* variable, double number) {
     const double low = std::numeric_limits<T>::min(), high = std::numeric_limits<T>::max();
     *static_cast<T*>(variable) = T(std::clamp(std::round(number), low, high));
 }
 
-// Writes a number into the variable, rounded and limited to what its type can hold.
 void wn_set_value(const WNT_value& value, double number) {
-    if (std::isnan(number)) return;
+    if (std::isnan(number)) return;  // NaN can't be converted to an integer
     switch (value.type) {
         case WNT_value::NONE: break;
         case WNT_value::FLAG: *static_cast<bool*>(value.at) = number != 0; break;
@@ -63,8 +60,6 @@ void wn_set_window_depths(WNT_win& first) {
     for (WNT_win* win = &first; win; win = win->next) win->depth = ++depth;
 }
 
-// Brings a window to the front. Only menu bars and windows that are always on top stay in front of it.
-// Changes the depths of all windows in the linked list: the greatest depth is in front.
 void wn_raise_windows(WNT_win& win) {
     WNT_win* first = &win;
     while (first->previous) first = first->previous;
@@ -96,7 +91,6 @@ void wn_toggle_window(WNT_win& win) {
 }
 
 // ---- lists
-// Selects the first row with this value. Returns 1 if there is none, otherwise 0.
 int wn_set_list_selection(WNT_component& list, int value) {
     for (int i = 0; i < list.row_count; ++i)
         if (list.rows[i].value == value) {
@@ -118,7 +112,6 @@ void wn_show_list_selection(WNT_component& list) {
 // ---- drawing
 static const WNT_win* foremost;  // the foremost window of the screen; its caption bar is drawn brighter
 
-// Draws a filled box with a frame that is darker at the right and at the bottom.
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill) {
     wnut_fill_box(x + 1, y + 1, width - 2, height - 2, fill);
     const uint32_t shade = wn_mix_colours(WN_BLACK, frame, 55);
@@ -128,8 +121,6 @@ void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint
     rndd_draw_vline(x + width - 1, y + 1, y + height - 1, shade);
 }
 
-// Draws lines of text in a box that is as wide as the longest line, or `characters` if that is more. Null
-// lines are skipped.
 void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint32_t fill, int characters) {
     int rows = 0;
     for (const char* line : lines) {
@@ -151,12 +142,9 @@ void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint3
     }
 }
 
-// Draws the bar at the top of a window: a colour gradient, the caption, and the buttons for rolling up and
-// closing.
 static void draw_caption_bar(const WNT_win& win) {
     const OPT_window_options& o = op_window_options;
     const WNT_area w = wn_window_area(win);
-    // The gradient goes from `top` to the secondary colour. The bar of the foremost window is brighter.
     const uint32_t top = wn_mix_colours(o.secondary, o.primary, &win == foremost ? 85 : 25);
     for (int row = 1; row < WN_CAPTION_BAR - 1; ++row)
         rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + row,
@@ -166,7 +154,6 @@ static void draw_caption_bar(const WNT_win& win) {
 
     const WNT_area roll = wn_roll_button_area(win), close = wn_close_button_area(win);
     const char* caption = wn_window_caption(win);
-    // How many characters fit between the bar's left end and the button for rolling up.
     const int most_characters = std::max((roll.x - w.x - 8) / wn_char_width, 0);
     rndd_draw_text(caption, std::min(int(strlen(caption)), most_characters), *win.title, w.x + 6, w.y + 2);
     // The buttons are smaller than their pictures, which have an empty margin of 2 pixels.
@@ -174,7 +161,6 @@ static void draw_caption_bar(const WNT_win& win) {
     if (close.width) wn_draw_control_sprite(WN_CLOSE_SPRITE, close.x - 2, close.y - 2);
 }
 
-// Draws the visible lines of a pane's text. `a` is the pane's area on the screen.
 static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
     const uint32_t colour = pane.text_colour ? *pane.text_colour : op_window_options.text;
     const char* line = pane.text;
@@ -186,18 +172,16 @@ static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
     }
 }
 
-// Returns how the player is using this control. If `component` is WN_WHOLE_PANE, returns how the player is
-// using the editable pane itself.
+// `component` is WN_WHOLE_PANE for the text of an editable pane.
 static WNT_interaction det_interaction(const WNT_win& win, int pane, int component) {
     if (wn_busy_win == &win && wn_active.pane == pane && wn_active.component == component)
         return win.input_state == WN_EDITING || win.input_state == WN_CHOOSING ? WN_EDITED : WN_HELD;
+    // While the player uses one control, no other is highlighted.
     if (!wn_busy_win && wn_hover.win == &win && wn_hover.pane == pane && wn_hover.component == component)
         return WN_HOVERED;
     return WN_UNTOUCHED;
 }
 
-// Draws the content of a pane: controls, text, or what the pane's own functions draw. `a` is the pane's area
-// on the screen.
 static void draw_content(WNT_win& win, int index, const WNT_area& a) {
     WNT_pane& pane = win.panes[index];
     switch (pane.kind) {
@@ -221,7 +205,6 @@ static void draw_content(WNT_win& win, int index, const WNT_area& a) {
     }
 }
 
-// Draws a pane with its background, border, content and scroll bars. Leaves the clip rectangle as it was.
 static void draw_pane(WNT_win& win, int index) {
     WNT_pane& pane = win.panes[index];
     const WNT_area a = wn_pane_area(win, pane);
@@ -235,8 +218,8 @@ static void draw_pane(WNT_win& win, int index) {
     }
     // Controls at the edge of a pane without border may reach a little beyond it.
     const int margin = pane.kind == WN_COMPONENTS && !pane.border ? 3 : 0;
-    // Draws only within the pane. Functions that draw its content can get the window's clip rectangle back
-    // with wnut_restore_clip_rect.
+    // Functions that draw the pane's content can get the window's clip rectangle back with
+    // wnut_restore_clip_rect.
     wnut_save_clip_rect();
     rndd_narrow_clip(a.x - margin, a.y - margin, a.width + 2 * margin, a.height + 2 * margin);
     const bool is_visible = rndd_clip_left <= rndd_clip_right && rndd_clip_top <= rndd_clip_bottom;
@@ -248,17 +231,15 @@ static void draw_pane(WNT_win& win, int index) {
     }
 }
 
-// Draws the drop-down list that is open in this window, if any. It covers everything else in the window and
-// may reach beyond the window's edge.
+// An open drop-down list covers everything else in the window, and may reach beyond the window's edge.
 static void draw_open_choice(const WNT_win& win) {
     if (wn_busy_win != &win || win.input_state != WN_CHOOSING) return;
     const WNT_pane& pane = win.panes[wn_active.pane];
     const WNT_component& c = pane.components[wn_active.component];
-    if (c.kind != WN_CHOICE) return;
+    if (c.kind != WN_CHOICE) return;  // the screen has replaced the control since
     wn_draw_open_choice(c, wn_component_on_screen(win, pane, c));
 }
 
-// Hides the window if it has been shown for as long as its time-out says.
 static void check_time_out(WNT_win& win) {
     if (win.time_out <= 0) return;
     if (main_seconds < win.time_out_start)
@@ -269,8 +250,8 @@ static void check_time_out(WNT_win& win) {
     win.time_out = 0;
 }
 
-// Darkens the windows behind this window, where this window covers them. Windows are a little transparent,
-// and text that shines through from behind would make their own text hard to read.
+// Windows are a little transparent, and text that shines through from behind would make their own text hard
+// to read.
 static void darken_windows_behind(const WNT_win& win) {
     const WNT_area w = wn_window_area(win);
     const WNT_win* other = &win;
@@ -278,14 +259,14 @@ static void darken_windows_behind(const WNT_win& win) {
     for (; other; other = other->next) {
         if (other->hidden || other->menu_bar || other->depth >= win.depth) continue;
         const WNT_area o = wn_window_area(*other);
-        const int x = std::max(w.x, o.x), y = std::max(w.y, o.y);  // corner of the windows' common area
+        // The corner of the windows' common area. If there is none, its size is negative, and nothing is
+        // darkened.
+        const int x = std::max(w.x, o.x), y = std::max(w.y, o.y);
         wnut_darken_area(x, y, std::min(w.x + w.width, o.x + o.width) - x,
                          std::min(w.y + w.height, o.y + o.height) - y);
     }
 }
 
-// Draws what lies below the caption bar: the window's background, panes and scroll bars, and an open
-// drop-down list.
 static void draw_inside(WNT_win& win) {
     const WNT_area w = wn_window_area(win), inside = wn_inside_area(win);
     wnut_fill_box(w.x + 1, w.y + WN_CAPTION_BAR, w.width - 2, w.height - WN_CAPTION_BAR - 1, *win.fill);
@@ -304,7 +285,6 @@ static void draw_inside(WNT_win& win) {
 
 void (*wn_watch_drawing)(const WNT_win& win);
 
-// Draws a window. Leaves the clip rectangle as it was.
 void wn_draw_windows(WNT_win& win) {
     wn_fit_window_if_needed(win);
     if (win.hidden) return;
@@ -325,7 +305,6 @@ void wn_draw_windows(WNT_win& win) {
     rndd_set_clip(before);
 }
 
-// Draws a screen's windows from back to front.
 void wn_draw_window_table(WNT_win** windows, int count) {
     std::sort(windows, windows + count, wn_compare_depth);
     foremost = nullptr;

@@ -24,7 +24,7 @@ using WNT_draw_row = void (*)(int x, int y, int width, int height, int item);
 // writes more bytes than the variable has.
 struct WNT_value {
     enum Type : uint8_t { NONE, FLAG, I8, U8, I16, U16, I32, U32, REAL } type = NONE;
-    void* at = nullptr;  // points to the variable that the control shows
+    void* at = nullptr;
     WNT_value() = default;
     WNT_value(bool* v) : type(FLAG), at(v) {}
     WNT_value(int8_t* v) : type(I8), at(v) {}
@@ -35,8 +35,8 @@ struct WNT_value {
     WNT_value(uint32_t* v) : type(U32), at(v) {}
     WNT_value(float* v) : type(REAL), at(v) {}
 };
-double wn_get_value(const WNT_value& value);  // returns the number in the variable, 0 if there is no variable
-// Writes the number into the variable, limited to the range of the variable's type, and rounded for integers.
+double wn_get_value(const WNT_value& value);  // 0 if the value has no variable
+// Limits the number to the range of the variable's type, and rounds it for integers. Ignores NaN.
 void wn_set_value(const WNT_value& value, double number);
 
 // ---- a control
@@ -53,10 +53,10 @@ enum WNT_kind : uint8_t {
     WN_REAL_SLIDER = 10,
     WN_SLIDER = 11,  // a slider for integers
     WN_TEXT_FIELD = 12,
-    WN_REAL_BAR = 13,  // a filled bar that shows a number; the player can't change it
-    WN_BAR = 14,       // like WN_REAL_BAR, for integers
-    WN_BAR_2 = 15,     // the same as WN_BAR; no window uses it
-    WN_LIST = 16,
+    WN_REAL_BAR = 13,      // a filled bar that shows a number; the player can't change it
+    WN_BAR = 14,           // like WN_REAL_BAR, for integers
+    WN_BAR_2 = 15,         // the same as WN_BAR; no window uses it
+    WN_LIST = 16,          // runs its callback at the press of the mouse button, and again at the release
     WN_DRAWN_ROW = 17,     // a row that WNT_component::draw draws, for example with a picture
     WN_FRAME = 18,         // a titled frame around other controls of the pane
     WN_CHOICE = 19,        // a drop-down list
@@ -207,20 +207,21 @@ bool wn_is_typing();  // returns true while a text field, key field or editable 
 void wn_draw_windows(WNT_win& win);                         // draws one window; hides it after its time-out
 bool wn_win_get_user_input(WNT_win& win);                   // returns true if the window used the mouse input
 bool wn_compare_depth(const WNT_win* a, const WNT_win* b);  // for std::sort: back to front
-void wn_set_window_depths(WNT_win& first);  // numbers the depths from 1 in the order of the linked list
+void wn_set_window_depths(WNT_win& first);  // numbers the depths from 1, in the order of the linked list
 // Brings the window in front of the others in its linked list. Only menu bars and windows that are always on
 // top still cover it.
 void wn_raise_windows(WNT_win& win);
 // Opens the window in front of the others. If only its caption bar was shown (rolled_up), shows the whole
 // window. Moves it if a part would lie outside the screen.
 void wn_show_window(WNT_win& win);
-void wn_toggle_window(WNT_win& win);  // hides the window if it is open, otherwise opens it; for hot keys
+// Hides the window if it is open, otherwise opens it; for hot keys. A rolled-up window counts as closed.
+void wn_toggle_window(WNT_win& win);
 // Moves the window inside the picture. A window that is too large shrinks and gets scroll bars; it grows
 // again when the picture does. wn_draw_windows calls this when a window has been opened or the display mode
 // has changed.
 void wn_fit_window(WNT_win& win);
-// Moves the window below the menu bar. Only needed if the bar belongs to another linked list of windows;
-// otherwise this happens automatically before the window is drawn.
+// Moves the window below the menu bar, and shrinks it if it doesn't fit there. Only needed if the bar belongs
+// to another linked list of windows; otherwise this happens automatically before the window is drawn.
 void wn_keep_below_bar(WNT_win& win);
 
 // Passes the keys to the text or key field that the player is editing, and clears di_key_state so that
@@ -230,12 +231,13 @@ void wn_keep_below_bar(WNT_win& win);
 void wn_take_keys();
 
 // ---- lists
-// Selects the first row with this value. Returns 1 if there is none, otherwise 0.
+// Selects the first row with this value. If there is none, returns 1 and changes nothing.
 int wn_set_list_selection(WNT_component& list, int value);
 void wn_clamp_list_scroll(WNT_component& list);
 void wn_show_list_selection(WNT_component& list);  // scrolls just as far as needed to show the selected row
 
-// ---- the box that shows the progress of loading. It appears on the screen immediately.
+// ---- the box that shows the progress of loading. It appears on the screen immediately, but steps of its bar
+// that follow too quickly are skipped.
 enum WNT_status_place { WN_STATUS_TOP, WN_STATUS_MIDDLE, WN_STATUS_BOTTOM };
 void wn_draw_status(const char* text, int percent, WNT_status_place place);  // above 100 per cent: no bar
 void wn_prepare_status();                  // draws the picture behind the progress box

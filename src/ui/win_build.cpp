@@ -10,7 +10,6 @@
 #include "ui/win_util.h"
 
 // ---- windows
-// Allocates a window. `label` names its memory in the diagnostics log.
 WNT_win* wn_new_window(const char* label) {
     // All controls are allocated with the window. The memory is filled with zeros, which mean "not in use",
     // and nothing is written to a control before its first use. Until then the operating system provides no
@@ -25,8 +24,8 @@ WNT_win* wn_new_window(const char* label) {
     return &block->win;
 }
 
-// Sets a window back to the defaults. Keeps only its memory (for controls, menu and error text) and its place
-// among the windows of its screen (the links and the depth).
+// Keeps only the window's memory (for controls, menu and error text) and its place among the windows of its
+// screen (the links and the depth).
 void wn_init_window(WNT_win& win) {
     WNT_win fresh;
     for (int i = 0; i < WN_PANES; ++i) {
@@ -46,8 +45,6 @@ void wn_init_window(WNT_win& win) {
     win = fresh;
 }
 
-// Sets up a window with these limits of its size. A largest size of 0 means that the window can't become
-// larger than `place`.
 void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_size smallest,
                    WNT_size largest) {
     wn_init_window(win);
@@ -62,10 +59,8 @@ void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_
     win.min_height = std::min(smallest.height, win.max_height);
 }
 
-// Gives the windows close boxes and hides them until the player opens them. While the windows are rolled up,
-// their caption bars stand below each other at the left edge of the screen.
 void wn_set_closable(std::initializer_list<WNT_win*> windows) {
-    // Pixels: where the caption bars of rolled-up windows stand.
+    // Pixels: where the caption bars of rolled-up windows stand
     constexpr int X = 20, FIRST_Y = 40, STEP = 20;
     int y = FIRST_Y;
     for (WNT_win* win : windows) {
@@ -85,8 +80,6 @@ void wn_link_windows(WNT_win** windows, int count) {
 }
 
 // ---- panes
-// Empties a pane, then sets its kind, place and look. The pane keeps the memory for its controls. The player
-// can shrink a pane with its window, but not below 50 x 30 pixels.
 static WNT_pane& set_pane(WNT_win& win, int index, WNT_pane_kind kind, const WNT_box& place, WNT_look look) {
     WNT_pane& pane = win.panes[index];
     WNT_component* components = pane.components;
@@ -100,6 +93,7 @@ static WNT_pane& set_pane(WNT_win& win, int index, WNT_pane_kind kind, const WNT
     pane.y = place.y;
     pane.width = pane.max_width = place.width;
     pane.height = pane.max_height = place.height;
+    // The player can shrink the pane with its window, but not below 50 x 30 pixels.
     pane.min_width = std::min(place.width, 50);
     pane.min_height = std::min(place.height, 30);
     return pane;
@@ -158,8 +152,6 @@ void wn_set_caption(WNT_component& component, const char* english) {
     component.language_version = 0;
 }
 
-// Puts a new control into this slot, in place of the old one. WN_NEXT stands for the first free slot. If the
-// pane is full or the slot doesn't exist, logs an error and replaces the last control.
 static WNT_component& add(WNT_pane& pane, int slot, WNT_kind kind, const char* caption, int x, int y,
                           int width) {
     if (slot == WN_NEXT) {
@@ -211,8 +203,6 @@ WNT_component& wn_add_option(WNT_pane& pane, int slot, const char* caption, int 
     return add(pane, slot, chosen ? WN_OPTION_ON : WN_OPTION_OFF, caption, x, y, WN_FIT_CAPTION);
 }
 
-// Marks option button `chosen` as chosen, and the other option buttons from slot `first` to `last` as not
-// chosen.
 void wn_choose_option(WNT_pane& pane, int first, int last, int chosen) {
     for (int i = first; i <= last; ++i) {
         WNT_component& c = pane.components[i];
@@ -221,7 +211,6 @@ void wn_choose_option(WNT_pane& pane, int first, int last, int chosen) {
     }
 }
 
-// Adds a slider, spin or bar. Each of them has one kind for integers and another for floating-point numbers.
 static WNT_component& add_number(WNT_pane& pane, int slot, WNT_kind integer_kind, WNT_kind real_kind,
                                  const char* caption, int x, int y, int width, const WNT_value& value,
                                  double minimum, double maximum, double step) {
@@ -258,8 +247,6 @@ WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, 
     return c;
 }
 
-// Adds a list of `count` rows, and scrolls it so that the selected row is visible. If the slot already holds
-// a list of the same rows, the list stays scrolled where it was.
 WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int characters, int rows_shown,
                            const WNT_row* rows, int count, int selected) {
     const WNT_component before =
@@ -277,8 +264,6 @@ WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int character
     return c;
 }
 
-// Adds a drop-down list, which shows and changes the variable `value`. The selected row is the row with the
-// variable's present value.
 WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int x, int y, const WNT_row* rows,
                              int count, WNT_value value) {
     WNT_component& c = add(pane, slot, WN_CHOICE, caption, x, y, WN_FIT_CAPTION);
@@ -314,7 +299,6 @@ WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int f
 // ---- error windows
 constexpr int ERROR_TEXT = 1'000;  // size of the message's buffer, in bytes
 
-// Sets up the window in which a screen shows error messages. It stays hidden until wn_show_error is called.
 void wn_set_error_window(WNT_win& win) {
     if (!win.error_text) win.error_text = static_cast<char*>(in_malloc(ERROR_TEXT, "Error Statement"));
     wn_set_window(win, "ERROR STATEMENT", {10, 10, 380, 110}, {350, 110});
@@ -324,7 +308,6 @@ void wn_set_error_window(WNT_win& win) {
     pane.min_width = 80;
 }
 
-// Shows the message in the middle of the screen, for as long as the player's settings say.
 void wn_show_error(WNT_win& win, const char* message) {
     if (op_window_options.error_seconds <= 0) return;
     ut_copy_text(win.error_text, ERROR_TEXT, message);

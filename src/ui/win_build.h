@@ -47,17 +47,18 @@ enum WNT_look {
 };
 WNT_pane& wn_add_components(WNT_win& win, int pane, const WNT_box& place, WNT_look look,
                             WNT_callback callback);
-// Adds a pane that shows a text. The text isn't copied: it has to exist as long as the pane.
+// The text isn't copied: it has to exist as long as the pane.
 WNT_pane& wn_add_text(WNT_win& win, int pane, const WNT_box& place, WNT_look look, const char* text);
-// Adds a pane in which the player edits `text`, a buffer for `length` characters and the ending zero.
+// The player edits `text`, a buffer for `length` characters and the ending zero.
 WNT_pane& wn_add_editable_text(WNT_win& win, int pane, const WNT_box& place, char* text, int length);
-// Adds a pane whose content the caller draws: first draw_3d is called, then draw_2d. Either may be null.
+// The caller draws the content: first draw_3d is called, then draw_2d. Either may be null.
 WNT_pane& wn_add_draw_area(WNT_win& win, int pane, const WNT_box& place, WNT_look look, WNT_draw draw_3d,
                            WNT_draw draw_2d);
 void wn_clear_components(WNT_pane& pane);  // removes all controls
 
 // ---- controls. `slot` is the control's index in the pane, which callbacks receive. A control that has this
-// slot already is replaced. Texts, rows and values aren't copied: they have to exist as long as the control.
+// slot already is replaced. If the pane is full, logs an error and replaces the last control. Texts, rows and
+// values aren't copied: they have to exist as long as the control.
 constexpr int WN_NEXT = -1;  // as a slot: take the first free slot
 // At present nothing calls these two functions. wn_init_component makes the control an ordinary button
 // without caption, and wn_init_component_19 makes it an empty drop-down list (WN_CHOICE, which is kind 19).
@@ -73,7 +74,7 @@ WNT_component& wn_add_check_box(WNT_pane& pane, int slot, const char* caption, i
 WNT_component& wn_add_option(WNT_pane& pane, int slot, const char* caption, int x, int y, bool chosen);
 // Marks option button `chosen` as chosen and the others from slot `first` to slot `last` as not chosen.
 void wn_choose_option(WNT_pane& pane, int first, int last, int chosen);
-// Adds a slider. A click on one of its arrows changes the value by `step`. With a step of 0 it can only be
+// A click on one of the slider's arrows changes the value by `step`. With a step of 0 the slider can only be
 // dragged.
 WNT_component& wn_add_slider(WNT_pane& pane, int slot, const char* caption, int x, int y, int width,
                              WNT_value value, double minimum, double maximum, double step);
@@ -83,15 +84,15 @@ WNT_component& wn_add_spin(WNT_pane& pane, int slot, const char* caption, int x,
 // Adds a bar that shows a value between 0 and `maximum`.
 WNT_component& wn_add_bar(WNT_pane& pane, int slot, const char* caption, int x, int y, int width,
                           WNT_value value, double maximum);
-// Adds a field in which the player edits `text`, a buffer for `length` characters and the ending zero.
+// The player edits `text`, a buffer for `length` characters and the ending zero.
 WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, int x, int y, char* text,
                                  int length);
-// Adds a list, `characters` wide. It can be added again in every frame: if the slot already holds a list of
-// the same rows, the list stays scrolled where it was, and scrolls only when another row is selected.
+// `characters` is the list's width. The list can be added again in every frame: if the slot already holds a
+// list of the same rows, the list stays scrolled where it was, and scrolls only when another row is selected.
 WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int characters, int rows_shown,
                            const WNT_row* rows, int count, int selected);
-// Adds a drop-down list. It shows the row whose value equals the variable now. When the player chooses a row,
-// the row's value is written into the variable.
+// The drop-down list shows the row whose value equals the variable now. When the player chooses a row, the
+// row's value is written into the variable.
 WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int x, int y, const WNT_row* rows,
                              int count, WNT_value value);
 // Adds a field that shows a key (a code of device/input/key_codes.h), which the player can change.

@@ -17,9 +17,8 @@
 // which is grey in its file and is tinted with the window colours.
 constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192;  // pixels
 constexpr int POINTER_ROW = 128;                      // the pictures of the mouse pointer begin in this row
-static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];   // the whole image, tinted with the window colours
+static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];
 
-// Mixes two colours: 0 per cent gives `a`, 100 per cent gives `b`.
 uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {
     uint32_t mixed = 0;
     for (int shift = 0; shift < 24; shift += 8) {
@@ -31,11 +30,9 @@ uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {
 
 constexpr int WHITE = 255;  // the lightest grey of the pictures
 
-// Returns the colour that replaces this grey in the pictures of the controls. Dark greys get the player's
-// secondary window colour, lighter greys the primary colour, and white the colour of text. Greys in between
-// get mixed colours.
 static uint32_t det_tint(int grey) {
-    constexpr int SECONDARY = 80, PRIMARY = 180;  // greys that become the secondary and the primary colour
+    // These greys become the secondary and the primary window colour, and white becomes the colour of text.
+    constexpr int SECONDARY = 80, PRIMARY = 180;
     const OPT_window_options& o = op_window_options;
     if (grey < SECONDARY) {
         const uint32_t darkest = wn_mix_colours(WN_BLACK, o.secondary, 40);
@@ -46,7 +43,6 @@ static uint32_t det_tint(int grey) {
     return wn_mix_colours(o.primary, o.text, (grey - PRIMARY) * 100 / (WHITE - PRIMARY));
 }
 
-// Tints the grey pictures of the controls with the player's window colours.
 void wnut_set_sprite_colours() {
     const OPT_window_options& o = op_window_options;
     uint32_t tints[256] = {};  // the colour for each grey
@@ -90,19 +86,18 @@ void wn_draw_mouse_pointer() {
         rndd_draw_picture_part(x, y, &sprites[POINTER_ROW][0], SHEET_WIDTH, 16, 24);
 }
 
-// ---- parts that several controls have in common
+// ---- parts that several controls have in common. In all these functions, `a` is the control's area on the
+// screen, and `text` its translated caption.
 static uint32_t dim_text_colour() {
     return wn_mix_colours(op_window_options.text, op_window_options.frame, 60);
 }
 
-// Draws the dark background and the outline of fields and lists.
 static void draw_field(const WNT_area& a, WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
     rndd_fill_box(a.x + 1, a.y + 1, a.width - 2, a.height - 2, wn_mix_colours(WN_BLACK, o.secondary, 45));
     rndd_draw_clipped_box(a.x, a.y, a.width, a.height, interaction == WN_UNTOUCHED ? o.primary : o.frame);
 }
 
-// Draws one line of text in an area, vertically centred. Text that is too long is cut off.
 static void draw_line_in(const WNT_area& a, const char* text, uint32_t colour, WNT_anchor anchor) {
     const int max_length = std::max((a.width - 4) / wn_char_width, 0);
     const int length = std::min(int(strlen(text)), max_length), width = length * wn_char_width;
@@ -112,7 +107,6 @@ static void draw_line_in(const WNT_area& a, const char* text, uint32_t colour, W
     rndd_draw_text(text, length, colour, x, a.y + (a.height - wn_char_height) / 2);
 }
 
-// Draws the caption above a slider, field or similar control. `text` is the translated caption.
 static void draw_caption_above(const WNT_component& c, const WNT_area& a, const char* text) {
     // A translation that is longer than the English caption and wider than the control is cut off, or it
     // could run into the next control.
@@ -121,7 +115,7 @@ static void draw_caption_above(const WNT_component& c, const WNT_area& a, const 
                    a.y - wn_char_height - 1);
 }
 
-// Writes the control's value into `text`, with as many decimals as its step has.
+// Writes the control's value with as many decimals as its step has, or with one if there is no step.
 static void format_value(const WNT_component& c, char text[32]) {
     int decimals = 0;
     if (c.value.type == WNT_value::REAL)
@@ -131,8 +125,6 @@ static void format_value(const WNT_component& c, char text[32]) {
     snprintf(text, 32, "%.*f", decimals, wn_get_value(c.value));
 }
 
-// Draws a button without its caption. The button is brighter under the pointer, brighter still if it is lit
-// (selected), and brightest while it is held down.
 static void draw_button_face(const WNT_area& a, uint32_t fill, uint32_t edge, WNT_interaction interaction,
                              bool lit) {
     if (interaction == WN_HELD)
@@ -155,7 +147,6 @@ static int count_spaces_at_end(const char* text) {
 }
 
 // ---- the controls
-// Draws a button with its caption, which is `text`.
 static void draw_button(const WNT_component& c, const WNT_area& a, const char* text,
                         WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
@@ -171,7 +162,6 @@ static void draw_button(const WNT_component& c, const WNT_area& a, const char* t
     draw_line_in(inside, text, o.text, WN_CENTRE);
 }
 
-// Draws a label's text, or the coloured box of a label that has a value instead of a caption.
 static void draw_label(const WNT_component& c, const WNT_area& a, const char* text) {
     const OPT_window_options& o = op_window_options;
     if (!c.caption[0] && c.value.type != WNT_value::NONE) {
@@ -182,7 +172,6 @@ static void draw_label(const WNT_component& c, const WNT_area& a, const char* te
     rndd_draw_text(text, c.colour ? c.colour : c.kind == WN_HEADING ? o.title : o.text, a.x, a.y);
 }
 
-// Draws a check box or option button with its caption.
 static void draw_check_or_option(const WNT_component& c, const WNT_area& a, const char* text,
                                  WNT_interaction interaction) {
     const bool set = c.kind == WN_OPTION_ON || (c.kind == WN_CHECK_BOX && wn_get_value(c.value) != 0);
@@ -193,14 +182,14 @@ static void draw_check_or_option(const WNT_component& c, const WNT_area& a, cons
                    c.box_last ? a.x : a.x + WN_SPRITE_SIZE + 5, a.y + 2);
 }
 
-// Returns the position of the control's value between its minimum (0) and maximum (1).
+// Returns 0 if the control's value is its minimum, and 1 if it is its maximum.
 static double det_relative_value(const WNT_component& c) {
     const double range = c.maximum - c.minimum;
     return range > 0 ? std::clamp((wn_get_value(c.value) - c.minimum) / range, 0.0, 1.0) : 0;
 }
 
 // Writes the slider's value on its track, on the side of the knob that has more room. If there is too little
-// room, the knob covers a part of the number. `knob` is x of the knob's left edge.
+// room, the number covers a part of the knob. `knob` is x of the knob's left edge.
 static void draw_slider_number(const WNT_component& c, const WNT_area& track, int knob) {
     char number[32];
     format_value(c, number);
@@ -213,13 +202,11 @@ static void draw_slider_number(const WNT_component& c, const WNT_area& track, in
                    left_room < right_room ? track.x + track.width - gap - width : track.x + gap, track.y + 2);
 }
 
-// Draws a slider: an arrow at either end, between them a track with the knob and the value as a number.
 static void draw_slider(const WNT_component& c, const WNT_area& a, const char* text,
                         WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
     draw_caption_above(c, a, text);
     const WNT_area track = {a.x + WN_SPRITE_SIZE, a.y, a.width - 2 * WN_SPRITE_SIZE, a.height};
-    // x of the knob's left edge.
     const int knob = track.x + int(lrint(det_relative_value(c) * (track.width - WN_KNOB_WIDTH)));
     draw_field({track.x, track.y + 1, track.width, track.height - 2}, interaction);
     rndd_fill_box(track.x + 1, track.y + 2, knob - track.x, track.height - 4,
@@ -234,8 +221,7 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
 
 constexpr int POINTS_LEFT = -1, POINTS_RIGHT = 1;
 
-// Draws a button of a spin (a number between buttons), with one, two or three arrow heads for 1, 10 or 100
-// steps. `direction` is POINTS_LEFT or POINTS_RIGHT.
+// An arrow head stands for a step; two stand for 10 steps, and three for 100.
 static void draw_spin_button(const WNT_area& a, int heads, int direction) {
     const OPT_window_options& o = op_window_options;
     draw_button_face(a, o.secondary, o.primary, WN_UNTOUCHED, false);
@@ -249,7 +235,6 @@ static void draw_spin_button(const WNT_area& a, int heads, int direction) {
         }
 }
 
-// Draws a number with three buttons on either side. The outermost ones take the largest steps.
 static void draw_spin(const WNT_component& c, const WNT_area& a, const char* text,
                       WNT_interaction interaction) {
     draw_caption_above(c, a, text);
@@ -269,8 +254,6 @@ static void draw_spin(const WNT_component& c, const WNT_area& a, const char* tex
     draw_line_in(field, number, op_window_options.text, WN_CENTRE);
 }
 
-// Draws a horizontal bar that is filled from 0 to the control's value, with the value as a number in its
-// middle.
 static void draw_bar(const WNT_component& c, const WNT_area& a, const char* text) {
     const OPT_window_options& o = op_window_options;
     draw_caption_above(c, a, text);
@@ -284,7 +267,6 @@ static void draw_bar(const WNT_component& c, const WNT_area& a, const char* text
     draw_line_in(bar, number, o.text, WN_CENTRE);
 }
 
-// Draws a text field with its caption `text`, and the caret while the player is typing.
 static void draw_text_field(const WNT_component& c, const WNT_area& a, const char* text,
                             WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
@@ -300,7 +282,6 @@ static void draw_text_field(const WNT_component& c, const WNT_area& a, const cha
         rndd_fill_box(a.x + 3 + (wn_active.caret - first) * wn_char_width, a.y + 2, 2, a.height - 4, o.frame);
 }
 
-// Draws the name of the key that the field holds, or asks for a key while the player is choosing another one.
 static void draw_key_field(const WNT_component& c, const WNT_area& a, WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
     draw_field(a, interaction);
@@ -310,7 +291,6 @@ static void draw_key_field(const WNT_component& c, const WNT_area& a, WNT_intera
         draw_line_in(a, di_key_name(int(wn_get_value(c.value))), o.text, WN_CENTRE);
 }
 
-// Draws the visible rows of a list or drop-down list. The row with index `marked` gets a bright background.
 static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x, int marked) {
     const OPT_window_options& o = op_window_options;
     const int max_length = (a.x + a.width - text_x) / wn_char_width;
@@ -324,7 +304,6 @@ static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x, int
     }
 }
 
-// Draws a list with its caption, its visible rows and, if it has more rows, a scroll bar.
 static void draw_list(const WNT_component& c, const WNT_area& a, const char* text,
                       WNT_interaction interaction) {
     const WNT_scroll_bar bar = wn_list_bar(c, a);
@@ -334,11 +313,9 @@ static void draw_list(const WNT_component& c, const WNT_area& a, const char* tex
     wn_draw_scroll_bar(bar);
 }
 
-// Draws a drop-down list with its caption and the selected row. While the list is open, wn_draw_open_choice
-// draws all its rows.
+// Draws only the selected row. While the list is open, wn_draw_open_choice draws all rows.
 static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_interaction interaction) {
-    // The list may show a variable of the game. The variable can have changed, so select the row with its
-    // present value.
+    // The list may show a variable of the game, which can have changed since the last frame.
     if (c.value.type != WNT_value::NONE) wn_set_list_selection(c, int(wn_get_value(c.value)));
     const OPT_window_options& o = op_window_options;
     // The field stands to the right of the caption and is as wide as the opened list.
@@ -352,8 +329,6 @@ static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, W
                            field.x + field.width - WN_SPRITE_SIZE, a.y);
 }
 
-// Draws the rows of an opened drop-down list. Marks the row below the pointer or, if there is none, the
-// selected row.
 void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
     const WNT_area a = wn_choice_list_area(c, area);
     const WNT_scroll_bar bar = wn_list_bar(c, a);
@@ -364,8 +339,8 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
     wn_draw_scroll_bar(bar);
 }
 
-// Draws a titled frame around the controls in the slots from c.first to c.last, and around their captions.
-// The pane's content begins at x, y on the screen.
+// Surrounds the controls in the slots from c.first to c.last, and their captions. The pane's content begins
+// at x, y on the screen.
 static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
     constexpr int gap = 5;  // pixels between the controls and the frame
     // Edges of the box around all controls of the frame, relative to the corner of the pane's content.
@@ -403,7 +378,6 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
     if (length > 0) rndd_draw_text(text, length, op_window_options.frame, title, upper - half_title);
 }
 
-// Returns the control's translated caption. Looks it up only once for each language.
 const char* wn_component_text(const char* window, WNT_component& c) {
     if (c.language_version != ln_version) {
         const char* text = ln_window_text(window, c.caption);
@@ -413,7 +387,6 @@ const char* wn_component_text(const char* window, WNT_component& c) {
     return c.translation ? c.translation : c.caption;
 }
 
-// Draws a control of any kind. The pane's content begins at x, y on the screen.
 void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y,
                        WNT_interaction interaction) {
     WNT_component& c = pane.components[component];
@@ -422,8 +395,8 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
     a.x += x;
     a.y += y;
     if (a.y - wn_char_height - 1 > rndd_clip_bottom || a.y + a.height < rndd_clip_top) {
-        // Don't draw a control that is scrolled out of sight. Only frames are always drawn: a frame surrounds
-        // other controls, so it may be visible although its own area `a` isn't.
+        // The control is scrolled out of sight. But a frame surrounds other controls, so it may be visible
+        // although its own area `a` isn't.
         if (c.kind != WN_FRAME) return;
     }
     switch (c.kind) {
@@ -453,12 +426,11 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
     }
 }
 
-// Draws a scroll bar: an arrow at either end, and the knob between them.
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar) {
     const WNT_area& a = bar.area;
     if (a.width <= 0) return;
-    // `track`: how many pixels the knob can move. This is the length of the bar without its two arrows and
-    // the knob.
+    // `track`: how many pixels the knob can move, which is the bar's length without the two arrows and the
+    // knob
     const int length = bar.horizontal ? a.width : a.height, track = length - 3 * WN_SPRITE_SIZE;
     rndd_fill_box(a.x, a.y, a.width, a.height, wn_mix_colours(WN_BLACK, op_window_options.secondary, 60));
     const auto draw_sprite = [&](WNT_sprite sprite, int from_start) {

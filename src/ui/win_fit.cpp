@@ -4,8 +4,7 @@
 
 #include "ui/win_local.h"
 
-// Returns the least y that the window may have: 0, or the height of the menu bar if the window's screen has
-// one. Under the menu bar, the player couldn't click the window's caption bar.
+// Under a menu bar, the player couldn't click the window's caption bar.
 static int det_least_y(const WNT_win& win) {
     const WNT_win* other = &win;
     while (other->previous) other = other->previous;
@@ -25,12 +24,10 @@ static void fit(int32_t& position, int32_t& size, WNT_fit& last, int first, int 
     last.scroll = 0;
 }
 
-// Fits the window into the part of the picture below `top`. If the window is rolled up, also fits its caption
-// bar, which then has a position of its own (tab_x, tab_y).
 static void fit_below(WNT_win& win, int top) {
     fit(win.x, win.width, win.fit_x, 0, d3d_screen_width);
     fit(win.y, win.height, win.fit_y, top, d3d_screen_height);
-    if (!win.rolled_up) return;
+    if (!win.rolled_up) return;  // otherwise the caption bar has no position of its own
     win.tab_x = std::clamp(win.tab_x, 0, std::max(d3d_screen_width - wn_window_area(win).width, 0));
     win.tab_y = std::clamp(win.tab_y, top, d3d_screen_height - WN_CAPTION_BAR);
 }
@@ -39,15 +36,12 @@ void wn_fit_window(WNT_win& win) {
     if (!win.menu_bar) fit_below(win, det_least_y(win));
 }
 
-// Moves the window below the menu bar, and shrinks it if it doesn't fit there.
 void wn_keep_below_bar(WNT_win& win) {
     win.y = std::max(win.y, WN_MENU_BAR);
     win.tab_y = std::max(win.tab_y, WN_MENU_BAR);
     if (win.height > d3d_screen_height - WN_MENU_BAR) fit_below(win, WN_MENU_BAR);
 }
 
-// Fits the window into the picture if it has just been opened or if the picture has another size now. Called
-// before each drawing.
 void wn_fit_window_if_needed(WNT_win& win) {
     if (win.menu_bar) return;
     if (win.hidden)
@@ -59,7 +53,6 @@ void wn_fit_window_if_needed(WNT_win& win) {
         wn_keep_below_bar(win);
 }
 
-// Returns whether a window of this width or height has no room for a useful part of the pane.
 static bool is_too_small_for(const WNT_pane& pane, int window_size, bool horizontal) {
     constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
     const int end =
@@ -81,24 +74,18 @@ static int det_layout_size(const WNT_win& win, bool horizontal) {
     return size;
 }
 
-// Returns the area in which the panes are laid out. If it is larger than the window, the window scrolls, and
-// the area begins left of the window or above it.
 WNT_area wn_layout_area(const WNT_win& win) {
     const int width = det_layout_size(win, WN_HORIZONTAL), height = det_layout_size(win, WN_VERTICAL);
     return {win.x - (width > win.width ? win.fit_x.scroll : 0),
             win.y - (height > win.height ? win.fit_y.scroll : 0), width, height};
 }
 
-// Returns the part of the window in which panes are visible.
 WNT_area wn_inside_area(const WNT_win& win) {
-    // Usually panes may cover a part of the window's caption bar. But if the window is scrolled down, no
-    // pane is drawn over the bar.
+    // Panes may cover a part of the caption bar, but not while the window is scrolled down.
     const int top = wn_layout_area(win).y < win.y ? WN_CAPTION_BAR : 1;
     return {win.x + 1, win.y + top, win.width - 2, win.height - top - 1};
 }
 
-// Returns the horizontal or vertical scroll bar of the window itself, for windows that are too small for
-// their panes. If everything fits, the width of the bar's area is 0.
 WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal) {
     constexpr int STEP = 20;  // pixels
     const WNT_area content = wn_layout_area(win);

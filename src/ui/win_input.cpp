@@ -23,9 +23,6 @@ void wn_release_input() {
     wn_active = {};
 }
 
-// Until wn_release_input is called, only this window gets the mouse input or, if `state` is WN_EDITING, the
-// keys. `state` is what the player does with the window. `pane`, `component` and `part` say which part of the
-// window is used.
 void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int component, int part) {
     wn_release_input();
     wn_busy_win = &win;
@@ -37,8 +34,6 @@ void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int compone
     captured_with_left = di_button_held(DI_LEFT);
 }
 
-// Calls the function that reacts to this control: the control's own function or, if it has none, the function
-// of its pane.
 void wn_run_callback(WNT_win& win, int pane, int component) {
     const WNT_pane& p = win.panes[pane];
     const WNT_callback control_callback = component >= 0 ? p.components[component].callback : nullptr;
@@ -48,27 +43,23 @@ void wn_run_callback(WNT_win& win, int pane, int component) {
         p.callback(pane, component);
 }
 
-// Returns whether the player is still holding the mouse button that was pressed on wn_busy_win. If this was
-// the left button, the other buttons are ignored. The right button may be down for another reason: in
-// flight, players hold it to move the pointer instead of steering.
+// If wn_busy_win was captured with the left button, the other buttons are ignored. The right button may be
+// down for another reason: in flight, players hold it to move the pointer instead of steering.
 static bool is_button_still_held() {
     return captured_with_left ? di_button_held(DI_LEFT)
                               : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
 }
 
-// Whether the mouse button went down in this frame or is still held since an earlier one.
 enum Press : bool { STILL_HELD, JUST_PRESSED };
 
-// Returns true in the frames in which a button or arrow that is held down acts again: in every second frame,
-// after a delay of 13 frames.
+// Returns true in the frames in which a button or arrow that is held down acts again.
 static bool is_repeat_due() {
     constexpr int delay = 13, interval = 2;  // frames
     return wn_active.frames > delay && wn_active.frames % interval == 0;
 }
 
 // ---- controls
-// Sets the control's variable, limited to the control's range, and runs the callback if that changed the
-// variable. The callback may rebuild the pane: don't use the control afterwards.
+// The callback may rebuild the pane: don't use the control afterwards.
 static void change_value(WNT_win& win, int pane, int component, double number) {
     const WNT_component& c = win.panes[pane].components[component];
     const double before = wn_get_value(c.value);
@@ -76,46 +67,43 @@ static void change_value(WNT_win& win, int pane, int component, double number) {
     if (wn_get_value(c.value) != before) wn_run_callback(win, pane, component);
 }
 
-// The parts of a slider: the left arrow (for smaller values), the track with the knob, and the right arrow.
+// The values of wn_active.part for a slider: its left arrow (for smaller values), its track and its right
+// arrow.
 enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
 
-// Changes the value of the slider that the player holds: the knob follows the pointer, and the two arrows
-// change the value by a step. `pressed`: the mouse button went down in this frame.
 static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
     const WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     if (wn_active.part == SLIDER_TRACK) {
-        // Between the two arrows, the knob can move by `knob_range` pixels. Its middle goes to the pointer.
+        // The middle of the knob goes to the pointer.
         const double knob_range = std::max(a.width - 2 * WN_SPRITE_SIZE - WN_KNOB_WIDTH, 1);
         const double position =  // 0 at the left end, 1 at the right end
             std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + WN_KNOB_WIDTH / 2)) / knob_range, 0.0, 1.0);
         if (pressed || ct_cursor_x != ct_prev_cursor_x)
             change_value(win, pane, component, c.minimum + position * (c.maximum - c.minimum));
-    } else if (pressed || is_repeat_due()) {  // an arrow: while it is held, the value changes step by step
+    } else if (pressed || is_repeat_due()) {  // an arrow
         change_value(win, pane, component,
                      wn_get_value(c.value) + (wn_active.part == SLIDER_UP ? c.step : -c.step));
     }
 }
 
-// Changes the value of the spin whose button the player holds. `pressed`: the mouse button went down in this
-// frame.
 static void use_spin(WNT_win& win, int pane, int component, Press pressed) {
     constexpr int STEPS[6] = {-100, -10, -1, 1, 10, 100};  // of a spin's six buttons, from left to right
     const WNT_component& c = win.panes[pane].components[component];
+    // The number between the buttons (-1) doesn't react.
     if (wn_active.part < 0 || !(pressed || is_repeat_due())) return;
     change_value(win, pane, component, wn_get_value(c.value) + STEPS[wn_active.part] * c.step);
 }
 
-// Returns which of a spin's six buttons lies at this x, counted from the left; -1 for the number in the
-// middle.
+// Returns a button's index, counted from the left, or -1 for the number in the middle.
 static int find_spin_button(const WNT_area& a, int x) {
     const int width = wn_det_spin_button_width(a), from_left = (x - a.x) / width,
               from_right = (a.x + a.width - 1 - x) / width;
     return from_left < 3 ? from_left : from_right < 3 ? 5 - from_right : -1;
 }
 
-// Returns the new position of the scroll bar that the player holds. An arrow scrolls as long as the player
-// holds it. The knob follows the pointer.
+// Returns the new position of the scroll bar that the player holds. At the press, also notes which arrow the
+// player holds.
 static int det_scroll_position(const WNT_scroll_bar& bar, Press pressed) {
     if (pressed) wn_active.arrow = wn_find_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
     if (wn_active.arrow)
@@ -124,12 +112,10 @@ static int det_scroll_position(const WNT_scroll_bar& bar, Press pressed) {
     return pressed || moved ? wn_det_dragged_position(bar, ct_cursor_x, ct_cursor_y) : bar.position;
 }
 
-// Handles a press of the mouse button on a list: scrolls it or selects a row.
 static void press_list(WNT_win& win, int pane, int component, const WNT_area& a) {
     WNT_component& list = win.panes[pane].components[component];
     const WNT_scroll_bar bar = wn_list_bar(list, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
-        // Until the button is released, the mouse moves this scroll bar.
         wn_capture_input(win, WN_SCROLLING, pane, component);
         list.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
@@ -141,7 +127,6 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     wn_run_callback(win, pane, component);
 }
 
-// Opens a drop-down list, with the selected row in the middle.
 static void open_choice(WNT_win& win, int pane, int component) {
     constexpr int MOST_ROWS = 15;  // longer lists get a scroll bar
     WNT_component& c = win.panes[pane].components[component];
@@ -151,7 +136,6 @@ static void open_choice(WNT_win& win, int pane, int component) {
     wn_clamp_list_scroll(c);
 }
 
-// Handles a press of the mouse button on a control. Runs the control's callback, which may rebuild the pane.
 static void press_component(WNT_win& win, int pane, int component) {
     WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
@@ -183,14 +167,13 @@ static void press_component(WNT_win& win, int pane, int component) {
             wn_start_editing(win, pane, component, ct_cursor_x, ct_cursor_y);
             break;
         case WN_CHOICE: open_choice(win, pane, component); break;
-        default:
+        default:  // a button, option, bar or drawn row: its callback does all the work
             wn_capture_input(win, WN_PRESSED, pane, component);
             wn_run_callback(win, pane, component);
             break;
     }
 }
 
-// Returns true for controls that can be clicked.
 bool wn_takes_mouse(const WNT_component& c) {
     switch (c.kind) {
         case WN_LABEL:
@@ -203,8 +186,7 @@ bool wn_takes_mouse(const WNT_component& c) {
     }
 }
 
-// Finds the control below the pointer and stores its indices in `pane` and `component`. If several controls
-// overlap, takes the last, which is drawn on top. Returns false if there is none.
+// If several controls overlap, takes the last, which is drawn on top.
 static bool find_component(const WNT_win& win, int& pane, int& component) {
     for (pane = WN_PANES - 1; pane >= 0; --pane) {
         const WNT_pane& p = win.panes[pane];
@@ -247,8 +229,6 @@ static bool press_scroll_bar(WNT_win& win) {
     return false;
 }
 
-// Handles a press of a mouse button somewhere in the window: brings the window to the front, then uses what
-// lies below the pointer.
 static void press(WNT_win& win) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     wn_raise_windows(win);
@@ -263,7 +243,6 @@ static void press(WNT_win& win) {
         win.rolled_up = !win.rolled_up;
     } else if (y < w.y + WN_CAPTION_BAR) {
         wn_capture_input(win, WN_MOVING);
-        // While the window is dragged, its corner keeps this distance from the pointer.
         wn_active.dx = w.x - x;
         wn_active.dy = w.y - y;
     } else if (wn_resize_corner_area(win).has(x, y)) {
@@ -285,7 +264,6 @@ static void press(WNT_win& win) {
     }
 }
 
-// Handles a click while a drop-down list is open: scrolls the list, or closes it and selects the clicked row.
 static void click_open_choice(WNT_win& win) {
     const int pane = wn_active.pane, component = wn_active.component;
     WNT_component& c = win.panes[pane].components[component];
@@ -303,8 +281,7 @@ static void click_open_choice(WNT_win& win) {
     wn_run_callback(win, pane, component);
 }
 
-// Scrolls by the scroll bar that the player holds. `list` is the list to which the bar belongs, or null for a
-// bar of a pane or of the window.
+// `list` is the list to which the scroll bar belongs, or null for a bar of a pane or of the window.
 static void use_scroll_bar(WNT_win& win, WNT_component* list) {
     const bool horizontal = wn_active.part == 1;
     if (wn_active.pane < 0) {  // a scroll bar of the window
@@ -320,8 +297,7 @@ static void use_scroll_bar(WNT_win& win, WNT_component* list) {
     position = det_scroll_position(bar, STILL_HELD);
 }
 
-// Continues what the player has begun in this window: moving, scrolling, typing and so on. Returns false if
-// the player has ended the typing with a click. The caller then still has to handle this click.
+// Returns false if the player has ended the typing with a click, which the caller still has to handle.
 static bool continue_input(WNT_win& win) {
     const bool held = is_button_still_held();
     const int pane = wn_active.pane, component = wn_active.component;
@@ -359,7 +335,7 @@ static bool continue_input(WNT_win& win) {
             return true;
     }
     if (!held) {
-        // A list runs its callback twice: when the mouse button is pressed, and now at the release.
+        // A list runs its callback again at the release.
         const bool is_list = c && c->kind == WN_LIST && win.input_state == WN_PRESSED;
         wn_release_input();
         if (is_list) wn_run_callback(win, pane, component);
@@ -367,8 +343,6 @@ static bool continue_input(WNT_win& win) {
     return true;
 }
 
-// Scrolls what lies below the pointer. Tries a list first, then a pane that has more content than it shows,
-// and last the window.
 static void turn_wheel(WNT_win& win, int notches) {
     constexpr int lines = 3;  // lines to scroll for each notch of the wheel
     int pane, component;
@@ -389,16 +363,15 @@ static void turn_wheel(WNT_win& win, int notches) {
     wn_scroll_window(win, 0, -notches * lines * wn_char_height);
 }
 
-// Remembers what is under the pointer, to draw it brighter. Only the first call in each frame counts, because
-// the foremost window comes first.
+// Only the first call in each frame counts, because the foremost window comes first.
 static void note_hover(WNT_win& win) {
     if (wn_hover.win) return;
     wn_hover.win = &win;
     if (win.rolled_up || !find_component(win, wn_hover.pane, wn_hover.component)) wn_hover.pane = -1;
 }
 
-// Passes the input to the window that the player is using. Returns false if the player has finished using
-// this window, and for menu bars, which handle their input elsewhere.
+// Returns false if the player has finished using this window, and for menu bars, which handle their input
+// elsewhere.
 static bool continue_busy_window(WNT_win& win) {
     wn_active.was_offered_input = true;
     // A window that was hidden meanwhile no longer needs the mouse. But if a click on its close button has
@@ -411,8 +384,6 @@ static bool continue_busy_window(WNT_win& win) {
     return !win.menu_bar && continue_input(win);
 }
 
-// Lets the window use the mouse input of this frame. Returns true if the window used the input, which then
-// isn't passed to the windows behind.
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {
         if (continue_busy_window(win)) return true;
@@ -437,7 +408,6 @@ bool wn_win_get_user_input(WNT_win& win) {
     return true;
 }
 
-// Passes the mouse to a screen's windows, front to back, until one uses it. Returns true if one did.
 bool wn_table_get_user_input(WNT_win** windows, int count) {
     std::sort(windows, windows + count, wn_compare_depth);
     for (int i = count - 1; i >= 0; --i)

@@ -10,7 +10,6 @@ const char* wn_window_caption(const WNT_win& win) {
     return ln_window_text(win.name, win.caption[0] ? win.caption : win.name);
 }
 
-// Returns the window's area on the screen: only its caption bar while the window is rolled up.
 WNT_area wn_window_area(const WNT_win& win) {
     if (!win.rolled_up) return {win.x, win.y, win.width, win.height};
     // Rolled up, the window is just wide enough for its caption and two buttons.
@@ -18,7 +17,6 @@ WNT_area wn_window_area(const WNT_win& win) {
     return {win.tab_x, win.tab_y, std::min(width, std::max(win.width, 80)), WN_CAPTION_BAR};
 }
 
-// Returns the area of a button in the caption bar; 1 is the rightmost button.
 static WNT_area caption_button(const WNT_win& win, int number_from_right) {
     constexpr int SIZE = 12, GAP = 2;  // pixels
     const WNT_area w = wn_window_area(win);
@@ -41,9 +39,8 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 }
 
 // ---- panes
-// Returns the width or height of a pane: `largest` if the window has room for it, otherwise less, but not
-// less than `smallest`. `window` is the window's present size, `window_max` its greatest size, and `offset`
-// the pane's distance from the window's corner.
+// Returns a pane's width or height. `window` and `window_max` are the window's present and greatest size, and
+// `offset` is the pane's distance from the window's corner.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
     // A pane with a border keeps the same gap from the window's edge, whatever the window's size is.
@@ -52,7 +49,6 @@ static int det_pane_size(const WNT_pane& pane, int window, int window_max, int o
     return std::max(std::min(largest, window - offset - gap), std::min(smallest, largest));
 }
 
-// Counts the lines of a text, and the characters of the longest line.
 static void measure_text(const char* text, int& columns, int& rows) {
     columns = 0;
     rows = 1;
@@ -65,7 +61,6 @@ static void measure_text(const char* text, int& columns, int& rows) {
     columns = std::max(columns, int(strlen(line)));
 }
 
-// Sets content_width and content_height of the pane, so that its controls fit, with a small margin.
 static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     const int margin = pane.border ? 8 : 0;  // pixels
     pane.content_width = pane.content_height = 0;
@@ -80,7 +75,6 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     }
 }
 
-// Sets content_width and content_height of the pane, so that its text fits.
 static void measure_text_pane(const char* text, WNT_pane& pane) {
     int columns, rows;
     measure_text(text, columns, rows);
@@ -89,8 +83,6 @@ static void measure_text_pane(const char* text, WNT_pane& pane) {
     pane.content_height = rows * wn_char_height + 2 * WN_TEXT_TOP;
 }
 
-// Computes the size of a pane in the window, and the size of its content. Then limits how far the content is
-// scrolled.
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const WNT_area inner = wn_layout_area(win);
     // The least gaps between the pane and the window's edge. The gap below has room for a scroll bar.
@@ -125,9 +117,6 @@ WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
     return {inner.x + pane.x, inner.y + pane.y, pane.width, pane.height};
 }
 
-// Returns a scroll bar of the pane: its area, its direction, how much of the content is visible, the size of
-// the content, how far it is scrolled, and by how much an arrow scrolls it. All sizes are in pixels. If the
-// content fits, the width of the area is 0.
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizontal) {
     const WNT_area p = wn_pane_area(win, pane), inner = wn_layout_area(win);
     // The scroll bar lies just outside of the pane, but always inside the window.
@@ -152,18 +141,16 @@ WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizo
 }
 
 // ---- scroll bars: an arrow at either end, and a knob between them when there is room for it
-
 static int bar_length(const WNT_scroll_bar& bar) {
     return bar.horizontal ? bar.area.width : bar.area.height;
 }
 
-// Returns how many pixels the knob can move: the bar's length without two arrows and the knob.
+// The knob can move along the bar, except for the length of the two arrows and of the knob itself.
 static int knob_range(const WNT_scroll_bar& bar) {
     return bar_length(bar) - 3 * WN_SPRITE_SIZE;
 }
 
-// Returns which arrow of the scroll bar lies at this point: -1 the left or upper one, 1 the right or lower
-// one, 0 none. In a bar without room for a knob, the arrows reach to its middle.
+// In a bar without room for a knob, the arrows reach to its middle.
 int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y) {
     const int from_start = bar.horizontal ? x - bar.area.x : y - bar.area.y, length = bar_length(bar);
     if (from_start >= WN_SPRITE_SIZE && from_start < length - WN_SPRITE_SIZE && knob_range(bar) > 0) return 0;
@@ -174,7 +161,6 @@ int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow) {
     return std::clamp(bar.position + arrow * bar.step, 0, std::max(bar.total - bar.visible, 0));
 }
 
-// Returns the scroll position that puts the middle of the knob at this point of the screen.
 int wn_det_dragged_position(const WNT_scroll_bar& bar, int x, int y) {
     const int from_start = bar.horizontal ? x - bar.area.x : y - bar.area.y, range = knob_range(bar);
     if (range <= 0) return bar.position;
@@ -192,7 +178,6 @@ static int text_width(const WNT_component& c) {
 
 constexpr int CHOICE_GAP = 5;  // pixels between a drop-down list and its caption
 
-// Returns the length of the longest row in characters.
 static int det_longest_row(const WNT_component& c) {
     size_t longest = 0;
     for (int i = 0; i < c.row_count; ++i)
@@ -200,8 +185,7 @@ static int det_longest_row(const WNT_component& c) {
     return int(longest);
 }
 
-// Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION: its text, picture and margins.
-// Controls that show a number have a least width.
+// Returns the width of a control that is as wide as its content: text, picture and margins.
 static int det_natural_width(const WNT_component& c) {
     constexpr int LEAST_SPIN = 150, LEAST_SLIDER_OR_BAR = 100;
     switch (c.kind) {
@@ -232,11 +216,9 @@ static int det_natural_width(const WNT_component& c) {
     }
 }
 
-// Returns the control's area in the pane's content. If c.width or c.height is negative, the size depends on
-// the control's kind. The size of a list always follows from its rows.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : det_natural_width(c), 0};
-    if (c.kind == WN_LIST) {  // `length` is the number of characters in a row
+    if (c.kind == WN_LIST) {
         a.width = c.length * wn_char_width + 4 + WN_SPRITE_SIZE;
         a.height = std::max(c.rows_shown, 1) * wn_char_height + 2;
     } else if (c.height >= 0) {
@@ -256,7 +238,6 @@ WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     return a;
 }
 
-// Returns the control's area on the screen.
 WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = wn_component_area(pane, c);
     const WNT_area p = wn_pane_area(win, pane);
@@ -265,8 +246,6 @@ WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const 
     return a;
 }
 
-// Returns the scroll bar of a list. The bar's position and length are given in rows, not in pixels. `area` is
-// the list's area on the screen. If all rows fit into the list, the width of the bar's area is 0.
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
     if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, WN_VERTICAL, 0, 0, 0, 0};
     return {{area.x + area.width - WN_SPRITE_SIZE, area.y, WN_SPRITE_SIZE, area.height},
@@ -277,7 +256,6 @@ WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
             1};
 }
 
-// Returns the area of the rows of an opened drop-down list. `area` is the area of the closed list.
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) {
     const int left = choice.caption[0] ? text_width(choice) + CHOICE_GAP : 0;
     const int height = std::max(choice.rows_shown, 1) * wn_char_height + 4;
@@ -287,7 +265,6 @@ WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) 
     return a;
 }
 
-// Returns the row of an opened drop-down list at this point of the screen, or -1. `list` is the list's area.
 int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y) {
     if (!list.has(x, y) || y < list.y + 2 || wn_list_bar(choice, list).area.has(x, y)) return -1;
     const int row = choice.scroll + (y - list.y - 2) / wn_char_height;

@@ -19,7 +19,7 @@ struct WNT_area {  // in pixels of the screen, unless a comment says otherwise
     int x, y, width, height;
     bool has(int px, int py) const { return px >= x && px < x + width && py >= y && py < y + height; }
 };
-const char* wn_window_caption(const WNT_win& win);  // returns the caption in the player's language
+const char* wn_window_caption(const WNT_win& win);  // in the player's language
 WNT_area wn_window_area(const WNT_win& win);        // only the caption bar while the window is rolled up
 WNT_area wn_close_button_area(const WNT_win& win);
 WNT_area wn_roll_button_area(const WNT_win& win);
@@ -35,13 +35,11 @@ struct WNT_scroll_bar {
     int step;  // how far a click on an arrow scrolls
 };
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar);
-// Returns the arrow at this point of the scroll bar: -1 the left or upper arrow, 1 the right or lower arrow,
-// 0 none.
-int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);
-// Returns the scroll position after a click on this arrow (-1 the left or upper arrow, 1 the right or lower
-// arrow).
+// An arrow of a scroll bar is -1 (the left or upper one) or 1 (the right or lower one); 0 means none.
+int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);  // at this point of the screen
+// These two functions return the new scroll position: after a click on the arrow, or when the middle of the
+// knob is dragged to this point of the screen.
 int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow);
-// Returns the scroll position when the bar's knob is dragged to this point of the screen.
 int wn_det_dragged_position(const WNT_scroll_bar& bar, int x, int y);
 
 inline bool wn_pane_in_use(const WNT_pane& pane) {
@@ -64,14 +62,16 @@ int wn_det_spin_button_width(const WNT_area& area);  // width of each button tha
 int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y);
 
 // ---- windows that are too large for the picture (win_fit.cpp)
-// Fits the window into the picture if it has just been opened or if the picture has another size now.
+// Fits the window into the picture if it has just been opened or if the picture has another size now. Must
+// also be called for a hidden window, to note that the window has to be fitted when it opens.
 void wn_fit_window_if_needed(WNT_win& win);
-// Returns the area in which the panes are laid out. It is larger than the window if the window scrolls.
+// Returns the area in which the panes are laid out. If the window scrolls, this area is larger than the
+// window, and may begin left of the window or above it.
 WNT_area wn_layout_area(const WNT_win& win);
-// Returns the area in which panes can be seen: the window without its frame. If the window is scrolled down,
-// its caption bar is left out, too, so that no pane is drawn over the bar.
+// Returns the area in which panes can be seen: the window without its frame and, if it is scrolled down,
+// without its caption bar.
 WNT_area wn_inside_area(const WNT_win& win);
-WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal);
+WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal);  // for windows too small for their panes
 void wn_scroll_window(WNT_win& win, int right, int down);  // scrolls this many pixels or as far as possible
 
 // ---- drawing controls (win_controls.cpp)
@@ -105,7 +105,7 @@ enum WNT_interaction {
 void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y,
                        WNT_interaction interaction);
 void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);  // draws the rows of an opened list
-// Returns the control's caption in the player's language. `window` is the window's English name.
+// Returns the control's caption in the player's language. `window` is the English name of its window.
 const char* wn_component_text(const char* window, WNT_component& c);
 constexpr uint32_t WN_BLACK = 0;
 uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b);
@@ -117,8 +117,7 @@ struct WNT_active_part {
     int pane;       // index; -1: the part doesn't belong to a pane
     int component;  // index of the control, or WN_WHOLE_PANE; in a menu bar, the index of the open menu
     int part;       // slider or spin: number of the pressed button; scroll bar: 1 horizontal, 0 vertical
-    // What the player holds on a scroll bar: -1 the left or upper arrow, 1 the right or lower arrow, 0 the
-    // knob
+    // The arrow of a scroll bar that the player holds; 0: the knob
     int arrow;
     int dx, dy;  // distance from the pointer to the window's corner that is being dragged, in pixels
     int frames;  // for how many frames the player has been using this part of the window
@@ -135,8 +134,7 @@ extern WNT_hover wn_hover;  // what the pointer is over in this frame
 // reserves the keys instead. Sets wn_busy_win to the window.
 void wn_capture_input(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0);
 void wn_release_input();
-// Returns whether the player can click this control. Returns false for unused slots and for controls that
-// only show something.
+// Returns false for unused slots and for controls that only show something.
 bool wn_takes_mouse(const WNT_component& c);
 void wn_run_callback(WNT_win& win, int pane, int component);  // calls the control's callback, or the pane's
 

@@ -24,8 +24,7 @@ struct WNT_menu {
     } groups[MAX_GROUPS];
     struct Item {
         char caption[60];
-        // What happens when the player chooses the item: a window opens or a function is called. Only one of
-        // these three pointers is set. The other two are null.
+        // What happens when the player chooses the item. Only one of these three pointers is set.
         WNT_win* window;
         void (*callback)();
         void (*choose)(uint32_t number);
@@ -44,7 +43,6 @@ void wn_set_menu_bar(WNT_win& bar, const KBT_key_map* keys) {
     bar.menu->keys = keys;
 }
 
-// Adds an empty menu to the menu bar, at this distance from the left edge. Items added later go into it.
 void wn_add_menu(WNT_win& bar, int x, const char* caption) {
     WNT_menu& menus = *bar.menu;
     if (menus.group_count == MAX_GROUPS) {
@@ -58,9 +56,6 @@ void wn_add_menu(WNT_win& bar, int x, const char* caption) {
     menu.count = 0;
 }
 
-// Adds an item to the menu that was added last. When the player chooses the item, `window` opens, or
-// callback() or choose(number) is called: the caller sets one of the three. Logs an error if there is no
-// menu or no room.
 static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)(),
                      void (*choose)(uint32_t) = nullptr, uint32_t number = 0) {
     WNT_menu& content = *bar.menu;  // all menus of the bar; each menu is a group of items
@@ -91,9 +86,6 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t
 }
 
 // ---- texts and positions
-// Returns the translated caption of an item, or of the menu itself if `item` is WN_MENU_CAPTION (-1). `group`
-// is the index of the menu. A caption can end with the default key of a command, such as "<O>". In its place
-// the text shows the key that the player has set for this command.
 std::string wn_menu_text(const WNT_win& bar, int group, int item) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     const char* caption = item < 0 ? g.caption : bar.menu->items[g.first + item].caption;
@@ -115,7 +107,6 @@ static WNT_area group_area(const WNT_win& bar, int group) {
     return {g.x - 8, 0, text_width(bar, group, WN_MENU_CAPTION) + 16, WN_MENU_BAR};
 }
 
-// Returns the area of an open menu.
 static WNT_area list_area(const WNT_win& bar, int group) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     int width = 60;
@@ -124,7 +115,6 @@ static WNT_area list_area(const WNT_win& bar, int group) {
     return {x, WN_MENU_BAR, width + 20, g.count * ITEM_HEIGHT + 4};
 }
 
-// Returns the menu whose caption lies at this point of the screen, or -1.
 static int group_at(const WNT_win& bar, int x, int y) {
     for (int i = 0; i < bar.menu->group_count; ++i)
         if (group_area(bar, i).has(x, y)) return i;
@@ -149,7 +139,6 @@ static bool is_open(const WNT_win& bar) {
     return wn_busy_win == &bar && bar.input_state == WN_CHOOSING;
 }
 
-// Returns the item of an open menu at this point of the screen, or -1.
 static int item_at(const WNT_win& bar, int group, int x, int y) {
     const WNT_area list = list_area(bar, group);
     const int item = (y - list.y - 2) / ITEM_HEIGHT;
@@ -157,7 +146,6 @@ static int item_at(const WNT_win& bar, int group, int x, int y) {
 }
 
 // ---- each frame
-// Draws the bar with its captions, and the menu that is open.
 void wn_draw_menu_bar(WNT_win& bar) {
     const OPT_window_options& o = op_window_options;
     const WNT_menu& menu = *bar.menu;
@@ -167,10 +155,8 @@ void wn_draw_menu_bar(WNT_win& bar) {
                                        wn_mix_colours(WN_BLACK, o.secondary, 70), y * 100 / WN_MENU_BAR));
     rndd_draw_hline(0, d3d_screen_width - 1, WN_MENU_BAR - 1, o.frame);
 
-    // The index of the open menu, or -1.
     const int open = is_open(bar) ? wn_active.component : -1;
-    // The index of the menu whose caption lies below the pointer, or -1. While the player is using another
-    // window, no caption is marked.
+    // While the player is using another window, no caption is marked.
     const int below_pointer = open >= 0 || (!wn_busy_win && ct_cursor_y < WN_MENU_BAR)
                                   ? group_at(bar, ct_cursor_x, ct_cursor_y)
                                   : -1;
@@ -195,7 +181,6 @@ void wn_draw_menu_bar(WNT_win& bar) {
     }
 }
 
-// Closes the menu, and does what the chosen item stands for.
 static void choose_item(WNT_win& bar, int menu, int item) {
     const WNT_menu::Item chosen = bar.menu->items[bar.menu->groups[menu].first + item];
     wn_release_input();
@@ -220,8 +205,8 @@ static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool he
     }
 }
 
-// Lets the menu bar use the mouse. Returns true if the bar used it. The player can click a menu and then
-// click an item, or press the button on the menu and release it over the item.
+// The player can click a menu and then click an item, or press the button on the menu and release it over the
+// item.
 bool wn_menu_get_user_input(WNT_win& bar) {
     const int below_pointer = ct_cursor_y < WN_MENU_BAR ? group_at(bar, ct_cursor_x, ct_cursor_y) : -1;
     const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);

@@ -10,8 +10,6 @@ void wnut_centre_window(WNT_win& win) {
     win.y = (d3d_screen_height - win.height) / 2;
 }
 
-// Opens a window. If this window would cover the window `other`, and if there is room below `other`, moves
-// it to the lower edge of the screen.
 void wnut_show_beside(WNT_win& win, const WNT_win& other) {
     constexpr int GAP = 20;  // pixels between the window `win` and the lower edge of the screen
     const int lowest_y = d3d_screen_height - win.height - GAP;
@@ -34,8 +32,8 @@ bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y) {
 }
 
 // ---- views of 3D models
-// Returns the projection for a view whose visible part is `port`. middle_x and middle_y are the middle of the
-// whole view on the screen.
+// `port` is the visible part of the view. middle_x and middle_y are the middle of the whole view on the
+// screen.
 static D3DT_matrix det_projection(const D3DT_view_port& port, double focal_length, double middle_x,
                                   double middle_y) {
     // The matrix turns a point (x, y, z), as the camera sees it, into a position in the view port, which
@@ -54,8 +52,8 @@ static D3DT_matrix det_projection(const D3DT_view_port& port, double focal_lengt
     return m;
 }
 
-// Sets view port and projection for a view with this corner and size. If the view is partly hidden, the view
-// port becomes smaller, but the visible part of the model stays where it was.
+// If the view is partly hidden, the view port becomes smaller, but the visible part of the model stays where
+// it was.
 static WNT_view set_view(int x, int y, int width, int height) {
     const double focal_length = height / 2.0 / double(WN_VIEW_TANGENT);
     const int left = std::max({x, rndd_clip_left, 0}), top = std::max({y, rndd_clip_top, 0});
@@ -92,7 +90,6 @@ void wnut_restore_clip_rect() {
 }
 
 // ---- boxes
-// Fills a box with a window colour. Some window colours don't hide what lies below, but tint and darken it.
 void wnut_fill_box(int x, int y, int width, int height, uint32_t colour) {
     if (colour == op_window_options.no_colour) return;
     constexpr uint32_t DARKENS = 0xfe;  // a colour with this top byte darkens what lies below

@@ -10,8 +10,8 @@ void wnut_centre_window(WNT_win& win);  // moves the window to the middle of the
 void wnut_show_beside(WNT_win& win, const WNT_win& other);
 // These two functions look for windows at this point of the screen, in the linked list that begins with
 // `first`.
-bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y);  // returns true if a window lies there
-WNT_win* wnut_det_top_window(WNT_win& first, int x, int y);      // returns the foremost window there, or null
+bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y);  // whether there is one
+WNT_win* wnut_det_top_window(WNT_win& first, int x, int y);      // the foremost one, or null
 
 // ---- views of 3D models. A model of radius r fills the view at a distance of r ÷ WN_VIEW_TANGENT.
 constexpr float WN_VIEW_TANGENT = 0.46206f;  // half the view's height ÷ focal length
