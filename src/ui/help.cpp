@@ -32,8 +32,6 @@ static std::vector<HLT_topic> topics;
 static bool topic_is_open;  // open() of the shown topic has been called, close() not yet
 
 // ---- pages
-// Returns the name of the key that does this action, for example "Open Wormhole". Looks in the key table
-// `first`, then in all others. Returns null if there is no such action.
 static const char* find_key_name(const std::string& action, const KBT_key_map* first) {
     const auto find = [&action](const KBT_key_map* table) -> const char* {
         for (; table && table->action >= 0; ++table) {
@@ -42,14 +40,13 @@ static const char* find_key_name(const std::string& action, const KBT_key_map* f
         }
         return nullptr;
     };
+    // Players can't change the key Escape, so no table has it.
     if (action == "ESCAPE") return di_key_name(DI_KEY_ESCAPE);
     const char* name = find(first);
     for (int i = 0; !name && i < KB_TABLES; ++i) name = find(kb_tables[i]);
     return name;
 }
 
-// Returns the line with the names of keys in place of the actions in angle brackets: "<Open Wormhole>"
-// becomes "<W>".
 static std::string insert_key_names(const std::string& line, const KBT_key_map* keys) {
     std::string result;
     for (size_t at = 0; at < line.size();) {
@@ -66,8 +63,6 @@ static std::string insert_key_names(const std::string& line, const KBT_key_map* 
     return result;
 }
 
-// Appends a table of the actions and keys of one page of the keyboard options. `name` is the title of this
-// page. Appends nothing if there is no such page.
 static void append_key_table(const std::string& name, std::string& out) {
     static const struct {
         const char* name;
@@ -88,19 +83,16 @@ static void append_key_table(const std::string& name, std::string& out) {
             }
 }
 
-// Breaks the text of a help page into lines. Replaces an action in angle brackets by the player's key for it,
-// and a line such as "@MAIN CONTROLS" by a table of keys. Leaves out a line that begins with PICTURE.
 std::string hl_format_page(const char* source, const KBT_key_map* keys, int columns) {
     std::string out, paragraph;
     const auto end_paragraph = [&] {
         if (!paragraph.empty()) wn_wrap_paragraph(insert_key_names(paragraph, keys), size_t(columns), out);
         paragraph.clear();
     };
-    while (source) {  // for each line
+    while (source) {
         const char* end = strchr(source, '\n');
         const std::string line = end ? std::string(source, size_t(end - source)) : source;
         source = end ? end + 1 : nullptr;
-        // An indented line begins a new paragraph.
         if (line.empty() || line[0] == ' ' || line[0] == '@') end_paragraph();
         if (line.empty())
             out += '\n';
@@ -120,11 +112,11 @@ static void draw_picture(WNT_pane& pane, int x, int y) {
                          *picture);
 }
 
-// Sets up the window for a page of text: the text on the right, and a place for a picture below the titles.
 static void create_text_panes() {
     WNT_win& win = *hl_help_win;
     wn_add_text(win, HL_TEXT_PANE, {280, 24, TEXT_COLUMNS * wn_char_width + 12, 476}, WN_FRAMED, "");
     wn_add_draw_area(win, HL_PICTURE_PANE, PICTURE_PLACE, WN_BARE, nullptr, draw_picture);
+    // Only topics use these two panes.
     win.panes[HL_LIST_PANE].kind = win.panes[HL_VIEW_PANE].kind = WN_NO_PANE;
 }
 
@@ -133,7 +125,7 @@ void hl_set_model_panes(const char* data_text, WNT_draw draw, const WNT_box& tex
     wn_add_draw_area(*hl_help_win, HL_PICTURE_PANE, {280, 24, 474, 296}, WN_FRAMED, draw, nullptr);
 }
 
-// Returns the topic (a page that shows models) with this page number, or null for a page of text.
+// Returns null for a page of text.
 static const HLT_topic* find_topic(int page) {
     return page < hl_general_page_count ? nullptr : &topics[size_t(page - hl_general_page_count)];
 }
@@ -143,8 +135,6 @@ void hl_close_topic() {
     topic_is_open = false;
 }
 
-// Returns the picture that a page names in its first line, such as "PICTURE textures/radar.bmp". Returns null
-// if the page has no picture.
 static const BMT_texture* find_picture(const char* page) {
     if (strncmp(page, "PICTURE ", 8) != 0) return nullptr;
     const char* path = page + 8;
@@ -152,11 +142,10 @@ static const BMT_texture* find_picture(const char* page) {
     return slot >= 0 && bm_textures[slot].pixels ? &bm_textures[slot] : nullptr;
 }
 
-// Shows a page of the help: its text, translated if the language pack has it, and its picture if it has one.
 static void show_text(const HLT_page& p) {
     const char* translated = ln_find(ln_pack.help, p.title);
     const char* source = translated ? translated : p.text;
-    // A translated page begins with a line that holds its title. Skip this line.
+    // The first line of a translated page is its title.
     if (translated) source = strchr(source, '\n') ? strchr(source, '\n') + 1 : "";
     page_text = hl_format_page(source, p.keys, TEXT_COLUMNS);
     hl_help_win->panes[HL_TEXT_PANE].text = page_text.c_str();
@@ -165,7 +154,6 @@ static void show_text(const HLT_page& p) {
     hl_help_win->panes[HL_PICTURE_PANE].kind = picture ? WN_DRAW_AREA : WN_NO_PANE;
 }
 
-// Shows a page or topic. If another topic was open, closes it first.
 static void show_page(int page) {
     if (page != shown_page) {
         hl_close_topic();
@@ -182,7 +170,6 @@ static void choose_page(int, int component) {
         show_page(hl_help_win->panes[HL_TOPICS_PANE].components[TITLE_LIST].selected);
 }
 
-// Fills the help window's list of pages with their titles, in the player's language.
 static void write_titles() {
     WNT_component& list = hl_help_win->panes[HL_TOPICS_PANE].components[TITLE_LIST];
     list.row_count = hl_general_page_count + int(topics.size());
@@ -190,7 +177,6 @@ static void write_titles() {
     for (int i = 0; i < list.row_count; ++i) {
         const char* title = find_topic(i) ? find_topic(i)->title : hl_general_pages[i].title;
         const char* translated = ln_find(ln_pack.help, title);
-        // The first line of a translated page is its title.
         const std::string shown_title =
             translated ? std::string(translated, strcspn(translated, "\n")) : title;
         ut_copy_text(title_rows[i].text, sizeof title_rows[i].text, shown_title.c_str());
@@ -198,7 +184,6 @@ static void write_titles() {
     }
 }
 
-// Builds the help window: on the left a list with the titles of all pages, on the right the first page.
 void hl_init() {
     hl_help_win = wn_new_window("hl_help_win");
     WNT_win& win = *hl_help_win;
@@ -220,7 +205,6 @@ void hl_add_topic(const HLT_topic& topic) {
     write_titles();
 }
 
-// Draws the open help over the current screen.
 void hl_draw_help_win() {
     // The texts are made again in each frame, as the player may have changed the keys or the language.
     write_titles();
@@ -231,7 +215,6 @@ void hl_draw_help_win() {
     wn_draw_window_table(&hl_help_win, 1);
 }
 
-// Passes the mouse to the help window. Returns true if the window used it.
 bool hl_get_user_input() {
     const bool taken = wn_table_get_user_input(&hl_help_win, 1);
     // If the player has clicked the close box, which hides the window, close the help. The window itself must
@@ -251,8 +234,6 @@ WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y) {
     return view;
 }
 
-// Prepares the graphics device for a model in a window: camera and light are at the origin, and the material
-// is white and a little shiny.
 void hl_set_view_light() {
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_render_state(D3D_SPECULAR, 1);
@@ -264,8 +245,7 @@ void hl_set_view_light() {
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1, 1, 1}, {0, 0, 0, 0}, 50});
 }
 
-// Returns the largest area for a model that fits into the pane. The area lies at the pane's upper edge, in
-// the middle. It has the proportions of all views of models: wnut_det_view_height computes its height.
+// The area has the proportions of all views of models: wnut_det_view_height computes its height.
 WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y) {
     const int height = std::min(pane.height - 4, wnut_det_view_height(pane.width - 4));
     const int width = std::min(pane.width - 4, (height + 1) * 1'000 / wnut_det_view_height(1'000));

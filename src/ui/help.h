@@ -17,7 +17,7 @@ bool hl_get_user_input();
 // Prepares the graphics device for drawing a model in a pane: view port, light and a white material. For
 // previews of ships and weapons.
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y);
-void hl_set_view_light();  // sets camera, light and material, but no view port
+void hl_set_view_light();  // camera and light at the origin, and a white material, but no view port
 
 // ---- topics that show models. ui/ may not include the folders that can draw models. So these folders add
 // their topics to the help themselves, at start-up.

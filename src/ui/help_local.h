@@ -18,6 +18,5 @@ struct HLT_page {
 extern const HLT_page hl_general_pages[];
 extern const int hl_general_page_count;
 
-// Returns a page's text as the player sees it: actions like "<Open Wormhole>" are replaced by the names of
-// their keys, and the text is broken into lines of at most `columns` characters.
+// Returns a page's text as the player sees it, in lines of at most `columns` characters.
 std::string hl_format_page(const char* text, const KBT_key_map* keys, int columns);

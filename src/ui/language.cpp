@@ -43,7 +43,6 @@ static const struct {
     // have a key.
 };
 
-// Translates all texts that have a number. Numbers without a text get an empty one.
 static void set_numbered_texts() {
     for (int i = 0; i < LN_NUMBERED_TEXTS; ++i) {
         const char* english = kb_english_text(i);
@@ -57,7 +56,6 @@ std::string ln_trim(const std::string& text) {
     return last == std::string::npos ? "" : text.substr(0, last + 1);
 }
 
-// Returns the translation of an English text, or null.
 const char* ln_find(LNT_texts& texts, const char* english) {
     if (texts.empty() || !*english) return nullptr;
     const auto exact = texts.find(english);
@@ -79,8 +77,6 @@ const char* ln_text(const char* english) {
     return text ? text : english;
 }
 
-// Returns the translation of a window's text. If the language pack has none for this window, returns the
-// general translation or, without that, the English text.
 const char* ln_window_text(const char* window, const char* english) {
     if (ln_pack.windows.empty() && ln_pack.general.empty()) return english;
     const auto texts = ln_pack.windows.find(window);
@@ -99,9 +95,8 @@ static bool has_absurd_width(const std::string& flags) {
     return false;
 }
 
-// Lists the types of the values that a printf format string takes: "%-16s - %7.7s : %ld" gives "s s ld ". A
-// translation is used only if translation and English text give equal lists. For a faulty format the list
-// contains "broken" or "absurd", so the list never equals the list of an English text.
+// Lists the types of the values that a printf format string takes: "%-16s - %7.7s : %ld" gives "s s ld ". For
+// a faulty format the list contains "broken" or "absurd", so it never equals the list of an English text.
 static std::string list_value_types(const std::string& format) {
     std::string values;
     for (size_t i = 0; i < format.size(); ++i) {
@@ -138,6 +133,6 @@ void ln_use_pack(LNT_pack&& pack) {
 }
 
 void ln_init() {
-    ln_use_pack({});
+    ln_use_pack({});  // the texts must exist even if the player's pack is missing
     lnld_load_language_pack(op_user_options.language);
 }

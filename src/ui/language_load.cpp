@@ -14,7 +14,6 @@
 char ln_pack_names[LN_MAX_PACKS][LN_PACK_NAME + 1];
 int32_t ln_pack_count;
 
-// Lists English and the folders in language/, which are the language packs.
 void ln_det_available_language_pack() {
     ut_copy_text(ln_pack_names[0], sizeof ln_pack_names[0], "English");
     ln_pack_count = 1;
@@ -29,9 +28,6 @@ void ln_det_available_language_pack() {
 }
 
 // ---- from UTF-8 to the characters of the font
-
-// Converts a text to the font's characters, one byte each. Accents that the font lacks are left out, tabs
-// become spaces, and other unknown characters become question marks.
 std::string lnld_font_bytes(const std::string& utf8) {
     std::string text;
     for (size_t at = 0; at < utf8.size();) {
@@ -60,7 +56,6 @@ static const struct {
 };
 
 namespace {
-// Reads one file of a language pack: keywords, and texts in braces.
 struct Reader {
     const std::string& text;
     const char* path;  // for error messages
@@ -68,7 +63,7 @@ struct Reader {
 
     int line() const { return 1 + int(std::count(text.begin(), text.begin() + long(at), '\n')); }
 
-    // Skips spaces, empty lines and comments. Returns false at the end of the text.
+    // Returns false at the end of the text.
     bool skip_spaces() {
         while (at < text.size()) {
             if (text[at] == '#')
@@ -81,8 +76,8 @@ struct Reader {
         return false;
     }
 
-    // Reads the text in the next braces. Returns false if no brace follows. If the closing brace is missing,
-    // logs an error, and the text ends at the end of its line.
+    // Returns false if no brace follows. If the closing brace is missing, the text ends at the end of its
+    // line.
     bool read_braces(std::string& inside) {
         if (!skip_spaces() || text[at] != '{') return false;
         const size_t from = at + 1, end = text.find_first_of("{}", from);
@@ -106,15 +101,13 @@ struct Reader {
 };
 }  // namespace
 
-// Reads the two texts behind a keyword and adds the translation to the pack. `window` is the window that the
-// entries belong to; the keyword WINDOW changes it. Logs an error and leaves the entry out if it is faulty.
+// `window` is the window to which the entries belong. The keyword WINDOW changes it.
 static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_pack& pack) {
     std::string english, text;
     const int line = reader.line();
     const bool has_english = reader.read_braces(english);
     const std::string key = ln_trim(english);
-    // An entry with the keyword WINDOW names the window to which the following entries belong, even if the
-    // entry itself is faulty.
+    // Even a faulty entry with the keyword WINDOW names the window to which the following entries belong.
     if (has_english && keyword == WINDOW) window = key;
     if (!has_english || !reader.read_braces(text)) {
         UT_ERROR("%s line %d : %s needs an English text and its translation, each in braces", reader.path,
@@ -126,8 +119,8 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
                  int(KEYWORD_TABLE[keyword].max_length));
         text.resize(KEYWORD_TABLE[keyword].max_length);
     }
-    // Many texts are printf format strings. If a translation asked for other values than the English text,
-    // printf would read values that the game hasn't passed to it.
+    // Except for the pages of the help, texts can be printf format strings. If a translation asked for other
+    // values than the English text, printf would read values that the game hasn't passed to it.
     if (keyword != PAGE && !ln_formats_match(english, text)) {
         UT_ERROR("%s line %d : translation has other values than the English text", reader.path, line);
         return;
@@ -144,12 +137,8 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
     }
 }
 
-// Reads all entries of a file of a language pack, and adds their texts to `pack`. Each entry begins with a
-// keyword. An entry with an unknown keyword is logged and skipped.
 void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
     Reader reader = {text, path};
-    // The window to which the next texts in the file belong. An entry with the keyword WINDOW names another
-    // window.
     std::string window;
     while (reader.skip_spaces()) {
         const int line = reader.line();
@@ -167,7 +156,6 @@ void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
     }
 }
 
-// Reads all files of a language pack and uses its texts from now on.
 void lnld_load_language_pack(const char* name) {
     if (!*name || !strcmp(name, ln_pack_names[0])) {
         ln_use_pack({});  // without translations the game is in English

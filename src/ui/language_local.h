@@ -11,7 +11,7 @@ struct LNT_pack {
     LNT_texts general, contracts;
     // The texts of each window, by the window's English caption.
     std::unordered_map<std::string, LNT_texts> windows;
-    LNT_texts help;  // pages of the help, by their English titles
+    LNT_texts help;  // pages, by their English titles; the first line of a page is its translated title
 };
 extern LNT_pack ln_pack;
 void ln_use_pack(LNT_pack&& pack);
@@ -21,7 +21,7 @@ void ln_use_pack(LNT_pack&& pack);
 constexpr size_t LN_TEXT_LENGTH = 100, LN_DESCRIPTION_LENGTH = 2'000, LN_PAGE_LENGTH = 20'000;
 
 std::string ln_trim(const std::string& text);                // removes the spaces at the end
-const char* ln_find(LNT_texts& texts, const char* english);  // returns null if there is no translation
+const char* ln_find(LNT_texts& texts, const char* english);  // null if there is no translation
 // Returns true if both printf format strings need the same types of values in the same order.
 bool ln_formats_match(const std::string& english, const std::string& other);
 

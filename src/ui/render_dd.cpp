@@ -40,7 +40,8 @@ void rndd_narrow_clip(int x, int y, int width, int height) {
 }
 
 // ---- access to the pixels of the 2D layer. All drawing functions below call lock_area first, so that
-// nothing is ever drawn outside the clip rectangle or the screen.
+// nothing is ever drawn outside the clip rectangle or the screen. A pixel's top byte is its transparency, so
+// `colour & 0xffffff` is opaque.
 namespace {
 struct Area {  // pixels of the screen; right and bottom are the first pixels outside
     int left, top, right, bottom;
@@ -51,7 +52,8 @@ struct Area {  // pixels of the screen; right and bottom are the first pixels ou
 }  // namespace
 
 // Cuts a box to the clip rectangle and the screen, and gives access to its pixels. Returns false if nothing
-// of the box can be seen.
+// of the box can be seen. The parameters have 64 bits because the ends of a line can lie so far apart that 32
+// bits don't hold its length.
 static bool lock_area(int64_t x, int64_t y, int64_t width, int64_t height, Area& a) {
     a.left = int(std::max({x, int64_t(rndd_clip_left), int64_t(0)}));
     a.top = int(std::max({y, int64_t(rndd_clip_top), int64_t(0)}));
@@ -76,10 +78,9 @@ constexpr int MARKER_SIZE = 9;  // pixels: the marker is wider than a character
 // Each number is a row of pixels of a glyph. The lowest bit is the leftmost pixel.
 static uint16_t glyphs[256][wn_char_height];
 
-// Reads the glyphs (the shapes of the characters) from the font's picture, in which every pixel that isn't
-// black belongs to a character. Bit x of glyphs[c][y] is the pixel in column x and row y of character c.
 void rndd_load_font() {
-    // In the font's picture, each glyph has a square of 16 x 16 pixels, and 16 glyphs stand in a row.
+    // In the font's picture, each glyph has a square of 16 x 16 pixels, and 16 glyphs stand in a row. Every
+    // pixel that isn't black belongs to the glyph.
     constexpr int cell = 16;
     const BMT_texture& font = bm_textures[BM_FONT_SLOT];
     memset(glyphs, 0, sizeof glyphs);
@@ -94,8 +95,6 @@ void rndd_load_font() {
                     glyphs[c][y] |= uint16_t(1 << x);
 }
 
-// Draws one character, cut to the area. `rows` holds its pixels: one number for each row, one bit for each
-// column.
 static void draw_glyph(const Area& a, const uint16_t* rows, int x, int y, uint32_t colour) {
     const int first = std::max(a.top - y, 0), last = std::min(a.bottom - y, wn_char_height);
     uint32_t* p = a.at(x, y + first);
@@ -126,7 +125,6 @@ bool rndd_has_glyph(char c) {
                                    [](uint16_t row) { return row != 0; });
 }
 
-// Draws the first `length` characters of a text, cut to the visible area.
 void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y) {
     Area a;
     if (!text || !lock_area(x, y, int64_t(length) * wn_char_width, wn_char_height, a)) return;
@@ -147,17 +145,15 @@ void rndd_draw_number(int number, uint32_t colour, int x, int y) {
     rndd_draw_text(text, colour, x, y);
 }
 
-// Draws the marker of the maps around this point: a ring and its filling, each in its own colour. Two
-// characters of the font hold the shapes of ring and filling.
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
     const int left = x - MARKER_SIZE / 2, top = y - MARKER_SIZE / 2;
     Area a;
-    if (!lock_area(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;  // nothing of the marker is visible
+    if (!lock_area(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;
     for (int row = a.top; row < a.bottom; ++row)
         for (int column = a.left; column < a.right; ++column) {
             const int bit = 1 << (column - left);
             if (glyphs[MARKER][row - top] & bit)
-                *a.at(column, row) = ring & 0xffffff;  // a top byte of 0 makes a pixel opaque
+                *a.at(column, row) = ring & 0xffffff;
             else if (glyphs[MARKER + 1][row - top] & bit)
                 *a.at(column, row) = filling & 0xffffff;
         }
@@ -166,7 +162,7 @@ void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
 // ---- boxes
 static void fill(int64_t x, int64_t y, int64_t width, int64_t height, uint32_t colour) {
     Area a;
-    if (!lock_area(x, y, width, height, a)) return;  // nothing of the box is visible
+    if (!lock_area(x, y, width, height, a)) return;
     for (int row = a.top; row < a.bottom; ++row)
         std::fill(a.at(a.left, row), a.at(a.right, row), colour & 0xffffff);
 }
@@ -182,10 +178,9 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
     for (int i = 0; i < count; ++i) bytes[i] = uint8_t(bytes[i] * keep >> 8);
 }
 
-// Mixes the picture in this box with the tint, so that `percent` per cent of the old colours remain.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint) {
     Area a;
-    if (!lock_area(x, y, width, height, a)) return;  // nothing of the box is visible
+    if (!lock_area(x, y, width, height, a)) return;
     // How much of the old colours remains: 0 is nothing, 256 is all.
     const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;
     // A pixel has a byte for each colour. Its top byte says how brightly the 3D scene is seen through it.
@@ -207,7 +202,6 @@ void rndd_draw_clipped_box(int x, int y, int width, int height, uint32_t colour)
     rndd_draw_vline(x + width - 1, y, y + height - 1, colour);
 }
 
-// Draws only the corners of a box's outline; each side shows a quarter of its length at either end.
 void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour) {
     if (width <= 0 || height <= 0) return;
     const int right = x + width - 1, bottom = y + height - 1;
@@ -231,15 +225,14 @@ void rndd_draw_vline(int x, int y1, int y2, uint32_t colour) {
     fill(x, std::min(y1, y2), 1, std::abs(int64_t(y2) - y1) + 1, colour);
 }
 
-// Draws a line. If `count` is 1, the line is one pixel wide. If `count` is 3, it is three pixels wide:
-// colours[0] is its middle, the other colours are its sides.
+// If `count` is 3, the line is three pixels wide: colours[0] is its middle, the other colours are its sides.
 static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, int count) {
     const int64_t dx = int64_t(x2) - x1, dy = int64_t(y2) - y1;
     const int side = count > 1 ? 1 : 0;  // pixels on either side of the middle
     Area a;
     if (!lock_area(int64_t(std::min(x1, x2)) - side, int64_t(std::min(y1, y2)) - side,
                    std::abs(dx) + 1 + 2 * side, std::abs(dy) + 1 + 2 * side, a))
-        return;  // nothing of the line is visible
+        return;
     // Go along the axis on which the line is longer, pixel by pixel, and compute the position on the other
     // axis. Begin and end at the edges of the visible area, as the line's ends may lie far outside.
     const bool flat = std::abs(dx) >= std::abs(dy);  // longer along x than along y
@@ -270,15 +263,11 @@ void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t si
     draw_line(x1, y1, x2, y2, colours, 3);
 }
 
-// Draws the outline of a circle, cut to the visible area.
 void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
-    // Pixels. Larger circles aren't drawn.
-    constexpr int largest = 20'000;
+    constexpr int largest = 20'000;  // pixels
     Area a;
     if (radius < 0 || radius > largest) return;
-    if (!lock_area(int64_t(x) - radius, int64_t(y) - radius, 2 * radius + 1, 2 * radius + 1, a))
-        return;  // nothing of the circle is visible
-    // Draws a pixel. Its top byte is 0, which makes it opaque.
+    if (!lock_area(int64_t(x) - radius, int64_t(y) - radius, 2 * radius + 1, 2 * radius + 1, a)) return;
     const auto dot = [&](int px, int py) {
         if (a.has(px, py)) *a.at(px, py) = colour & 0xffffff;
     };
@@ -295,8 +284,6 @@ void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
 }
 
 // ---- pictures
-// Draws a part of a picture whose rows are `pitch` pixels apart. Black pixels are left out, unless the mode
-// is RNDD_OPAQUE.
 void rndd_draw_picture_part(int x, int y, const uint32_t* pixels, int pitch, int width, int height,
                             RNDDT_sprite_mode mode) {
     Area a;

@@ -36,7 +36,7 @@ void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y)
 void rndd_draw_number(int number, uint32_t colour, int x, int y);
 // Draws the marker that the maps put on a place: a filled ring, 9 pixels wide, around this point.
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling);
-bool rndd_has_glyph(char c);                      // returns true if the font has this character
+bool rndd_has_glyph(char c);
 bool rndd_glyph_has_pixel(char c, int x, int y);  // for code that writes text into textures
 void rndd_load_font();                            // call it after loading the bitmaps
 
@@ -45,8 +45,8 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour);
 // Darkens or tints what lies in this box: `percent` per cent of the old colours remain, the rest is `tint`.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint);
 void rndd_draw_clipped_box(int x, int y, int width, int height, uint32_t colour);  // draws only the outline
-void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour);  // draws only the corners
-void rndd_draw_hline(int x1, int x2, int y, uint32_t colour);                      // both ends are included
+void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour);
+void rndd_draw_hline(int x1, int x2, int y, uint32_t colour);  // both ends are included
 void rndd_draw_vline(int x, int y1, int y2, uint32_t colour);
 void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour);
 // Draws a line three pixels wide: `colour` in the middle, `side1` and `side2` at its sides.

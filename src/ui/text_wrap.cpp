@@ -11,7 +11,6 @@ static size_t det_indent(const std::string& paragraph) {
     return text == std::string::npos ? first : text;
 }
 
-// Appends the paragraph to `out`, in lines of at most `columns` characters. Breaks lines only at spaces.
 void wn_wrap_paragraph(const std::string& paragraph, size_t columns, std::string& out) {
     const size_t indent = det_indent(paragraph);
     out.append(paragraph, 0, indent);
@@ -34,7 +33,6 @@ void wn_wrap_paragraph(const std::string& paragraph, size_t columns, std::string
     out += '\n';
 }
 
-// Returns the text with its long lines broken. Lines of up to `columns` characters stay as they are.
 std::string wn_wrap_long_lines(const std::string& text, size_t columns) {
     std::string out;
     for (size_t at = 0; at <= text.size();) {

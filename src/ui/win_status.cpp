@@ -18,8 +18,7 @@ void wn_init() {
     rndd_clip_to_screen();
 }
 
-// Returns true if the box should be drawn now: when its text has changed, and otherwise 33 times a second at
-// most. Showing every step of a progress bar on the screen would take longer than the loading itself.
+// Showing every step of a progress bar on the screen would take longer than the loading itself.
 static bool is_due(const char* text) {
     constexpr int STEPS_A_SECOND = 33;
     static char last_text[100];
@@ -31,11 +30,9 @@ static bool is_due(const char* text) {
     return true;
 }
 
-// Draws a box with the text and a progress bar, and shows it on the screen immediately. A `percent` above 100
-// means that there is no progress bar.
 void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     UT_TRACE("%s", text);
-    if (!is_due(text)) return;  // the box has only just been drawn; drawing every step would slow the loading
+    if (!is_due(text)) return;
     constexpr int width = 400, height = 50;
     const OPT_window_options& o = op_window_options;
     const int x = (d3d_screen_width - width) / 2;
@@ -53,8 +50,8 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     if (text_only) {
         rndd_draw_text(shown, length, o.text, x + 10, y + (height - wn_char_height) / 2);
     } else {
-        // The text stands above the progress bar. Between the bar's outline and its filling, 2 pixels stay
-        // free on every side. The filling's colour changes a little from row to row.
+        // Between the bar's outline and its filling, 2 pixels stay free on every side. The filling's colour
+        // changes a little from row to row.
         constexpr int bar_width = width - 20, bar_height = 15;
         const int filled = std::max(percent, 0) * (bar_width - 4) / 100;
         rndd_draw_text(shown, length, o.text, x + 10, y + 8);
