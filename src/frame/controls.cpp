@@ -27,8 +27,7 @@
 #include "ui/help.h"
 #include "ui/win.h"
 
-// Passes keys and mouse to the current screen. Returns true if a window has used this input, which must then
-// not also trigger the keys that work on every screen.
+// Returns true if this input must not also trigger the keys that work on every screen.
 static bool call_screen() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:
@@ -38,7 +37,7 @@ static bool call_screen() {
             return false;
         case SC_DOCKED:
         case SC_LANDED_AT_CITY:
-            if (dc_get_user_input()) return true;  // a window of the dock has used the input
+            if (dc_get_user_input()) return true;
             [[fallthrough]];
         case SC_LANDED:
             if (scwn_win_get_user_input()) return true;
@@ -52,12 +51,12 @@ static bool call_screen() {
         case SC_SOLAR_MAP: return !op_options_active && slmp_get_user_input();
         case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
         case SC_SYSTEM_EDITOR: return !op_options_active && gl_get_edit_user_input();
-        default: return ds_get_user_input();  // the designers, in which players make ships and textures
+        default: return ds_get_user_input();  // the designers
     }
 }
 
-// If this key was pressed, shows the screen `mode`. If that screen is already shown, the key closes it: the
-// screen of the player's ship (flight, docked or landed) returns. Returns true if a screen was opened.
+// If the screen `mode` is shown already, its key leads back to the screen of the player's ship (flight,
+// docked or landed). Returns true if the screen was opened: the caller then has to set it up.
 static bool open_or_close_screen(int key, uint32_t mode) {
     if (!di_key_pressed(kb_main_keys[key])) return false;
     const bool opens = sc_screen_mode != mode;
@@ -66,17 +65,13 @@ static bool open_or_close_screen(int key, uint32_t mode) {
     return opens;
 }
 
-// Saves the game, or tells the player that this has failed. A lost game isn't saved, because loading it would
-// only show GAME OVER.
+// A lost game isn't saved, because loading it would only show GAME OVER.
 static void save_game() {
     const bool lost = hwsh_player().mode == HWSH_DESTROYED;
     if (lost || sv_save_game(SV_BY_PLAYER) != 0)
         sc_show_error_everywhere(scwn_error_texts[SC_GAME_NOT_SAVED]);
 }
 
-// Handles the keys that work on every screen except the title: maps, ship information, designers, pause…
-// open_or_close_screen returns true if the key has opened the screen: then the screen must be set up. The
-// argument of in_show_ship is the slot of a ship, and slot 0 is the player's ship.
 static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
     if (open_or_close_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
@@ -92,14 +87,12 @@ static void ct_get_hot_keys() {
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
 
-// Returns true if the player has just pressed the right mouse button in flight. Holding this button switches
-// between steering and moving the pointer. No window may use the press, or the window would ignore clicks
-// with the left button until the right button is released.
+// In flight, holding the right mouse button switches between steering and moving the pointer. No window may
+// use the press, or the window would ignore clicks with the left button until the right button is released.
 static bool presses_right_button_in_flight() {
     return sc_screen_mode == SC_FLIGHT && di_button_pressed(DI_RIGHT) && !wn_busy_win;
 }
 
-// Handles the keys that work on almost every screen.
 static void handle_common_keys() {
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
         scwn_toggle_observation_camera();
@@ -110,16 +103,13 @@ static void handle_common_keys() {
     if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
 }
 
-// Some commands set ct_command_lock to 1. This blocks the keys that work on almost every screen, until 3 more
-// frames have passed.
+// Some commands set ct_command_lock to 1, which blocks the keys that work on almost every screen for some
+// frames.
 static void age_command_lock() {
     constexpr int FRAMES = 4;  // the frame of the command, and the next 3
     if (ct_command_lock && ++ct_command_lock > FRAMES) ct_command_lock = 0;
 }
 
-// Reads the devices. Offers the input to the help, then to the current screen, then to the keys that work on
-// almost every screen, and finally to the options menu. Returns true if the current screen has used the
-// input.
 bool get_user_input() {
     UT_PERF("get_user_input");
     di_read_devices();

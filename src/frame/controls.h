@@ -2,6 +2,6 @@
 // current screen, or the keys that work on every screen.
 #pragma once
 
-// Reads the devices and passes the input on. Returns true if a window or screen has used the input; nothing
-// else may then react to this input.
+// Reads the devices and passes the input on. Returns true if the current screen or one of its windows has
+// used the input; nothing else may then react to this input.
 bool get_user_input();

@@ -19,20 +19,16 @@ void dump_catch_faults() {
 #endif
 }
 
-// Saves the game after a crash, if there is a game to save. Damaged data could make saving endless, so the
-// program ends if saving takes longer than 10 seconds. Afterwards, DUMP (below) gets another 20 seconds to
-// write the diagnostics.
 static void save_the_game() {
     if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
     if (hwsh_player().mode == HWSH_DESTROYED) return;  // the game is lost
-    sy_end_program_in(10);
+    sy_end_program_in(10);                             // damaged data could make saving endless
     if (sv_save_game(SV_EMERGENCY) == 0) sy_print_error({"The game was saved as ", sv_last_path, ".\n"});
-    sy_end_program_in(20);
+    sy_end_program_in(20);  // time for DUMP to write the diagnostics
 }
 
-// Handles a crash: writes the logs, saves the game and ends the program. After a crash, allocating memory or
-// waiting for a lock could hang. So until the logs are written, this function only uses the stack and plain
-// system calls.
+// After a crash, allocating memory or waiting for a lock could hang. So until the logs are written, this
+// function only uses the stack and plain system calls.
 void DUMP(const char* fault) {
     static std::atomic_flag entered;       // test_and_set returns whether it was set before
     if (entered.test_and_set()) _Exit(1);  // this function itself has crashed

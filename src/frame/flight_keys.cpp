@@ -23,27 +23,23 @@
 #include "weapons/guns/guns.h"
 #include "weapons/missiles.h"
 
-// Returns true while the key for a flight command (KB_TACTICAL_…) is held.
 static bool held(int key) {
     return di_key_held(kb_tactical_keys[key]);
 }
-// Returns true only in the frame in which the key for a flight command went down.
 static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
-// Returns true if the player holds this throttle key and the key isn't blocked. A key that has just stopped
-// the ship is blocked for a while, so that the ship doesn't begin to fly in the opposite direction. `way` is
-// 1 for the key that accelerates, -1 for the key that brakes.
+// A throttle key that has just stopped the ship is blocked for a while, so that the ship doesn't begin to fly
+// in the opposite direction. `way` is 1 for the key that accelerates, -1 for the key that brakes.
 static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
 
-// Changes the ship's acceleration while the player holds one of the two throttle keys.
 static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;  // change of the acceleration in each frame
-    if (ship.mode != HWSH_BY_HAND) return;
-    // 1 to accelerate, -1 to brake, 0 for neither
+    if (ship.mode != HWSH_BY_HAND)
+        return;  // something else moves the ship, such as the autopilot or the dock
     const int direction = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
     if (direction) {
         ship.acceleration =
@@ -56,9 +52,8 @@ static void work_throttle(HWSHT_ship& ship) {
     if (would_stop_ship) ct_throttle_stop = 0;
 }
 
-// Returns true if the player is firing the guns, by mouse or joystick. A mouse button that was pressed in a
-// window must not fire, not even after the window has closed. So a held button only fires if it also fired in
-// the previous frame.
+// A mouse button that was pressed in a window must not fire, not even after the window has closed. So a held
+// button only fires if it also fired in the previous frame.
 static bool trigger_is_pulled() {
     static uint32_t fired_in;  // the last frame in which the mouse button fired
     const bool mouse =
@@ -67,17 +62,15 @@ static bool trigger_is_pulled() {
     return mouse || di_joystick_state.buttons[DI_FIRE_BUTTON];
 }
 
-// Launches a missile from each rack whose key was pressed, and tells the player if that isn't possible.
 static void launch_missiles(HWSHT_ship& ship) {
     for (int rack = 0; rack < HWSH_MAX_RACKS; ++rack)
         if (pressed(KB_TACTICAL_MISSILE_1 + rack)) {
             scwn_show_result(hwms_create_missile(ship, uint32_t(rack)));
-            ct_command_lock = 1;
+            ct_command_lock = 1;  // for some frames, blocks the keys that work on almost every screen
         }
 }
 
-// Handles two keys for testing: Delete destroys the target, Insert damages it. They only work if the settings
-// file says so; no window has this setting.
+// For testing. These keys only work if the settings file says so; no window has this setting.
 static void damage_target_by_key() {
     if (!op_user_options.destroy_key || tg_target_type != TG_SHIP) return;
     HWSHT_ship& target = hwsh_ships[tg_target_ship];
@@ -86,7 +79,6 @@ static void damage_target_by_key() {
     if (di_key_pressed(DI_KEY_INSERT)) hwshdm_damage_random_components(target, nullptr);
 }
 
-// Switches the tractor beam on or off.
 static void work_tractor_beam(HWSHT_ship& ship) {
     const bool on = pressed(KB_TACTICAL_TRACTOR_BEAM_ON), off = pressed(KB_TACTICAL_TRACTOR_BEAM_OFF);
     if (on) scwn_show_result(hwshsv_engage_tractor_beam(ship));
@@ -94,7 +86,6 @@ static void work_tractor_beam(HWSHT_ship& ship) {
     if (on || off) ct_command_lock = 1;
 }
 
-// Lands if the ship is close to the ground, or else asks the nearest station for docking. Shows the result.
 static void dock_or_land(HWSHT_ship& ship) {
     const bool low = fr_surface_active && ship.altitude <= HWSH_ATMOSPHERE;
     int result = low ? hwshld_request_landing(ship) : hwshdk_request_docking(ship);
@@ -106,7 +97,6 @@ static void dock_or_land(HWSHT_ship& ship) {
     ct_command_lock = 1;
 }
 
-// Handles the keys for taking off or opening a wormhole, while the ship is docked or landed.
 void ct_get_docked_input() {
     // Away from cities there is no dock screen. So there the player takes off with the key of the flight
     // screen.
@@ -114,16 +104,15 @@ void ct_get_docked_input() {
         sc_screen_mode == SC_LANDED ? kb_tactical_keys[KB_TACTICAL_UNDOCK] : kb_dock_keys[KB_DOCK_UNDOCK];
     if (op_options_active) return;
     if (di_key_pressed(key)) dc_undock_ship();
+    // A landed ship can't jump: the key only makes the game tell the player why.
     if (hwsh_player().mode == HWSH_LANDED && pressed(KB_TACTICAL_WORMHOLE))
         scwn_show_result(gl_request_jump());
 }
 
-// Handles all keys of flight, also on the tactical screen, which shows the player's ship from outside. While
-// the game is paused, the player can only use windows, turn the view and choose targets.
 void ct_get_flight_input() {
-    if (op_options_active) return;  // the options menu is open
+    if (op_options_active) return;
     HWSHT_ship& ship = hwsh_player();
-    const bool tactical = sc_screen_mode == SC_TACTICAL;
+    const bool tactical = sc_screen_mode == SC_TACTICAL;  // shows the player's ship from outside
     if (pressed(KB_TACTICAL_SCANNER)) wn_toggle_window(*scwn_ship_win);
     if (pressed(KB_TACTICAL_MESSAGES)) wn_toggle_window(*scwn_msg_win);
     if (pressed(KB_TACTICAL_CONTRACTS)) wn_toggle_window(*scwn_mission_win);
@@ -131,11 +120,10 @@ void ct_get_flight_input() {
         scwn_get_tactical_input();
     else
         ct_read_steering();
-    // The ship is in the mode HWSH_BY_HAND while the player steers, not an autopilot or the dock.
     if (trigger_is_pulled() && !ct_paused && ship.mode == HWSH_BY_HAND) hwgn_fire_ship_guns(ship);
     if (!ct_paused && ship.mode != HWSH_DESTROYED) {
         launch_missiles(ship);
-        damage_target_by_key();  // only for testing
+        damage_target_by_key();
         work_tractor_beam(ship);
         // A command returns SC_SUCCESS or why it failed, and scwn_show_result shows that to the player.
         if (pressed(KB_TACTICAL_AUTOPILOT)) scwn_show_result(hwshnv_auto_pilot_request(ship));
@@ -144,7 +132,7 @@ void ct_get_flight_input() {
         if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();
         if (pressed(KB_TACTICAL_WORMHOLE)) {
             scwn_show_result(gl_request_jump());
-            ct_command_lock = 1;  // for some frames, blocks the keys that work on almost every screen
+            ct_command_lock = 1;
         }
         work_throttle(ship);
     }

@@ -3,6 +3,5 @@
 
 // Handles the input of a frame while the player is flying. Call it if no window has used the input.
 void ct_get_flight_input();
-// Handles the input of a frame while the player's ship is docked or landed: taking off, and opening a
-// wormhole for a jump to another star.
+// Handles the input of a frame while the player's ship is docked or landed: the key for taking off.
 void ct_get_docked_input();

@@ -81,10 +81,8 @@ static void read_debug_file() {
     fclose(file);
 }
 
-// Reads the settings, and then starts input, window, sound and shaders, which depend on them. Tests and tools
-// pass the size of their window (`mode`); with null, the player's settings decide.
 static void in_game_init(const D3DT_mode* mode) {
-    in_load_options();
+    in_load_options();   // comes first, because everything below depends on the settings
     rec_use_settings();  // if a recorded run is played back, its settings replace the player's
     di_init();
     if (mode)
@@ -96,8 +94,7 @@ static void in_game_init(const D3DT_mode* mode) {
     sh_load_shaders();
 }
 
-// Starts all subsystems. The order of these calls matters, because some subsystems use a subsystem that was
-// started before.
+// The order of these calls matters, because some subsystems use a subsystem that was started before.
 static void in_initialise() {
     mt_init_tables();       // sine and cosine
     in_create_poly_defs();  // the table of all models
@@ -137,8 +134,7 @@ static void in_initialise() {
     op_init_control_methods();
 }
 
-// Loads or builds all models, while the title picture and a progress bar are shown. The numbers in the calls
-// say how full the bar is, in per cent.
+// Loads or builds all models.
 static void in_create_object_types() {
     sdal_init_alphabet();    // the solid letters of the title
     sc_draw_initial_view();  // the title picture
@@ -168,8 +164,6 @@ static void in_create_object_types() {
     ds_init();  // the windows for designing ships, textures and so on
 }
 
-// Starts the game: logs, settings, devices, subsystems, models, and finally the first game. Tests and tools
-// pass the size of their window (`mode`), and then begin at a fixed date; the game itself passes null.
 void in_start(const D3DT_mode* mode) {
     // This must come first, so that nothing is written into a wrong folder, not even a log.
     if (!sy_file_exists("galaxy/gal_db.txt"))
@@ -180,21 +174,20 @@ void in_start(const D3DT_mode* mode) {
     read_debug_file();
     main_date = mode ? MAIN_FIRST_DATE : sy_date();  // seeds the random choice of the first contracts
     in_game_init(mode);
-    in_initialise();  // starts all subsystems and allocates their pools (arrays of fixed size)
+    in_initialise();  // allocates the pools
     // Lets later allocations use freed memory again, which is faster. The pools must be allocated before,
     // because they need new memory, which is all 0.
     sy_keep_freed_memory();
-    in_create_object_types();  // loads or builds all models
-    in_create_objects();       // begins a new game
-    mem_touch_heap();          // memory is slow when it is first used: do that now and not during the game
+    in_create_object_types();
+    in_create_objects();  // begins a new game
+    mem_touch_heap();     // memory is slow when it is first used: do that now and not during the game
     if (record_run) rec_start("user/run.txt");
 }
 
-// Ends the recording of the player's input, if there is one, and releases all devices.
 void in_shut_down() {
     sl_world_is_whole = false;  // from here on, a crash doesn't save the game
     rec_stop();
-    hwvp_release_buffers();  // the buffers of ships' trails
+    hwvp_release_buffers();  // the buffers of the trails of ships and missiles
     fr_release_vb();         // vertices and indices of the ground
     fr_release_ib();
     ad_reset_ship_advert();  // the advertisement on the screens of stations

@@ -3,7 +3,7 @@
 #include "device/picture/d3d_lib.h"
 
 // Does everything from reading the settings to creating the first game. The current folder must be the game
-// folder. On failure the program ends with a message. Tests and tools pass the display mode that they need;
-// with null the game uses the player's settings.
+// folder. On failure the program ends with a message. Tests and tools pass the display mode that they need,
+// and always begin at the same date. With null the game uses the player's settings and the real date.
 void in_start(const D3DT_mode* mode);
 void in_shut_down();

@@ -27,13 +27,12 @@ bool in_skip_title;
 
 static constexpr const char* FIRST_SHIP = "Tern";
 
-// Returns the star where new games begin.
 static int in_det_start_star_id() {
     return gl_sol_index;
 }
 
-// Gives the player the ship with which every new game begins. Only the ship's skin stays as it was.
 static void in_reset_player_ship() {
+    // The player has chosen the skin in the options, so it stays the same in a new game.
     const int32_t own_skin = hwsh_player().ship.skin;
     hwsh_free_ship_database();
     hwsh_load_design(FIRST_SHIP, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
@@ -44,8 +43,6 @@ static void in_reset_player_ship() {
     scwn_selected_magazine = 0;
 }
 
-// Docks the player's ship at a random station, and shows the title screen unless in_skip_title is set. If no
-// station with a free bay is found, the ship arrives from light speed instead, without a title screen.
 static void in_start_docked() {
     constexpr int TRIES = 20;
     for (int i = 0; i < TRIES; ++i) {
@@ -54,12 +51,11 @@ static void in_start_docked() {
         if (!in_skip_title) scin_init_title();
         return;
     }
+    // No station with a free bay was found: the ship arrives from another star, without a title screen.
     hwsh_player().mode = HWSH_ARRIVING;
     sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
 }
 
-// Begins a new game: forgets what the player has explored and all contracts, creates the first ship and its
-// star system, and docks the ship.
 void in_create_objects() {
     // While this object exists, the world is incomplete: if the program crashes, it doesn't save the game.
     const SLT_rebuilding rebuilding;

@@ -11,8 +11,6 @@
 
 bool in_default_settings;
 
-// Reads a settings file into `record`. If there is no valid file, all settings get their defaults. Tests set
-// in_default_settings, so that they don't depend on the player's files.
 template <typename Record>
 static void load_settings(const char* path, Record& record) {
     const Record defaults;
@@ -21,7 +19,6 @@ static void load_settings(const char* path, Record& record) {
     const bool is_older = size >= 4 && size < int64_t(sizeof record);
     const size_t bytes_to_read = is_older ? size_t(size / 4 * 4) : sizeof record;  // whole 32-bit numbers
     record = defaults;  // settings that the file doesn't have keep these values
-    // ut_load_file returns 0 on success.
     const bool is_valid = !in_default_settings && size <= int64_t(sizeof record) &&
                           ut_load_file(path, &record, bytes_to_read) == 0 &&
                           record.version == defaults.version;
@@ -39,7 +36,6 @@ struct Range {
 };
 }  // namespace
 
-// Moves all settings in this list into their ranges.
 template <typename Record, typename Value, size_t N>
 static void limit(Record& record, const Range<Record, Value> (&ranges)[N]) {
     for (const Range<Record, Value>& r : ranges) {
@@ -48,13 +44,12 @@ static void limit(Record& record, const Range<Record, Value> (&ranges)[N]) {
     }
 }
 
-// Checks the width (and height) of a painted texture. It must be a power of two, and at most 1024, because
-// the painters have no room for more. Replaces any other value by `fallback`.
+// The edge of a painted texture must be a power of two, and at most 1024, because the painters have no room
+// for more.
 static void check_edge(int32_t& edge, int32_t fallback) {
     if (edge < 64 || edge > 1024 || (edge & (edge - 1))) edge = fallback;
 }
 
-// Limits each on/off setting to 0 or 1, and replaces impossible sizes of textures by the default sizes.
 void in_limit_options(OPT_video_options& record) {
     using O = OPT_video_options;
     static const Range<O, int32_t> ranges[] = {
@@ -71,7 +66,6 @@ void in_load_video_options() {
     op_video_options.was_read = 1;
 }
 
-// Brings each setting into its range, as a file may hold anything.
 void in_limit_options(OPT_input_options& record) {
     using O = OPT_input_options;
     static const Range<O, int32_t> ranges[] = {
@@ -126,7 +120,6 @@ void in_load_window_options() {
     load_settings("user/window.sav", op_window_options);
 }
 
-// Moves each setting into the range that the options windows offer, and ends the texts with a 0.
 void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
     record.ship_skin[sizeof record.ship_skin - 1] = 0;
@@ -159,7 +152,7 @@ void in_limit_options(OPT_user_options& record) {
     limit(record, float_ranges);
 }
 
-// Reads the user's settings. Three values aren't the player's choice: they are the same in every game.
+// Three values aren't the player's choice: they are the same in every game.
 void in_load_user_options() {
     load_settings("user/user.sav", op_user_options);
     op_user_options.always_one = 1;
@@ -167,7 +160,6 @@ void in_load_user_options() {
     in_designer_restricted = 1;
 }
 
-// Reads all settings files, and sets the sizes of painted textures by the player's choices ("large" or not).
 void in_load_options() {
     constexpr int32_t LARGE = 1024, SMALL = 512;  // texels
     in_load_video_options();

@@ -15,11 +15,10 @@
 #include "screens/screen_introduction.h"
 #include "weapons/guns/guns.h"
 
-// Runs one frame: reads the input, restarts a lost game, moves and draws the world, and shows the picture.
 static void game_main() {
-    UT_PERF("game_main");  // measures the time of this function
-    sv_follow_clock();     // remembers the time zone, for the date of a game that is saved after a crash
-    hwgn_start_frame();    // rail guns and plasma cannons may each jolt the joystick once in a frame
+    UT_PERF("game_main");
+    sv_follow_clock();   // remembers the time zone, for the date of a game that is saved after a crash
+    hwgn_start_frame();  // rail guns and plasma cannons may each jolt the joystick once in a frame
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();
     ad_update_ship_advert();    // turns the ship in the advertisements on stations
@@ -31,8 +30,6 @@ static void game_main() {
 static uint32_t second_end;          // value of main_frame_ms at which the current second ends
 static uint16_t frames_this_second;  // frames since this second began
 
-// Sets the game's clock for the next frame: `milliseconds` since start-up, and the real date in seconds
-// (sy_date). When a second is over, adds 1 to main_seconds and updates main_fps (frames a second).
 static void set_clock(uint32_t milliseconds, int64_t date) {
     main_frame_ms = milliseconds;
     main_date = date;
@@ -51,9 +48,8 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
     ++frames_this_second;
 }
 
-// Runs one frame. While a recorded run of the game is played back, time and date come from its file.
 void main_frame(uint32_t milliseconds, int64_t date) {
-    const DIT_frame_input* played = di_next_input();  // the input from a recorded run, or null
+    const DIT_frame_input* played = di_next_input();  // from a recorded run, with its time and date, or null
     if (played)
         set_clock(played->frame_ms, played->date);
     else
@@ -66,9 +62,8 @@ void main_step() {
     main_frame(milliseconds, MAIN_FIRST_DATE + milliseconds / 1'000);
 }
 
-// Runs the game in real time until the player ends it. The game's clock stands still while the window can't
-// be drawn. `millisecond` is the number of steps that the operating system's counter makes in a millisecond.
 void main_run() {
+    // By how much sy_counter grows in a millisecond
     const int64_t millisecond = sy_counter_frequency() / 1'000;
     int64_t start = sy_counter();
     while (!op_quit_request && !di_close_window) {

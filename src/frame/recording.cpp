@@ -20,23 +20,20 @@
 // of each settings record, and the keys of each key table.
 using Words = std::vector<int32_t>;
 
-// Returns whether these words are a valid settings record: size, version and all values are right.
 template <typename Options>
 static bool are_valid_options(const Words& words) {
     Options record;
     if (words.size() * 4 != sizeof record || words[0] != record.version) return false;
     memcpy(static_cast<void*>(&record), words.data(), sizeof record);
-    in_limit_options(record);
+    in_limit_options(record);  // changes values that are out of range
     return !memcmp(&record, words.data(), sizeof record);
 }
 
 namespace {
-// One of the game's settings records: its name in the file of a recorded run, where it lies in memory, and
-// its size in 32-bit words.
 struct Record {
     const char* name;
     void* at;
-    size_t words;
+    size_t words;  // size in 32-bit words
     bool (*is_valid)(const Words&);
 };
 static const Record RECORDS[] = {
@@ -46,9 +43,8 @@ static const Record RECORDS[] = {
     {"user", &op_user_options, sizeof op_user_options / 4, are_valid_options<OPT_user_options>},
 };
 
-// A line like "settings video 3 1 0" in the file of a recorded run. `name` is "video", the name of a settings
-// record, and `words` are the numbers after it. For a key table, `name` is "keys0", "keys1" and so on, and
-// `words` are the keys of the table.
+// A line of settings, such as "settings video 3 1 0": `name` is the name of a settings record, or "keys0",
+// "keys1" and so on for the keys of a key table.
 struct Setting {
     std::string name;
     Words words;
@@ -56,8 +52,6 @@ struct Setting {
 }  // namespace
 static std::vector<Setting> run_settings;  // the settings of the recorded run that was loaded
 
-// Returns whether a line of settings in the file of a recorded run is valid: it must name a settings record
-// or a key table, and have valid numbers for this record or table.
 static bool is_valid_setting(const Setting& s) {
     for (const Record& r : RECORDS)
         if (s.name == r.name) return r.is_valid(s.words);
@@ -73,7 +67,6 @@ static bool is_valid_setting(const Setting& s) {
 
 static std::optional<int64_t> run_start_date;  // when the loaded run was recorded, if its file says so
 
-// Applies the start date, settings and keys of the recording that rec_load_run has loaded.
 void rec_use_settings() {
     main_date = run_start_date.value_or(main_date);
     for (const Setting& s : run_settings) {
@@ -96,8 +89,6 @@ static FILE* file;                             // the file that the game is reco
 static DIT_frame_input last;                   // the input of the last frame that was written
 static std::vector<DIT_frame_input> recorded;  // where di_read_devices puts the input of the current frame
 
-// Writes the current settings and keys into the file of the recorded run, as lines that rec_use_settings can
-// apply again. Each settings record is written as a list of 32-bit numbers.
 static void write_settings() {
     for (const Record& r : RECORDS) {
         fprintf(file, "settings %s", r.name);
@@ -112,8 +103,6 @@ static void write_settings() {
     }
 }
 
-// Begins to record a run of the game: creates its file with the settings and the date. From then on, the
-// input of each frame is written to the file. If the file can't be created, logs an error.
 void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
     sy_remove_link(path);  // through a link, the recording would overwrite another file
@@ -126,16 +115,13 @@ void rec_start(const char* path, int32_t newcomer_cash) {
             d3d_screen_width, d3d_screen_height);
     write_settings();
     fprintf(file, "started %lld\n", static_cast<long long>(main_date));
-    // The run will be played in a new game folder, where the player begins with this many pounds.
     if (newcomer_cash >= 0) fprintf(file, "newcomer %d\n", newcomer_cash);
     last = rec_at_rest();        // only changes are written, and at first nothing is pressed
     di_record_input(&recorded);  // from now on, the input of each frame is added to `recorded`
 }
 
-// Writes a line for every key, button and so on that has changed since the last frame, and then the line
-// "frame" with the milliseconds since then. Called once in each frame.
 void rec_write_frame() {
-    if (!file || recorded.empty()) return;       // the game isn't being recorded
+    if (!file || recorded.empty()) return;
     const DIT_frame_input in = recorded.back();  // di_read_devices has just added it
     recorded.clear();
     for (int i = 0; i < 256; ++i)
@@ -173,7 +159,7 @@ void rec_stop() {
 }
 
 // ---- reading
-// Returns the code of a key, which is given by its code or its name, or -1 if there is no such key.
+// `name` can also be the key's code.
 static int key_of(const std::string& name) {
     const int number = atoi(name.c_str());
     if (number > 0 && number < 256) return number;
@@ -182,8 +168,6 @@ static int key_of(const std::string& name) {
     return -1;
 }
 
-// Reads the next word of the line as a number. Returns false if the word isn't a number or lies outside these
-// limits.
 template <typename Number>
 static bool read(std::istringstream& line, Number& number, int64_t least, int64_t most) {
     std::string word;
@@ -195,20 +179,17 @@ static bool read(std::istringstream& line, Number& number, int64_t least, int64_
     return true;
 }
 
-// Returns true if there are more words in the line.
 static bool has_more(std::istringstream& line) {
     return !(line >> std::ws).eof();
 }
 
-// Reads the number of a button, and 1 (pressed) or 0. Returns false if there is no such button.
 template <size_t N>
 static bool set_button(std::istringstream& line, uint8_t (&buttons)[N]) {
     size_t button = 0;
     return read(line, button, 0, N - 1) && read(line, buttons[button], 0, 1);
 }
 
-// Adds a frame with the current input to the run that is being loaded. Then clears what only lasts for one
-// frame: typed text and the movement of the mouse.
+// Typed text and the movement of the mouse only last for one frame.
 static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run) {
     in.frame_ms += milliseconds;
     run.frames.push_back(in);
@@ -268,8 +249,7 @@ static bool read_stick(std::istringstream& line, DIT_joystick_state& stick) {
            read(line, stick.pov, -1, 35'999) && (!has_more(line) || read(line, stick.parts, 0, DI_ALL_PARTS));
 }
 
-// Does what a line in the file of a recorded run says: changes the input `in`, or adds frames to `run`.
-// `word` is the first word of the line, and `line` holds the rest. Returns false if the line makes no sense.
+// `word` is the first word of the line, and `line` holds the rest.
 static bool read_command(const std::string& word, std::istringstream& line, DIT_frame_input& in,
                          RECT_run& run) {
     constexpr int64_t MOST_FRAMES = 1'000'000;      // eight hours
@@ -310,16 +290,13 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     return true;
 }
 
-// Reads a line in the file of a recorded run. Comments and empty lines are valid, too, and change nothing.
+// Comments and empty lines are valid, too, and change nothing.
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
     std::istringstream line(text.substr(0, text.find('#')));
     std::string word;
     return !(line >> word) || (read_command(word, line, in, run) && !has_more(line));
 }
 
-// Reads a recorded run of the game from a file into `run`: the settings, and the input of each frame. Returns
-// 0 on success. If a line makes no sense, prints it to standard error and returns 1. Most lines change
-// `input`, the state of keys, mouse and joystick. A line "frame" adds a frame with this state.
 int rec_load_run(const char* path, RECT_run& run) {
     run = {};
     run_settings.clear();

@@ -46,9 +46,9 @@ struct RECT_run {
     // The line "newcomer" of the file: pounds with which a new player begins. -1 without such a line
     int32_t newcomer_cash = -1;
 };
-// Reads a recording from a file, and returns 0. If the recording has settings, the next start-up uses them
-// in place of the player's settings. If a line makes no sense, prints it to standard error and returns 1.
-// Only tests and tools call this.
+// Reads a recording from a file. If the recording has settings, the next start-up uses them in place of the
+// player's settings. If a line makes no sense, prints it to standard error and returns 1. Only tests and
+// tools call this.
 int rec_load_run(const char* path, RECT_run& run);
 // Start-up: applies the settings of the loaded recording. Call it after in_load_options.
 void rec_use_settings();
