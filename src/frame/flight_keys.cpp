@@ -38,8 +38,8 @@ static bool pushes(int key, int way) {
 
 static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;  // change of the acceleration in each frame
-    if (ship.mode != HWSH_BY_HAND)
-        return;  // something else moves the ship, such as the autopilot or the dock
+    // In other modes something else moves the ship, such as the autopilot or the dock.
+    if (ship.mode != HWSH_BY_HAND) return;
     const int direction = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
     if (direction) {
         ship.acceleration =

@@ -79,6 +79,7 @@ void wn_raise_windows(WNT_win& win) {
 }
 
 void wn_show_window(WNT_win& win) {
+    // A window that is open already stays where the player has put it.
     if (win.hidden || win.rolled_up) wn_fit_window(win);
     win.hidden = win.rolled_up = 0;
     wn_raise_windows(win);

@@ -86,8 +86,7 @@ void wn_draw_mouse_pointer() {
         rndd_draw_picture_part(x, y, &sprites[POINTER_ROW][0], SHEET_WIDTH, 16, 24);
 }
 
-// ---- parts that several controls have in common. In all these functions, `a` is the control's area on the
-// screen, and `text` its translated caption.
+// ---- parts that several controls have in common
 static uint32_t dim_text_colour() {
     return wn_mix_colours(op_window_options.text, op_window_options.frame, 60);
 }
@@ -146,7 +145,8 @@ static int count_spaces_at_end(const char* text) {
     return spaces;
 }
 
-// ---- the controls
+// ---- the controls. In all these functions, `a` is the area of the control `c` on the screen, and `text` its
+// translated caption.
 static void draw_button(const WNT_component& c, const WNT_area& a, const char* text,
                         WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;

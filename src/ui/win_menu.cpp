@@ -189,8 +189,7 @@ static void choose_item(WNT_win& bar, int menu, int item) {
     if (chosen.window) wn_show_window(*chosen.window);
 }
 
-// Handles the mouse while a menu is open. `below_pointer` is the menu whose caption lies below the pointer,
-// or -1.
+// `below_pointer` is the menu whose caption lies below the pointer, or -1.
 static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool held) {
     const int open = wn_active.component, item = item_at(bar, open, ct_cursor_x, ct_cursor_y);
     const bool released =  // in this frame
