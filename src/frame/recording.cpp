@@ -160,7 +160,7 @@ void rec_stop() {
 
 // ---- reading
 // `name` can also be the key's code.
-static int key_of(const std::string& name) {
+static int find_key(const std::string& name) {
     const int number = atoi(name.c_str());
     if (number > 0 && number < 256) return number;
     for (int i = 1; i < 256; ++i)
@@ -169,7 +169,7 @@ static int key_of(const std::string& name) {
 }
 
 template <typename Number>
-static bool read(std::istringstream& line, Number& number, int64_t least, int64_t most) {
+static bool read_number(std::istringstream& line, Number& number, int64_t least, int64_t most) {
     std::string word;
     int64_t value = 0;
     line >> word;
@@ -186,7 +186,7 @@ static bool has_more(std::istringstream& line) {
 template <size_t N>
 static bool set_button(std::istringstream& line, uint8_t (&buttons)[N]) {
     size_t button = 0;
-    return read(line, button, 0, N - 1) && read(line, buttons[button], 0, 1);
+    return read_number(line, button, 0, N - 1) && read_number(line, buttons[button], 0, 1);
 }
 
 // Typed text and the movement of the mouse only last for one frame.
@@ -207,7 +207,7 @@ static bool read_setting(std::istringstream& line) {
     Setting s;
     line >> s.name;
     while (has_more(line))
-        if (!read(line, s.words.emplace_back(), INT32_MIN, INT32_MAX)) return false;
+        if (!read_number(line, s.words.emplace_back(), INT32_MIN, INT32_MAX)) return false;
     if (!is_valid_setting(s)) return false;
     run_settings.push_back(s);
     return true;
@@ -217,7 +217,7 @@ static bool read_key(std::istringstream& line, DIT_frame_input& in) {
     std::string name, part;
     while (line >> part) name += (name.empty() ? "" : " ") + part;  // names can have spaces: "Page Up 1"
     const size_t blank = name.rfind(' ');
-    const int key = blank == std::string::npos ? -1 : key_of(name.substr(0, blank));
+    const int key = blank == std::string::npos ? -1 : find_key(name.substr(0, blank));
     if (key < 0 || (part != "0" && part != "1")) return false;
     in.keys[key] = part == "1";
     return true;
@@ -226,7 +226,7 @@ static bool read_key(std::istringstream& line, DIT_frame_input& in) {
 static bool read_typed_text(std::istringstream& line, DIT_frame_input& in) {
     size_t length = 0;
     while (length < sizeof in.typed_text - 1 && has_more(line))
-        if (!read(line, in.typed_text[length++], 1, 127)) return false;
+        if (!read_number(line, in.typed_text[length++], 1, 127)) return false;
     in.typed_text[length] = 0;
     return length > 0;
 }
@@ -235,18 +235,20 @@ static bool read_mouse(std::istringstream& line, DIT_mouse_state& mouse) {
     // Allow any position that exists in the largest display mode: a later line may still change the mode.
     // When the run is played back, the game keeps the pointer inside the picture.
     const int32_t x = mouse.x, y = mouse.y;
-    if (!read(line, mouse.x, 0, WIDEST - 1) || !read(line, mouse.y, 0, HIGHEST - 1)) return false;
+    if (!read_number(line, mouse.x, 0, WIDEST - 1) || !read_number(line, mouse.y, 0, HIGHEST - 1))
+        return false;
     mouse.dx = mouse.x - x;
     mouse.dy = mouse.y - y;
-    return !has_more(line) ||
-           (read(line, mouse.dx, -MOST_MOVED, MOST_MOVED) && read(line, mouse.dy, -MOST_MOVED, MOST_MOVED));
+    return !has_more(line) || (read_number(line, mouse.dx, -MOST_MOVED, MOST_MOVED) &&
+                               read_number(line, mouse.dy, -MOST_MOVED, MOST_MOVED));
 }
 
 static bool read_stick(std::istringstream& line, DIT_joystick_state& stick) {
     stick.parts = DI_ALL_PARTS;
-    return read(line, stick.x, -1'000, 1'000) && read(line, stick.y, -1'000, 1'000) &&
-           read(line, stick.z, 0, 1'000) && read(line, stick.rz, -1'000, 1'000) &&
-           read(line, stick.pov, -1, 35'999) && (!has_more(line) || read(line, stick.parts, 0, DI_ALL_PARTS));
+    return read_number(line, stick.x, -1'000, 1'000) && read_number(line, stick.y, -1'000, 1'000) &&
+           read_number(line, stick.z, 0, 1'000) && read_number(line, stick.rz, -1'000, 1'000) &&
+           read_number(line, stick.pov, -1, 35'999) &&
+           (!has_more(line) || read_number(line, stick.parts, 0, DI_ALL_PARTS));
 }
 
 // `word` is the first word of the line, and `line` holds the rest.
@@ -255,7 +257,8 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     constexpr int64_t MOST_FRAMES = 1'000'000;      // eight hours
     constexpr int64_t LAST_DATE = 253'402'300'799;  // the end of the year 9999
     if (word == "screen") {
-        if (!read(line, run.mode.width, 320, WIDEST) || !read(line, run.mode.height, 200, HIGHEST))
+        if (!read_number(line, run.mode.width, 320, WIDEST) ||
+            !read_number(line, run.mode.height, 200, HIGHEST))
             return false;
         in.mouse.x = run.mode.width / 2;
         in.mouse.y = run.mode.height / 2;
@@ -268,8 +271,8 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     if (word == "button") return set_button(line, in.mouse.buttons);
     if (word == "wheel") {
         const int64_t before = run.frames.empty() ? 0 : run.frames.back().mouse.wheel;
-        return read(line, in.mouse.wheel, std::max<int64_t>(before - MOST_MOVED, INT32_MIN),
-                    std::min<int64_t>(before + MOST_MOVED, INT32_MAX));
+        return read_number(line, in.mouse.wheel, std::max<int64_t>(before - MOST_MOVED, INT32_MIN),
+                           std::min<int64_t>(before + MOST_MOVED, INT32_MAX));
     }
     if (word == "stick") return read_stick(line, in.joystick);
     if (word == "trigger") return set_button(line, in.joystick.buttons);
@@ -277,15 +280,16 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
         in.close_window = 1;
         return true;
     }
-    if (word == "newcomer") return read(line, run.newcomer_cash, 0, INT32_MAX);
-    if (word == "started") return read(line, run_start_date.emplace(), 0, LAST_DATE);
-    if (word == "date") return read(line, in.date, 0, LAST_DATE);
+    if (word == "newcomer") return read_number(line, run.newcomer_cash, 0, INT32_MAX);
+    if (word == "started") return read_number(line, run_start_date.emplace(), 0, LAST_DATE);
+    if (word == "date") return read_number(line, in.date, 0, LAST_DATE);
     uint32_t number = 0;
-    if (word == "frame" && read(line, number, 0, UINT32_MAX)) {
+    if (word == "frame" && read_number(line, number, 0, UINT32_MAX)) {
         add_frame(in, number, run);
         return true;
     }
-    if (word != "frames" || !read(line, number, 0, MOST_FRAMES - int64_t(run.frames.size()))) return false;
+    if (word != "frames" || !read_number(line, number, 0, MOST_FRAMES - int64_t(run.frames.size())))
+        return false;
     for (uint32_t i = 0; i < number; ++i) add_frame(in, MAIN_FRAME_MS, run);
     return true;
 }

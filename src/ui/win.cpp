@@ -30,7 +30,7 @@ double wn_get_value(const WNT_value& value) {
 }
 
 template <typename T>
-static void store(void* variable, double number) {
+static void store_integer(void* variable, double number) {
     const double low = std::numeric_limits<T>::min(), high = std::numeric_limits<T>::max();
     *static_cast<T*>(variable) = T(std::clamp(std::round(number), low, high));
 }
@@ -40,12 +40,12 @@ void wn_set_value(const WNT_value& value, double number) {
     switch (value.type) {
         case WNT_value::NONE: break;
         case WNT_value::FLAG: *static_cast<bool*>(value.at) = number != 0; break;
-        case WNT_value::I8: store<int8_t>(value.at, number); break;
-        case WNT_value::U8: store<uint8_t>(value.at, number); break;
-        case WNT_value::I16: store<int16_t>(value.at, number); break;
-        case WNT_value::U16: store<uint16_t>(value.at, number); break;
-        case WNT_value::I32: store<int32_t>(value.at, number); break;
-        case WNT_value::U32: store<uint32_t>(value.at, number); break;
+        case WNT_value::I8: store_integer<int8_t>(value.at, number); break;
+        case WNT_value::U8: store_integer<uint8_t>(value.at, number); break;
+        case WNT_value::I16: store_integer<int16_t>(value.at, number); break;
+        case WNT_value::U16: store_integer<uint16_t>(value.at, number); break;
+        case WNT_value::I32: store_integer<int32_t>(value.at, number); break;
+        case WNT_value::U32: store_integer<uint32_t>(value.at, number); break;
         case WNT_value::REAL: *static_cast<float*>(value.at) = float(number); break;
     }
 }

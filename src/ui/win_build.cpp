@@ -152,8 +152,8 @@ void wn_set_caption(WNT_component& component, const char* english) {
     component.language_version = 0;
 }
 
-static WNT_component& add(WNT_pane& pane, int slot, WNT_kind kind, const char* caption, int x, int y,
-                          int width) {
+static WNT_component& add_control(WNT_pane& pane, int slot, WNT_kind kind, const char* caption, int x, int y,
+                                  int width) {
     if (slot == WN_NEXT) {
         slot = 0;
         while (slot < WN_MAX_COMPONENTS && wn_in_use(pane.components[slot])) ++slot;
@@ -173,34 +173,34 @@ static WNT_component& add(WNT_pane& pane, int slot, WNT_kind kind, const char* c
 }
 
 WNT_component& wn_add_label(WNT_pane& pane, int slot, const char* caption, int x, int y) {
-    return add(pane, slot, WN_LABEL, caption, x, y, WN_FIT_CAPTION);
+    return add_control(pane, slot, WN_LABEL, caption, x, y, WN_FIT_CAPTION);
 }
 
 WNT_component& wn_add_swatch(WNT_pane& pane, int slot, int x, int y, int width, int height,
                              uint32_t* colour) {
-    WNT_component& c = add(pane, slot, WN_LABEL, "", x, y, width);
+    WNT_component& c = add_control(pane, slot, WN_LABEL, "", x, y, width);
     c.height = height;
     c.value = colour;
     return c;
 }
 
 WNT_component& wn_add_button(WNT_pane& pane, int slot, const char* caption, int x, int y, int width) {
-    return add(pane, slot, WN_BUTTON, caption, x, y, width);
+    return add_control(pane, slot, WN_BUTTON, caption, x, y, width);
 }
 
 WNT_component& wn_add_push_button(WNT_pane& pane, int slot, const char* caption, int x, int y, int width) {
-    return add(pane, slot, WN_PUSH_BUTTON, caption, x, y, width);
+    return add_control(pane, slot, WN_PUSH_BUTTON, caption, x, y, width);
 }
 
 WNT_component& wn_add_check_box(WNT_pane& pane, int slot, const char* caption, int x, int y,
                                 WNT_value value) {
-    WNT_component& c = add(pane, slot, WN_CHECK_BOX, caption, x, y, WN_FIT_CAPTION);
+    WNT_component& c = add_control(pane, slot, WN_CHECK_BOX, caption, x, y, WN_FIT_CAPTION);
     c.value = value;
     return c;
 }
 
 WNT_component& wn_add_option(WNT_pane& pane, int slot, const char* caption, int x, int y, bool chosen) {
-    return add(pane, slot, chosen ? WN_OPTION_ON : WN_OPTION_OFF, caption, x, y, WN_FIT_CAPTION);
+    return add_control(pane, slot, chosen ? WN_OPTION_ON : WN_OPTION_OFF, caption, x, y, WN_FIT_CAPTION);
 }
 
 void wn_choose_option(WNT_pane& pane, int first, int last, int chosen) {
@@ -215,7 +215,7 @@ static WNT_component& add_number(WNT_pane& pane, int slot, WNT_kind integer_kind
                                  const char* caption, int x, int y, int width, const WNT_value& value,
                                  double minimum, double maximum, double step) {
     const bool is_real = value.type == WNT_value::REAL;
-    WNT_component& c = add(pane, slot, is_real ? real_kind : integer_kind, caption, x, y, width);
+    WNT_component& c = add_control(pane, slot, is_real ? real_kind : integer_kind, caption, x, y, width);
     c.value = value;
     c.minimum = minimum;
     c.maximum = maximum;
@@ -241,7 +241,7 @@ WNT_component& wn_add_bar(WNT_pane& pane, int slot, const char* caption, int x, 
 
 WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, int x, int y, char* text,
                                  int length) {
-    WNT_component& c = add(pane, slot, WN_TEXT_FIELD, caption, x, y, WN_FIT_CAPTION);
+    WNT_component& c = add_control(pane, slot, WN_TEXT_FIELD, caption, x, y, WN_FIT_CAPTION);
     c.text = text;
     c.length = length;
     return c;
@@ -252,7 +252,7 @@ WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int character
     const WNT_component before =
         slot >= 0 && slot < WN_MAX_COMPONENTS ? pane.components[slot] : WNT_component{};
     const bool same_list = before.rows == rows;
-    WNT_component& c = add(pane, slot, WN_LIST, "", x, y, WN_FIT_CAPTION);
+    WNT_component& c = add_control(pane, slot, WN_LIST, "", x, y, WN_FIT_CAPTION);
     c.length = characters;
     c.rows_shown = rows_shown;
     c.rows = rows;
@@ -266,7 +266,7 @@ WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int character
 
 WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int x, int y, const WNT_row* rows,
                              int count, WNT_value value) {
-    WNT_component& c = add(pane, slot, WN_CHOICE, caption, x, y, WN_FIT_CAPTION);
+    WNT_component& c = add_control(pane, slot, WN_CHOICE, caption, x, y, WN_FIT_CAPTION);
     c.rows = rows;
     c.row_count = count;
     c.value = value;
@@ -275,13 +275,13 @@ WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int 
 }
 
 WNT_component& wn_add_key_field(WNT_pane& pane, int slot, int x, int y, int32_t* key) {
-    WNT_component& c = add(pane, slot, WN_KEY_FIELD, "", x, y, WN_FIT_CAPTION);
+    WNT_component& c = add_control(pane, slot, WN_KEY_FIELD, "", x, y, WN_FIT_CAPTION);
     c.value = key;
     return c;
 }
 
 WNT_component& wn_add_drawn_row(WNT_pane& pane, int slot, const WNT_box& place, int item, WNT_draw_row draw) {
-    WNT_component& c = add(pane, slot, WN_DRAWN_ROW, "", place.x, place.y, place.width);
+    WNT_component& c = add_control(pane, slot, WN_DRAWN_ROW, "", place.x, place.y, place.width);
     c.height = place.height;
     c.item = item;
     c.draw = draw;
@@ -290,7 +290,7 @@ WNT_component& wn_add_drawn_row(WNT_pane& pane, int slot, const WNT_box& place, 
 
 WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int first, int last) {
     // Position and size of a frame follow from the controls inside.
-    WNT_component& c = add(pane, slot, WN_FRAME, caption, 0, 0, WN_FIT_CAPTION);
+    WNT_component& c = add_control(pane, slot, WN_FRAME, caption, 0, 0, WN_FIT_CAPTION);
     c.first = first;
     c.last = last;
     return c;

@@ -189,11 +189,11 @@ static double det_relative_value(const WNT_component& c) {
 }
 
 // Writes the slider's value on its track, on the side of the knob that has more room. If there is too little
-// room, the number covers a part of the knob. `knob` is x of the knob's left edge.
-static void draw_slider_number(const WNT_component& c, const WNT_area& track, int knob) {
+// room, the number covers a part of the knob.
+static void draw_slider_number(const WNT_component& c, const WNT_area& track, int knob_left) {
     char number[32];
     format_value(c, number);
-    const int left_room = knob - track.x, right_room = track.width - WN_KNOB_WIDTH - left_room;
+    const int left_room = knob_left - track.x, right_room = track.width - WN_KNOB_WIDTH - left_room;
     const int width = int(strlen(number)) * wn_char_width;
     if (width > track.width) return;
     // Pixels between the number and the end of the slider's track: 4, or fewer if the number needs the room.
@@ -207,16 +207,16 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
     const OPT_window_options& o = op_window_options;
     draw_caption_above(c, a, text);
     const WNT_area track = {a.x + WN_SPRITE_SIZE, a.y, a.width - 2 * WN_SPRITE_SIZE, a.height};
-    const int knob = track.x + int(lrint(det_relative_value(c) * (track.width - WN_KNOB_WIDTH)));
+    const int knob_left = track.x + int(lrint(det_relative_value(c) * (track.width - WN_KNOB_WIDTH)));
     draw_field({track.x, track.y + 1, track.width, track.height - 2}, interaction);
-    rndd_fill_box(track.x + 1, track.y + 2, knob - track.x, track.height - 4,
+    rndd_fill_box(track.x + 1, track.y + 2, knob_left - track.x, track.height - 4,
                   wn_mix_colours(o.secondary, o.primary, 30));
     wn_draw_control_sprite(WN_LEFT_SPRITE, a.x, a.y);
     wn_draw_control_sprite(WN_RIGHT_SPRITE, a.x + a.width - WN_SPRITE_SIZE, a.y);
-    constexpr int KNOB_MARGIN =
-        (WN_SPRITE_SIZE - WN_KNOB_WIDTH) / 2;  // the knob is narrower than its picture
-    wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob - KNOB_MARGIN, a.y);
-    draw_slider_number(c, track, knob);
+    // The knob is narrower than its picture.
+    constexpr int KNOB_MARGIN = (WN_SPRITE_SIZE - WN_KNOB_WIDTH) / 2;
+    wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob_left - KNOB_MARGIN, a.y);
+    draw_slider_number(c, track, knob_left);
 }
 
 constexpr int POINTS_LEFT = -1, POINTS_RIGHT = 1;

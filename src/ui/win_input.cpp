@@ -104,7 +104,7 @@ static int find_spin_button(const WNT_area& a, int x) {
 
 // Returns the new position of the scroll bar that the player holds. At the press, also notes which arrow the
 // player holds.
-static int det_scroll_position(const WNT_scroll_bar& bar, Press pressed) {
+static int work_scroll_bar(const WNT_scroll_bar& bar, Press pressed) {
     if (pressed) wn_active.arrow = wn_find_scroll_arrow(bar, ct_cursor_x, ct_cursor_y);
     if (wn_active.arrow)
         return pressed || is_repeat_due() ? wn_det_stepped_position(bar, wn_active.arrow) : bar.position;
@@ -117,7 +117,7 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     const WNT_scroll_bar bar = wn_list_bar(list, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
         wn_capture_input(win, WN_SCROLLING, pane, component);
-        list.scroll = det_scroll_position(bar, JUST_PRESSED);
+        list.scroll = work_scroll_bar(bar, JUST_PRESSED);
         return;
     }
     wn_capture_input(win, WN_PRESSED, pane, component);
@@ -212,7 +212,7 @@ static bool press_scroll_bar(WNT_win& win) {
         const WNT_scroll_bar bar = wn_window_bar(win, horizontal);
         if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
         wn_capture_input(win, WN_SCROLLING, -1, -1, horizontal);  // -1: the bar belongs to no pane or control
-        (horizontal ? win.fit_x : win.fit_y).scroll = det_scroll_position(bar, JUST_PRESSED);
+        (horizontal ? win.fit_x : win.fit_y).scroll = work_scroll_bar(bar, JUST_PRESSED);
         return true;
     }
     for (int i = WN_PANES - 1; i >= 0; --i) {
@@ -222,7 +222,7 @@ static bool press_scroll_bar(WNT_win& win) {
             const WNT_scroll_bar bar = wn_pane_bar(win, pane, horizontal);
             if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
             wn_capture_input(win, WN_SCROLLING, i, -1, horizontal);
-            (horizontal ? pane.scroll_x : pane.scroll_y) = det_scroll_position(bar, JUST_PRESSED);
+            (horizontal ? pane.scroll_x : pane.scroll_y) = work_scroll_bar(bar, JUST_PRESSED);
             return true;
         }
     }
@@ -270,7 +270,7 @@ static void click_open_choice(WNT_win& win) {
     const WNT_area a = wn_choice_list_area(c, wn_component_on_screen(win, win.panes[pane], c));
     const WNT_scroll_bar bar = wn_list_bar(c, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
-        c.scroll = det_scroll_position(bar, JUST_PRESSED);
+        c.scroll = work_scroll_bar(bar, JUST_PRESSED);
         return;
     }
     wn_capture_input(win, WN_PRESSED);  // closes the drop-down list: it is only open in the state WN_CHOOSING
@@ -286,7 +286,7 @@ static void use_scroll_bar(WNT_win& win, WNT_component* list) {
     const bool horizontal = wn_active.part == 1;
     if (wn_active.pane < 0) {  // a scroll bar of the window
         int& position = (horizontal ? win.fit_x : win.fit_y).scroll;
-        position = det_scroll_position(wn_window_bar(win, horizontal), STILL_HELD);
+        position = work_scroll_bar(wn_window_bar(win, horizontal), STILL_HELD);
         return;
     }
     WNT_pane& pane = win.panes[wn_active.pane];
@@ -294,7 +294,7 @@ static void use_scroll_bar(WNT_win& win, WNT_component* list) {
                                     : wn_pane_bar(win, pane, horizontal);
     if (bar.area.width == 0) return;  // by now everything fits, and the bar has disappeared
     int& position = list ? list->scroll : horizontal ? pane.scroll_x : pane.scroll_y;
-    position = det_scroll_position(bar, STILL_HELD);
+    position = work_scroll_bar(bar, STILL_HELD);
 }
 
 // Returns false if the player has ended the typing with a click, which the caller still has to handle.
@@ -344,11 +344,11 @@ static bool continue_input(WNT_win& win) {
 }
 
 static void turn_wheel(WNT_win& win, int notches) {
-    constexpr int lines = 3;  // lines to scroll for each notch of the wheel
+    constexpr int LINES_A_NOTCH = 3;
     int pane, component;
     if (find_component(win, pane, component) && win.panes[pane].components[component].kind == WN_LIST) {
         WNT_component& list = win.panes[pane].components[component];
-        list.scroll -= notches * lines;
+        list.scroll -= notches * LINES_A_NOTCH;
         wn_clamp_list_scroll(list);
         return;
     }
@@ -357,10 +357,10 @@ static void turn_wheel(WNT_win& win, int notches) {
         if (!wn_pane_is_visible(win, p) || p.kind == WN_DRAW_AREA || p.content_height <= p.height) continue;
         if (!wn_pane_area(win, p).has(ct_cursor_x, ct_cursor_y)) continue;
         p.scroll_y =
-            std::clamp(p.scroll_y - notches * lines * wn_char_height, 0, p.content_height - p.height);
+            std::clamp(p.scroll_y - notches * LINES_A_NOTCH * wn_char_height, 0, p.content_height - p.height);
         return;
     }
-    wn_scroll_window(win, 0, -notches * lines * wn_char_height);
+    wn_scroll_window(win, 0, -notches * LINES_A_NOTCH * wn_char_height);
 }
 
 // Only the first call in each frame counts, because the foremost window comes first.
@@ -401,8 +401,8 @@ bool wn_win_get_user_input(WNT_win& win) {
         press(win);
         return true;
     }
-    // The wheel's position is counted in 120ths of a notch.
-    const int notches = (ct_wheel - ct_prev_wheel) / 120;
+    constexpr int NOTCH = 120;  // by how much a notch changes ct_wheel
+    const int notches = (ct_wheel - ct_prev_wheel) / NOTCH;
     if (notches == 0) return false;
     if (!win.rolled_up) turn_wheel(win, notches);
     return true;

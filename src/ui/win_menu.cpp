@@ -102,12 +102,12 @@ static int text_width(const WNT_win& bar, int group, int item) {
     return int(wn_menu_text(bar, group, item).size()) * wn_char_width;
 }
 
-static WNT_area group_area(const WNT_win& bar, int group) {
+static WNT_area caption_area(const WNT_win& bar, int group) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     return {g.x - 8, 0, text_width(bar, group, WN_MENU_CAPTION) + 16, WN_MENU_BAR};
 }
 
-static WNT_area list_area(const WNT_win& bar, int group) {
+static WNT_area open_menu_area(const WNT_win& bar, int group) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     int width = 60;
     for (int i = 0; i < g.count; ++i) width = std::max(width, text_width(bar, group, i));
@@ -115,9 +115,9 @@ static WNT_area list_area(const WNT_win& bar, int group) {
     return {x, WN_MENU_BAR, width + 20, g.count * ITEM_HEIGHT + 4};
 }
 
-static int group_at(const WNT_win& bar, int x, int y) {
+static int find_caption(const WNT_win& bar, int x, int y) {
     for (int i = 0; i < bar.menu->group_count; ++i)
-        if (group_area(bar, i).has(x, y)) return i;
+        if (caption_area(bar, i).has(x, y)) return i;
     return -1;
 }
 
@@ -130,8 +130,8 @@ int wn_count_menu_items(const WNT_win& bar, int group) {
 }
 
 WNT_area wn_menu_area(const WNT_win& bar, int group, int item) {
-    if (item < 0) return group_area(bar, group);
-    const WNT_area list = list_area(bar, group);
+    if (item < 0) return caption_area(bar, group);
+    const WNT_area list = open_menu_area(bar, group);
     return {list.x, list.y + 2 + item * ITEM_HEIGHT, list.width, ITEM_HEIGHT};
 }
 
@@ -139,8 +139,8 @@ static bool is_open(const WNT_win& bar) {
     return wn_busy_win == &bar && bar.input_state == WN_CHOOSING;
 }
 
-static int item_at(const WNT_win& bar, int group, int x, int y) {
-    const WNT_area list = list_area(bar, group);
+static int find_item(const WNT_win& bar, int group, int x, int y) {
+    const WNT_area list = open_menu_area(bar, group);
     const int item = (y - list.y - 2) / ITEM_HEIGHT;
     return list.has(x, y) && y >= list.y + 2 && item < bar.menu->groups[group].count ? item : -1;
 }
@@ -158,10 +158,10 @@ void wn_draw_menu_bar(WNT_win& bar) {
     const int open = is_open(bar) ? wn_active.component : -1;
     // While the player is using another window, no caption is marked.
     const int below_pointer = open >= 0 || (!wn_busy_win && ct_cursor_y < WN_MENU_BAR)
-                                  ? group_at(bar, ct_cursor_x, ct_cursor_y)
+                                  ? find_caption(bar, ct_cursor_x, ct_cursor_y)
                                   : -1;
     for (int i = 0; i < menu.group_count; ++i) {
-        const WNT_area a = group_area(bar, i);
+        const WNT_area a = caption_area(bar, i);
         if (i == open || i == below_pointer)
             rndd_fill_box(a.x, a.y, a.width, a.height - 1,
                           i == open ? o.primary : wn_mix_colours(o.secondary, o.primary, 60));
@@ -169,11 +169,11 @@ void wn_draw_menu_bar(WNT_win& bar) {
     }
     if (open < 0) return;
 
-    const WNT_area list = list_area(bar, open);
+    const WNT_area list = open_menu_area(bar, open);
     rndd_fill_box(list.x, list.y, list.width, list.height, wn_mix_colours(WN_BLACK, o.secondary, 70));
     rndd_draw_clipped_box(list.x, list.y - 1, list.width, list.height + 1, o.frame);
     const WNT_menu::Group& group = menu.groups[open];
-    const int chosen = item_at(bar, open, ct_cursor_x, ct_cursor_y);
+    const int chosen = find_item(bar, open, ct_cursor_x, ct_cursor_y);
     for (int i = 0; i < group.count; ++i) {
         const int y = list.y + 2 + i * ITEM_HEIGHT;
         if (i == chosen) rndd_fill_box(list.x + 1, y, list.width - 2, ITEM_HEIGHT, o.primary);
@@ -191,7 +191,7 @@ static void choose_item(WNT_win& bar, int menu, int item) {
 
 // `below_pointer` is the menu whose caption lies below the pointer, or -1.
 static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool held) {
-    const int open = wn_active.component, item = item_at(bar, open, ct_cursor_x, ct_cursor_y);
+    const int open = wn_active.component, item = find_item(bar, open, ct_cursor_x, ct_cursor_y);
     const bool released =  // in this frame
         !held && (di_prev_mouse_state.buttons[DI_LEFT] || di_prev_mouse_state.buttons[DI_RIGHT]);
     if (item >= 0 && released) {
@@ -207,7 +207,7 @@ static void use_open_menu(WNT_win& bar, int below_pointer, bool pressed, bool he
 // The player can click a menu and then click an item, or press the button on the menu and release it over the
 // item.
 bool wn_menu_get_user_input(WNT_win& bar) {
-    const int below_pointer = ct_cursor_y < WN_MENU_BAR ? group_at(bar, ct_cursor_x, ct_cursor_y) : -1;
+    const int below_pointer = ct_cursor_y < WN_MENU_BAR ? find_caption(bar, ct_cursor_x, ct_cursor_y) : -1;
     const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
     const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
     if (is_open(bar)) {
